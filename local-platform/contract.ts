@@ -59,8 +59,15 @@ export type HostUpdateState = {
   operation: { status: string; sourceVersion: string; targetVersion: string } | null;
 };
 
-/** The owner's computer, a laptop that can be switched off, or a machine rented for the site of that name. */
-export type MachineRole = { kind: 'desk' } | { kind: 'laptop' } | { kind: 'hosted'; site: string };
+/**
+ * The owner's computer, a laptop that can be switched off, a machine rented for the site of that name, or a computer of
+ * that name which somebody connected.
+ */
+export type MachineRole =
+  | { kind: 'desk' }
+  | { kind: 'laptop' }
+  | { kind: 'hosted'; site: string }
+  | { kind: 'connected'; name: string };
 
 /** The browser of one conversation, as its machine tells of it. */
 export type PaneSnapshot = {

@@ -15,14 +15,13 @@ afterAll(async () => {
   await rm(folder, { recursive: true, maxRetries: 10 });
 });
 
-async function rows() {
-  const { email, password } = platform.account;
-  const signedIn = await fetch(`${platform.url}/v1/auth/login`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ email, password }),
-  });
-  const { accessToken } = await signedIn.json();
+async function post(path: string, body: object, token?: string) {
+  const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+  return (await fetch(platform.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+}
+
+async function rows(token?: string) {
+  const { accessToken } = token ? { accessToken: token } : await post('/v1/auth/login', platform.account);
   const listed = await fetch(`${platform.url}/v1/machines`, {
     headers: { Authorization: `Bearer ${accessToken}` },
   });
@@ -47,4 +46,21 @@ it('keeps the laptop through restarts as it was left, with conversations of its 
   const again = await platform.switchLaptop(true);
   expect(await rows()).toMatchObject([{ active: true }, { id, active: true }]);
   expect([again.ownsSession('juniper-main'), again.ownsSession('juniper-captions')]).toEqual([true, false]);
+}, 20_000);
+
+it('gives a new account its own computers alone, also after a restart', async () => {
+  const { accessToken } = await post('/v1/auth/register', {
+    email: 'new@example.org',
+    password: 'long enough',
+  });
+  expect(await rows(accessToken)).toEqual([]);
+  const before = await rows();
+
+  await post('/v1/connected-computers', {}, accessToken);
+  await platform.restart();
+  const [computer, ...others] = await rows(accessToken);
+  expect([JSON.parse(computer.metadata).host, others]).toEqual(['home-computer', []]);
+  expect((await rows()).map(({ id }: { id: string }) => id)).toEqual(
+    before.map(({ id }: { id: string }) => id),
+  );
 }, 20_000);

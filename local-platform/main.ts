@@ -36,6 +36,8 @@ async function main() {
   console.log(`Sign in with:       ${account.email}\nand the password:   ${account.password}`);
   // With the same password. Ada accepts every request by herself.
   console.log('People to befriend: robin@norvo.example, noor@norvo.example, ada@norvo.example');
+  // For an account of one's own, which begins without one.
+  console.log(`A new computer:     ${url}/computer`);
   console.log(`A device to pair:   ${url}/companion`);
   if (values.web) console.log(`Machines to rent:   ${url}/settings/hosted-machines`);
   console.log(

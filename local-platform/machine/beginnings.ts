@@ -151,6 +151,15 @@ const hosted = (site: string): Beginning => ({
   seedTasks: () => {},
 });
 
+const connected = (name: string): Beginning => ({
+  host: name,
+  layOutFiles: layOutStarterFiles,
+  welcome: { id: `${name}-welcome`, text: WELCOME },
+  personas: [],
+  folders: [],
+  seedTasks: () => {},
+});
+
 export function beginningOf(role: MachineRole): Beginning {
   switch (role.kind) {
     case 'desk':
@@ -159,5 +168,7 @@ export function beginningOf(role: MachineRole): Beginning {
       return LAPTOP;
     case 'hosted':
       return hosted(role.site);
+    case 'connected':
+      return connected(role.name);
   }
 }

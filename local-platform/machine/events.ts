@@ -154,6 +154,10 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.local('local-host-event', data);
     },
 
+    modelsChanged() {
+      relay('llm-profiles-updated', { machineId });
+    },
+
     snapshotChanged(snapshot: unknown) {
       relay('machine-snapshot-update', snapshot);
     },

@@ -67,6 +67,16 @@ it('finds what was said, newest first', async () => {
   ]);
 });
 
+it('searches and shows what a reader sees, without the marks of tables and the data of interfaces', async () => {
+  const panel = '```ui\n{"title":"Purple sheep"}\n```';
+  await machine.send('welcome', `| Animal | Legs |\n|:--|--:|\n| Purple ox | 4 |\n\n${panel}`, 'table');
+  const search = (query: string) => machine.onMachine('search-sessions', { query });
+  expect(await search('purple ox')).toMatchObject({
+    results: [{ hits: [{ snippet: 'Animal · Legs Purple ox · 4' }] }],
+  });
+  expect(await search('purple sheep')).toMatchObject({ results: [] });
+});
+
 describe('files', () => {
   it('are read and listed inside the folder of the machine only', async () => {
     await writeFile(join(machine.folder, '..', 'outside.txt'), 'secret');

@@ -1,4 +1,4 @@
-/** The machines that the account rents. Each is a machine of its own, on which the agent works, and serves a small page. */
+/** The machines that accounts rent. Each is a machine of its own, on which the agent works, and serves a small page. */
 import { randomUUID } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import { type Balance, cents } from './balance';
@@ -10,6 +10,7 @@ type Months = (typeof TERMS)[number];
 
 type Site = {
   id: string;
+  userId: string;
   sitePrefix: string;
   regionId: string;
   planId: string;
@@ -45,6 +46,7 @@ export async function openHosted({
   store: RecordStore;
   machines: Machines;
   balance: Balance;
+  /** Has rented before. */
   ownerId: string;
   origin: string;
   /** A private deployment takes no money: its sites have no end, and no address of their own. */
@@ -53,10 +55,15 @@ export async function openHosted({
   const invocations = new Map<string, Invocation>();
   const timers = new Set<NodeJS.Timeout>();
 
-  const all = () => store.entries<Site>(KEY_PREFIX).map(([, site]) => site);
-  const find = (id: string): Site => {
-    const site = store.get<Site>(KEY_PREFIX + id);
-    if (!site) throw new Refusal(404, { error: 'There is no such site.', code: 'NotFound' });
+  /** A record without an account is from the time when only one could rent. */
+  const read = (site: Site): Site => ({ ...site, userId: site.userId ?? ownerId });
+  const all = () => store.entries<Site>(KEY_PREFIX).map(([, site]) => read(site));
+  const find = (id: string, userId?: string): Site => {
+    const record = store.get<Site>(KEY_PREFIX + id);
+    const site = record && read(record);
+    if (!site || (userId !== undefined && site.userId !== userId)) {
+      throw new Refusal(404, { error: 'There is no such site.', code: 'NotFound' });
+    }
     return site;
   };
   const findActive = (id: string): Site => {
@@ -67,8 +74,8 @@ export async function openHosted({
   };
   const change = (id: string, to: Partial<Site>) => store.set(KEY_PREFIX + id, { ...find(id), ...to });
 
-  const start = async ({ id, sitePrefix }: Site) => {
-    const { id: machineId } = await machines.startHosted(id, sitePrefix);
+  const start = async ({ id, userId, sitePrefix }: Site) => {
+    const { id: machineId } = await machines.startHosted(userId, id, sitePrefix);
     change(id, { status: 'active', machineId });
   };
   const stop = async ({ machineId }: Site) => {
@@ -82,7 +89,7 @@ export async function openHosted({
   const renew = async (id: string, months: Months) => {
     const site = find(id);
     const amountYuan = priceOf(planOf(site.regionId, site.planId), months);
-    const balanceAfter = balance.charge(ownerId, amountYuan);
+    const balanceAfter = balance.charge(site.userId, amountYuan);
     const periodEnd = monthsAfter(Math.max(site.periodEnd ?? 0, Date.now()), months);
     change(id, { periodEnd });
     if (site.status === 'suspended') await start(site);
@@ -96,7 +103,7 @@ export async function openHosted({
       if (site.status === 'active' && site.periodEnd !== null && site.periodEnd < Date.now()) {
         if (
           site.autoRenew &&
-          balance.of(ownerId).balanceYuan >= priceOf(planOf(site.regionId, site.planId), 1)
+          balance.of(site.userId).balanceYuan >= priceOf(planOf(site.regionId, site.planId), 1)
         ) {
           await renew(site.id, 1);
           continue;
@@ -124,6 +131,7 @@ export async function openHosted({
     const id = 'old-orchard';
     const seeded: Site = {
       id,
+      userId: ownerId,
       sitePrefix: id,
       regionId: 'ap-guangzhou',
       planId: 'seed',
@@ -144,7 +152,7 @@ export async function openHosted({
   }
 
   const view = (site: Site) => {
-    const machine = site.machineId ? machines.find(ownerId, site.machineId) : undefined;
+    const machine = site.machineId ? machines.find(site.userId, site.machineId) : undefined;
     const update = machine?.hostUpdate();
     const { status, periodEnd, sitePrefix } = site;
     return {
@@ -179,10 +187,14 @@ export async function openHosted({
   };
 
   return {
-    async list() {
+    async list(userId: string) {
       await settle();
-      return all().map(view);
+      return all()
+        .filter((site) => site.userId === userId)
+        .map(view);
     },
+    /** Fails where there is none: another account's site is as good as none. */
+    checkOwner: (id: string, userId: string) => void find(id, userId),
     page: (prefix: string) => all().find(({ sitePrefix }) => sitePrefix === prefix),
     prefixProblem,
 
@@ -195,15 +207,16 @@ export async function openHosted({
       return options.find((prefix) => !prefixProblem(prefix)) ?? '';
     },
 
-    create(order: { regionId: string; planId: string; months: Months; sitePrefix: string }) {
+    create(userId: string, order: { regionId: string; planId: string; months: Months; sitePrefix: string }) {
       const { regionId, planId, months, sitePrefix } = order;
       const plan = planOf(regionId, planId);
       const problem = prefixProblem(sitePrefix);
       if (problem) throw new Refusal(409, { error: problem, code: 'PrefixUnavailable' });
       const amountYuan = billed ? priceOf(plan, months) : 0;
-      const balanceAfter = balance.charge(ownerId, amountYuan);
+      const balanceAfter = balance.charge(userId, amountYuan);
       const site: Site = {
         id: randomUUID(),
+        userId,
         sitePrefix,
         regionId,
         planId,
@@ -239,11 +252,11 @@ export async function openHosted({
     setAutoRenew: (id: string, autoRenew: boolean) => change(id, { autoRenew }),
 
     expandDisk(id: string, targetGiB: number) {
-      const { diskGiB } = findActive(id);
+      const { diskGiB, userId } = findActive(id);
       if (targetGiB <= diskGiB)
         throw new Refusal(400, { error: 'Disks can only grow.', code: 'DiskTooSmall' });
       const amountYuan = billed ? cents((targetGiB - diskGiB) * YUAN_PER_GIB) : 0;
-      balance.charge(ownerId, amountYuan);
+      balance.charge(userId, amountYuan);
       change(id, { diskGiB: targetGiB });
       return { amountYuan, diskGiB: targetGiB };
     },
@@ -252,8 +265,8 @@ export async function openHosted({
     reboot: (id: string) => restart(findActive(id)),
 
     startUpdate(id: string) {
-      const { machineId } = findActive(id);
-      if (!machineId || !machines.find(ownerId, machineId)?.startHostUpdate()) {
+      const { machineId, userId } = findActive(id);
+      if (!machineId || !machines.find(userId, machineId)?.startHostUpdate()) {
         throw new Refusal(409, { error: 'There is no update to start.', code: 'NothingToUpdate' });
       }
     },

@@ -70,6 +70,7 @@ export async function connectMachine(options: {
   };
 
   return {
+    ownerId,
     get machine() {
       return machine;
     },

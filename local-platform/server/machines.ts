@@ -1,4 +1,8 @@
-/** The machines of the platform's own account: the owner's computer, a laptop once it was first switched on, and rented ones. */
+/**
+ * The machines of all accounts: the owner's computer, the owner's laptop once it was first switched on, rented ones, and
+ * those that people connected themselves.
+ */
+import { randomUUID } from 'node:crypto';
 import { join } from 'node:path';
 import { z } from 'zod';
 import {
@@ -41,6 +45,12 @@ const LAPTOP = 'laptop';
 /** When the laptop was switched off, null while it is on; there is no record before its first start. */
 const LAPTOP_OFF_KEY = 'server/laptop-off-since';
 
+/** A computer that somebody connected, under its id. */
+type ConnectedComputer = { userId: string; name: string };
+
+const CONNECTED = 'server/connected/';
+const CONNECTED_NAME = 'home-computer';
+
 export async function connectMachines(options: {
   startMachine: StartMachine;
   store: RecordStore;
@@ -58,21 +68,24 @@ export async function connectMachines(options: {
 }) {
   const { startMachine, store, folder, ownerId, pushes, faults, log } = options;
   const { relay, roomsUrl, vendorUrl } = options;
-  const line = { ownerId, pushes, faults, log };
-  const surroundings = { ownerId, relay, roomsUrl, vendorUrl, log };
+  const line = { pushes, faults, log };
+  const surroundings = { relay, roomsUrl, vendorUrl, log };
 
   /** A machine beside the first, with records and a folder of its own. */
   const connectFurther = (
+    userId: string,
     place: string,
     role: MachineRole,
     power?: Parameters<typeof connectMachine>[0]['power'],
   ) =>
     connectMachine({
       ...line,
+      ownerId: userId,
       power,
       start: (push) =>
         startMachine({
           ...surroundings,
+          ownerId: userId,
           store: recordsUnder(store, place),
           folder: join(folder, place),
           push,
@@ -83,6 +96,7 @@ export async function connectMachines(options: {
 
   const connectLaptop = () =>
     connectFurther(
+      ownerId,
       LAPTOP,
       { kind: 'laptop' },
       {
@@ -96,22 +110,31 @@ export async function connectMachines(options: {
     if (!laptop) {
       store.set(LAPTOP_OFF_KEY, on ? null : Date.now());
       laptop = connectLaptop();
-      const link = await laptop;
-      links.push(link);
-      pushes.update(ownerId, { t: 'new-machine', machineId: link.machine.id });
+      signOn(await laptop);
     }
     const link = await laptop;
     await link.switch(on);
     return link.machine;
   };
 
+  const signOn = (link: MachineLink): LocalMachine => {
+    links.push(link);
+    pushes.update(link.ownerId, { t: 'new-machine', machineId: link.machine.id });
+    return link.machine;
+  };
+
+  const startConnected = (id: string, { userId, name }: ConnectedComputer) =>
+    connectFurther(userId, `connected/${id}`, { kind: 'connected', name });
+
   const first = await connectMachine({
     ...line,
+    ownerId,
     lineDownSince: () => faults.standing.machineOfflineSince,
     onLocalEvent: options.onLocalEvent,
     start: (push) =>
       startMachine({
         ...surroundings,
+        ownerId,
         store,
         folder: join(folder, 'machine'),
         push,
@@ -131,9 +154,13 @@ export async function connectMachines(options: {
     laptop = connectLaptop();
     links.push(await laptop);
   }
+  for (const [key, computer] of store.entries<ConnectedComputer>(CONNECTED)) {
+    links.push(await startConnected(key.slice(CONNECTED.length), computer));
+  }
 
+  const linksOf = (userId: string) => links.filter((link) => link.ownerId === userId);
   const linkOf = (userId: string, machineId: string) =>
-    userId === ownerId ? links.find((link) => link.row()?.id === machineId) : undefined;
+    linksOf(userId).find((link) => link.row()?.id === machineId);
 
   return {
     /** The computer on which the platform runs. */
@@ -141,13 +168,13 @@ export async function connectMachines(options: {
     announce: first.announce,
     switchLaptop,
 
-    rows: (userId: string): MachineRow[] =>
-      userId === ownerId ? links.flatMap((link) => link.row() ?? []) : [],
+    rows: (userId: string): MachineRow[] => linksOf(userId).flatMap((link) => link.row() ?? []),
 
     /** One of the account's machines. */
     find: (userId: string, machineId: string): LocalMachine | undefined => linkOf(userId, machineId)?.machine,
 
-    isOnline: (machineId: string): boolean => linkOf(ownerId, machineId)?.row()?.active ?? false,
+    isOnline: (userId: string, machineId: string): boolean =>
+      linkOf(userId, machineId)?.row()?.active ?? false,
 
     /** Never fails: a failure is an answer. */
     async call(userId: string, request: unknown): Promise<CallAnswer> {
@@ -155,14 +182,12 @@ export async function connectMachines(options: {
       if (!parsed.success) return { ok: false, error: `Invalid call: ${parsed.error.issues[0]?.message}` };
       const { method: scoped, params, targetMachineId, ...trim } = parsed.data;
       const [scope = '', method = ''] = scoped.split(/:(.*)/s);
-      const link =
-        userId === ownerId &&
-        links.find(
-          ({ machine, row }) =>
-            row() &&
-            (scope === machine.id || machine.ownsSession(scope)) &&
-            (!targetMachineId || targetMachineId === machine.id),
-        );
+      const link = linksOf(userId).find(
+        ({ machine, row }) =>
+          row() &&
+          (scope === machine.id || machine.ownsSession(scope)) &&
+          (!targetMachineId || targetMachineId === machine.id),
+      );
       if (link) return link.call({ scope, method, params: params ?? {}, trim });
       log(`No machine answers for ${scoped}`);
       return NOT_AVAILABLE;
@@ -194,11 +219,20 @@ export async function connectMachines(options: {
     },
 
     /** Starts a rented machine, which signs on to the account. */
-    async startHosted(hostedId: string, site: string): Promise<LocalMachine> {
-      const link = await connectFurther(`hosted/${hostedId}`, { kind: 'hosted', site });
-      links.push(link);
-      pushes.update(ownerId, { t: 'new-machine', machineId: link.machine.id });
-      return link.machine;
+    async startHosted(userId: string, hostedId: string, site: string): Promise<LocalMachine> {
+      return signOn(await connectFurther(userId, `hosted/${hostedId}`, { kind: 'hosted', site }));
+    },
+
+    /** Starts a new computer, which somebody has let into the account. */
+    async connect(userId: string): Promise<{ name: string }> {
+      const known = store
+        .entries<ConnectedComputer>(CONNECTED)
+        .filter(([, computer]) => computer.userId === userId).length;
+      const name = known === 0 ? CONNECTED_NAME : `${CONNECTED_NAME}-${known + 1}`;
+      const id = randomUUID();
+      store.set(CONNECTED + id, { userId, name });
+      signOn(await startConnected(id, { userId, name }));
+      return { name };
     },
 
     async endHosted(machineId: string): Promise<void> {

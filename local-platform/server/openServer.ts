@@ -136,7 +136,6 @@ async function openRooms(options: ServerOptions, origin: string) {
   const routes = allRoutes({
     balance,
     hosted,
-    ownerId: userId,
     store,
     origin,
     accounts,

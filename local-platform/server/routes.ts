@@ -6,6 +6,7 @@ import { accountRoutes } from './routes/account';
 import { browserSignInRoutes } from './routes/browserSignIn';
 import { clientConfigRoutes } from './routes/clientConfig';
 import { companionRoutes } from './routes/companions';
+import { connectComputerRoutes } from './routes/connectComputer';
 import { connectionRoutes } from './routes/connections';
 import { deviceSignInRoutes } from './routes/deviceSignIn';
 import { faultRoutes } from './routes/faults';
@@ -33,6 +34,7 @@ export function allRoutes(services: Services): Route[] {
     ...signInRoutes(services),
     ...browserSignInRoutes(services),
     ...deviceSignInRoutes(services),
+    ...connectComputerRoutes(services),
     ...companionRoutes(services),
     ...accountRoutes(services),
     ...connectionRoutes(services),

@@ -25,8 +25,6 @@ export type Services = {
   machines: Machines;
   balance: Balance;
   hosted: Hosted;
-  /** The platform's own account, to which the machines belong. */
-  ownerId: string;
   relay: Relay;
   faults: Faults;
   /** Everything that clients reported since the platform started. */

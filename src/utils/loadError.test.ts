@@ -61,6 +61,25 @@ test('only a message of the transport alone is put into words', () => {
   expect(humanizeTransportMessage(undefined, translate)).toBeUndefined();
 });
 
+test.each([
+  ['Failed to fetch', 'network'],
+  ['Failed to fetch (api.norvo.example)', 'network'],
+  ['TypeError: Load failed', 'network'],
+  ['NetworkError when attempting to fetch resource.', 'network'],
+  ['Network request failed', 'network'],
+  ['The Internet connection appears to be offline.', 'network'],
+  ['Request timed out after 15000ms', 'timeout'],
+  ['plugin-rpc timed out after 30000ms', 'timeout'],
+])('“%s” is nothing that a person should read', (text, expected) => {
+  expect(classifyLoadError(new TypeError(text))).toBe(expected);
+  expect(isBareTransportMessage(text)).toBe(true);
+});
+
+test.each(['Upload failed', 'Image load failed: no such file', 'Failed to fetch the branch “main”'])(
+  '“%s” tells what went wrong',
+  (text) => expect(isBareTransportMessage(text)).toBe(false),
+);
+
 test('a load that misses its deadline fails with a message of the transport, and one in time leaves no timer', async () => {
   vi.useFakeTimers();
   const late = withLoadTimeout(new Promise<string>(() => {}), 45_000).catch(loadErrorText);

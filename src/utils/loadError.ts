@@ -7,6 +7,25 @@ export type LoadErrorClass = 'auth' | 'timeout' | 'offline' | 'network' | 'faile
 /** How long a page's data may take. */
 export const PAGE_LOAD_TIMEOUT_MS = 45_000;
 
+/** What browsers and phones say of a request that got no answer. WebKit says no more than "Load failed". */
+export const LOST_REQUEST = new RegExp(
+  [
+    'Failed to fetch',
+    'Load failed',
+    'Network request failed',
+    'NetworkError when attempting to fetch resource',
+    'network error',
+    'fetch failed',
+    'The network connection was lost',
+    'The Internet connection appears to be offline',
+    'Could not connect to the server',
+    'A server with the specified hostname could not be found',
+  ]
+    // Some name the server after it.
+    .map((words) => String.raw`\b${words}\b(?: \([^)]*\))?\.?`)
+    .join('|'),
+);
+
 /** In this order: a machine that timed out may also be called offline. */
 const SIGNS: readonly [LoadErrorClass, RegExp][] = [
   ['auth', /Authentication expired|\b401\b|\b403\b|unauthori[sz]ed|forbidden|登录已过期/i],
@@ -17,12 +36,15 @@ const SIGNS: readonly [LoadErrorClass, RegExp][] = [
   ],
   [
     'network',
-    /Loading chunk|Socket not connected|socket has been disconnected|source retired|Server unavailable|network|fetch failed|ECONNRESET|ECONNREFUSED|ENOTFOUND|connection (reset|refused|closed)|网络/i,
+    /Loading chunk|dynamically imported module|Importing a module script failed|Socket not connected|socket has been disconnected|source retired|Server unavailable|network|fetch failed|ECONNRESET|ECONNREFUSED|ENOTFOUND|connection (reset|refused|closed)|网络/i,
   ],
+  ['network', LOST_REQUEST],
 ];
 
 const BARE_TRANSPORT_MESSAGE =
-  /^\s*(Error:\s*)?(operation has timed out|Request timeout|load timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|Target machine is offline: \S+|RPC method not available|timeout)\s*$/i;
+  /^\s*(Error:\s*)?(operation has timed out|Request timeout|((The|Network) )?request timed out\.?|[^\n]{1,60} timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|Target machine is offline: \S+|RPC method not available|timeout)\s*$/i;
+
+const BARE_LOST_REQUEST = new RegExp(`^\\s*(?:\\w*Error:\\s*)?(?:${LOST_REQUEST.source})\\s*$`);
 
 /** Everything a failure says, for the details of a failed page: empty for none, JSON for a plain record. */
 export function loadErrorText(value: unknown): string {
@@ -48,7 +70,7 @@ export function isConnectionFailure(value: unknown): boolean {
 
 /** Whether the text is nothing but what the connection says of itself, which tells a person little. */
 export function isBareTransportMessage(text: string | null | undefined): boolean {
-  return !!text && BARE_TRANSPORT_MESSAGE.test(text);
+  return !!text && (BARE_TRANSPORT_MESSAGE.test(text) || BARE_LOST_REQUEST.test(text));
 }
 
 export function humanizeTransportMessage<Message extends string | null | undefined>(

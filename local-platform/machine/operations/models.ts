@@ -150,6 +150,8 @@ export function describeModel(store: RecordStore, id: string) {
   return { name, billing: model?.isSubscription ? 'subscription' : 'byok', requestPath: 'direct' };
 }
 
+export const defaultModelId = (store: RecordStore) => store.get<string>(DEFAULT_KEY) ?? DEFAULT_MODEL_ID;
+
 /** One edition of the app takes a single model, at its own vendor, and hides all others. */
 export function addOnlyModel(store: RecordStore): void {
   const id = 'deepseek-v4-flash';
@@ -182,7 +184,21 @@ function chatModel(
   };
 }
 
-export const modelOperations = ({ store, vault, subscriptions, plugins }: MachineParts): Operations => {
+export const modelOperations = ({
+  store,
+  vault,
+  subscriptions,
+  plugins,
+  events,
+}: MachineParts): Operations => {
+  /** An operation after which clients list the models anew. */
+  const change = <S extends z.ZodType>(shape: S, run: (params: z.output<S>) => unknown) =>
+    operation(shape, (params) => {
+      const answer = run(params);
+      events.modelsChanged();
+      return answer;
+    });
+
   const saved = () => store.entries<Profile>(PROFILE_PREFIX).map(([, profile]) => profile);
   const find = (id: string) => store.get<Profile>(PROFILE_PREFIX + id);
 
@@ -259,12 +275,12 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
   return {
     'get-model-config': operation(NO_PARAMS, () => ({ success: true, models: catalogue() })),
 
-    'set-model-config': operation(z.object({ models: z.array(catalogueRow) }), ({ models }) => {
+    'set-model-config': change(z.object({ models: z.array(catalogueRow) }), ({ models }) => {
       store.set(CATALOGUE_KEY, models);
       return { success: true };
     }),
 
-    'reset-model-config': operation(NO_PARAMS, () => {
+    'reset-model-config': change(NO_PARAMS, () => {
       store.delete(CATALOGUE_KEY);
       return { success: true };
     }),
@@ -273,7 +289,7 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
     'refresh-proxy-profiles': operation(NO_PARAMS, () => ({ success: true })),
 
     'list-profiles': operation(NO_PARAMS, () => {
-      const defaultProfileId = store.get<string>(DEFAULT_KEY) ?? DEFAULT_MODEL_ID;
+      const defaultProfileId = defaultModelId(store);
       const profiles = listed().map((profile) => ({
         ...profile,
         isDefault: profile.id === defaultProfileId,
@@ -320,7 +336,7 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
       },
     ),
 
-    'apply-profile-preset': operation(
+    'apply-profile-preset': change(
       z.object({ pluginId: z.string(), apiKey: z.string().min(1), region: z.string().optional() }),
       ({ pluginId, apiKey, region = 'all' }) => {
         const { data } = planSchema.safeParse(plugins.find(pluginId));
@@ -340,14 +356,14 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
       },
     ),
 
-    'save-profile': operation(z.object({ profile: profileSchema }), ({ profile }) => {
+    'save-profile': change(z.object({ profile: profileSchema }), ({ profile }) => {
       const error = refusalOf(profile);
       if (error) return { success: false, error };
       save(profile);
       return { success: true };
     }),
 
-    'save-profiles-batch': operation(z.object({ profiles: z.array(profileSchema) }), ({ profiles }) => {
+    'save-profiles-batch': change(z.object({ profiles: z.array(profileSchema) }), ({ profiles }) => {
       const error = profiles.map(refusalOf).find((refusal) => refusal !== null);
       if (error) return { success: false, error };
       const added = profiles.filter(({ id }) => !find(id));
@@ -357,13 +373,13 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
       return { success: true, addedIds, skippedIds };
     }),
 
-    'delete-profile': operation(ofProfile, ({ profileId }) => {
+    'delete-profile': change(ofProfile, ({ profileId }) => {
       if (!find(profileId)) return { success: false, error: `There is no profile ${profileId}.` };
       store.delete(PROFILE_PREFIX + profileId);
       return { success: true };
     }),
 
-    'set-default-profile': operation(ofProfile, ({ profileId }) => {
+    'set-default-profile': change(ofProfile, ({ profileId }) => {
       if (!find(profileId) && !isReady(profileId))
         return { success: false, error: `There is no profile ${profileId}.` };
       store.set(DEFAULT_KEY, profileId);
@@ -376,7 +392,7 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
       return { success: true };
     }),
 
-    'reset-default-profile': operation(NO_PARAMS, () => {
+    'reset-default-profile': change(NO_PARAMS, () => {
       store.delete(DEFAULT_KEY);
       return { success: true };
     }),

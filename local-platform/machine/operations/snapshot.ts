@@ -59,7 +59,10 @@ export const snapshotOperations = (parts: MachineParts): Operations => {
   usage.onAdd = (modelId) => {
     if (modelId.startsWith('sub-')) events.snapshotChanged(snapshot());
   };
-  subscriptions.onChange = () => events.snapshotChanged(snapshot());
+  subscriptions.onChange = () => {
+    events.snapshotChanged(snapshot());
+    events.modelsChanged();
+  };
 
   return {
     'get-machine-snapshot': operation(NO_PARAMS, snapshot),

@@ -19,8 +19,18 @@ type Hit = {
 const MACHINE_REPORT = /^\[(?:子会话完成|通话记录)\]/;
 const OUTSIDE_SOURCE = /<external-source-event source="([^"]*)">/;
 
-/** Without the marks of bold and code, which a reader doesn't see and so doesn't search for. */
-const asShown = (text: string) => text.replace(/[*`]+/g, '');
+/** What a client draws as an interface: its data is no text to a reader. */
+const INTERFACE =
+  /^```(?:(?:norvo-)?ui|a2ui|application\/a2ui\+json|mcp-ui-resource|html-widget|norvo-submit)\s*$[\s\S]*?(?:^```\s*$|(?![\s\S]))/gm;
+const TABLE_RULE = /^[ \t]*\|?(?:[ \t]*:?-+:?[ \t]*\|)+[ \t:-]*$/gm;
+
+/** Without the marks of bold, code and tables, which a reader doesn't see and so doesn't search for. */
+const asShown = (text: string) =>
+  text
+    .replace(INTERFACE, '')
+    .replace(TABLE_RULE, '')
+    .replace(/^[ \t]*\|(.*)\|[ \t]*$/gm, (_row, cells: string) => cells.replace(/\s*\|\s*/g, ' · '))
+    .replace(/[*`]+/g, '');
 
 function snippetAround(text: string, at: number, length: number): string {
   const from = Math.max(0, at - SNIPPET_CHARS);

@@ -127,6 +127,7 @@ function signInPage(attempt: Attempt, email = '', problem = ''): Reply {
   <button name="action" value="sign-in" class="primary">Sign in</button>
   <button name="action" value="sign-up">Create an account</button>
   <button name="action" value="deny" class="quiet" formnovalidate>Deny access</button>
-</form>`;
+</form>
+<p>A new account has no computer yet. Rent one in the app, or connect <a href="/computer" target="_blank">the one that waits here</a>.</p>`;
   return { ...htmlPage('Sign in', form), status: problem ? 401 : 200 };
 }

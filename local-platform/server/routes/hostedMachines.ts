@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { PLANS, REGIONS, TERMS } from '../hostedCatalog';
 import { escaped, htmlPage } from '../htmlPage';
-import { checked, json, Refusal, type Route } from '../http';
+import { checked, json, type Route } from '../http';
 import type { Services } from '../services';
 
 const BASE = '/v1/hosted-machines';
@@ -19,21 +19,21 @@ const SwitchSchema = z.object({ enabled: z.boolean() });
 const DiskSchema = z.object({ targetGiB: z.number().positive() });
 const RestartSchema = z.object({ target: z.enum(['agent', 'app', 'caddy', 'all']) });
 
-export function hostedMachineRoutes({ hosted, accounts, ownerId }: Services): Route[] {
+export function hostedMachineRoutes({ hosted, accounts }: Services): Route[] {
   type SignedIn = Extract<Route, { signedIn: unknown }>['signedIn'];
   const route = (method: Route['method'], path: string, answer: SignedIn): Route => ({
     method,
     path: BASE + path,
     signedIn: (request, userId) => {
-      if (userId !== ownerId) throw new Refusal(403, { error: 'Sites are not offered to this account.' });
+      if (path.startsWith('/{id}')) hosted.checkOwner(request.param('id'), userId);
       return answer(request, userId);
     },
   });
   const done = () => json({ success: true });
 
   return [
-    route('GET', '', async () => json({ machines: await hosted.list() })),
-    route('POST', '', ({ body }) => json(hosted.create(checked(OrderSchema, body)))),
+    route('GET', '', async (_, userId) => json({ machines: await hosted.list(userId) })),
+    route('POST', '', ({ body }, userId) => json(hosted.create(userId, checked(OrderSchema, body)))),
     route('GET', '/regions', () => json({ regions: REGIONS, defaultRegionId: REGIONS[0]?.regionId })),
     route('GET', '/plans', ({ query }) => json({ plans: PLANS.get(query.get('regionId') ?? '') ?? [] })),
     route('GET', '/prefix-available', ({ query }) => {

@@ -19,7 +19,7 @@ export function machineRoutes({ machines }: Services): Route[] {
       path: '/v1/machines/{id}/update',
       signedIn: ({ param }, userId) => {
         const machine = machineOf(userId, param('id'));
-        if (!machines.isOnline(machine.id)) {
+        if (!machines.isOnline(userId, machine.id)) {
           throw new Refusal(409, { error: 'The machine is offline.', code: 'MachineOffline' });
         }
         if (!machine.startHostUpdate()) {

@@ -132,7 +132,7 @@ export const mcpServer: Show = {
   about: 'connects an MCP server from the public directory',
   example: 'add an MCP server',
   async run(steps, { words }) {
-    const name = /「(.+?)」/.exec(words)?.[1] ?? 'Garden almanac';
+    const name = /名称请用「(.+?)」/.exec(words)?.[1] ?? /「(.+?)」/.exec(words)?.[1] ?? 'Garden almanac';
     const id =
       name
         .toLowerCase()

@@ -281,8 +281,6 @@ export const resource: Show = {
     };
     const output = ['The clock is ready.', '```mcp-ui-resource', JSON.stringify(page), '```'].join('\n');
     await steps.showTool('mcp__clock__open', {}, output);
-    await steps.say(
-      'Open the step above: its page asks your machine for the time when you press the button.',
-    );
+    await steps.say('The page above asks your machine for the time when you press its button.');
   },
 };

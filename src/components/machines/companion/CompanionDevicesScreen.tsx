@@ -164,7 +164,7 @@ function DeviceCard({
         size="compact"
         variant="secondary"
         label={t('i18nSettings.unpair')}
-        accessibilityLabel={`${t('i18nSettings.unpair')}: ${name}`}
+        accessibilityLabel={t('common.labelled', { label: t('i18nSettings.unpair'), value: name })}
         textStyle={{ color: colors.warningCritical }}
         onPress={unpair}
         testID="companion-unpair"

@@ -102,7 +102,7 @@ function MachinePage({
   const sessions = useAllSessions();
   const recent = machineRecentSessions(sessions, id);
   const openSession = useNavigateToSession();
-  const refreshControl = usePullToRefresh(refreshMachines);
+  const { refreshControl, refreshButton } = usePullToRefresh(refreshMachines);
   const actions = useMachineDetailActions(id, onLeave);
 
   return (
@@ -111,18 +111,22 @@ function MachinePage({
         <Stack.Screen
           options={{
             headerTitle: () => <MachineTitle machine={machine} isReachable={isReachable} />,
-            headerRight: () =>
-              metadata && (
-                <IconButton
-                  icon="pencil-outline"
-                  label={t('i18nOther.renameMachine')}
-                  hitSlop={HEADER_HIT_SLOP}
-                  color={colors.header.tint}
-                  disabled={actions.renaming}
-                  onPress={() => void actions.rename()}
-                  testID="machine-rename"
-                />
-              ),
+            headerRight: () => (
+              <View style={styles.headerButtons}>
+                {refreshButton}
+                {metadata && (
+                  <IconButton
+                    icon="pencil-outline"
+                    label={t('i18nOther.renameMachine')}
+                    hitSlop={HEADER_HIT_SLOP}
+                    color={colors.header.tint}
+                    disabled={actions.renaming}
+                    onPress={() => void actions.rename()}
+                    testID="machine-rename"
+                  />
+                )}
+              </View>
+            ),
           }}
         />
       )}
@@ -230,6 +234,7 @@ const styles = StyleSheet.create((theme) => ({
   // Like the page around it: the window's own material shows through.
   translucent: { backgroundColor: 'transparent' },
   centered: { textAlign: 'center' },
+  headerButtons: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   title: { flex: 1 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   name: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },

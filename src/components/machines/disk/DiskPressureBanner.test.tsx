@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { DiskPressureBanner } from './DiskPressureBanner';
@@ -50,4 +51,13 @@ test('the worst level is that of all machines that report one', () => {
   report('b', 'critical');
   report('c', 'notice');
   expect(results).toEqual(['ok', 'critical']);
+});
+
+test('a machine that is off reports no full disk', () => {
+  act(() => storage.getState().applyMachines([{ ...machineRow('d'), active: false }]));
+  report('d', 'critical');
+  expect(drawBanner({ machineId: 'd' })()).toBeUndefined();
+  expect(drawHook(useWorstDiskPressureLevel).now()).toBe('ok');
+  act(() => storage.getState().applyMachines([machineRow('d')]));
+  expect(drawHook(useWorstDiskPressureLevel).now()).toBe('critical');
 });

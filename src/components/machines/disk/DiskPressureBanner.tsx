@@ -1,4 +1,5 @@
 /** Warns that a machine's disk is filling up. */
+import type { ReactElement } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { useDiskHint } from './useDiskHint';
 
@@ -8,15 +9,18 @@ export function DiskPressureBanner({
   machineId,
   mainThreadId,
   onOpenStorage,
+  children,
 }: {
   machineId: string | null | undefined;
   /** Where the agent can be asked for help. */
   mainThreadId?: string | null;
   /** Without the machine the storage page would show the chosen one, which may be another. */
   onOpenStorage?: (machineId: string) => void;
+  /** A notice that waits until this one is gone. */
+  children?: ReactElement | false;
 }) {
   const hint = useDiskHint(machineId ?? '');
-  if (!machineId || !hint) return null;
+  if (!machineId || !hint) return children || null;
   return (
     <DiskPressureCard
       key={machineId}

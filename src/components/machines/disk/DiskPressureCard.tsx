@@ -9,9 +9,9 @@ import { Modal } from '@/modal';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { type DiskPressure, formatGb } from '@/utils/diskPressure';
+import type { DiskPressure } from '@/utils/diskPressure';
 import { sendDiskCleanupRequest } from './diskCleanupRequest';
-import { diskPressureTitle } from './diskPressure';
+import { diskPressureTitle, diskSize } from './diskPressure';
 
 /** The same in every theme. */
 const COLORS = { notice: '#B08800', urgent: '#E8710A', critical: '#D93025' };
@@ -55,7 +55,7 @@ export function DiskPressureCard({
         </View>
         {worst && (
           <Text style={styles.body}>
-            {t('storage.diskPressureBody', { disk: worst.label, free: formatGb(worst.freeBytes) })}
+            {t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })}
           </Text>
         )}
         <View style={styles.row}>

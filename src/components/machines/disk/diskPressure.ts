@@ -2,21 +2,26 @@
 import { useStorage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { DISK_LEVEL_RANK, type DiskLevel, type DiskPressure, readDiskPressure } from '@/utils/diskPressure';
+import { isMachineReachable } from '@/utils/machineUtils';
 import { rememberEach } from '@/utils/remember';
 
 const pressureIn = rememberEach((snapshot: Readonly<Record<string, unknown>>) =>
   readDiskPressure(snapshot.diskPressure),
 );
 
-const worstLevelIn = rememberEach((snapshots: StorageState['machineSnapshots']) => {
+/** Of the machines that are on: nothing can be deleted on the others. */
+function worstLevelIn({ machineSnapshots, machines, localMachineId }: StorageState): DiskLevel {
   let worst: DiskLevel = 'ok';
-  for (const snapshot of snapshots.values()) {
+  for (const [id, snapshot] of machineSnapshots) {
     const level = pressureIn(snapshot)?.level ?? 'ok';
-    if (DISK_LEVEL_RANK[level] > DISK_LEVEL_RANK[worst]) worst = level;
+    const machine = machines.get(id);
+    if (DISK_LEVEL_RANK[level] <= DISK_LEVEL_RANK[worst]) continue;
+    if (!machine || isMachineReachable(machine, localMachineId)) worst = level;
   }
   return worst;
-});
+}
 
 export function useDiskPressure(machineId: string | null | undefined): DiskPressure | null {
   return useStorage((state) => {
@@ -26,7 +31,12 @@ export function useDiskPressure(machineId: string | null | undefined): DiskPress
 }
 
 export function useWorstDiskPressureLevel(): DiskLevel {
-  return useStorage((state) => worstLevelIn(state.machineSnapshots));
+  return useStorage(worstLevelIn);
+}
+
+/** Disks count in thousands. */
+export function diskSize(bytes: number): string {
+  return `${formatNumber(bytes / 1e9, 1)} GB`;
 }
 
 export function diskPressureTitle(level: DiskLevel): string {

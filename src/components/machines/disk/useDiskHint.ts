@@ -1,5 +1,6 @@
 /** Whether the user hears of a machine's full disk now, or has put the hint away. */
 import { useEffect } from 'react';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { storage } from '@/sync/store/storage';
 import { type DiskHintDismissal, type DiskPressure, shouldShowDiskHint } from '@/utils/diskPressure';
@@ -9,6 +10,8 @@ export function useDiskHint(machineId: string): { pressure: DiskPressure; dismis
   // The compiler would remember the time, and a hint that was put away would never come back.
   'use no memo';
   const pressure = useDiskPressure(machineId);
+  // What is known of a computer that is off may be long over, and nobody can do anything about it.
+  const isOff = useIsMachineOnline(machineId) === false;
   const dismissals = useLocalSetting('diskHintDismissals');
   const dismissal = Object.hasOwn(dismissals, machineId) ? dismissals[machineId] : undefined;
 
@@ -17,7 +20,7 @@ export function useDiskHint(machineId: string): { pressure: DiskPressure; dismis
     if (isOutlived) storeDismissal(machineId, null);
   }, [isOutlived, machineId]);
 
-  if (!pressure || !shouldShowDiskHint(pressure, dismissal, Date.now())) return null;
+  if (!pressure || isOff || !shouldShowDiskHint(pressure, dismissal, Date.now())) return null;
   return { pressure, dismiss: () => storeDismissal(machineId, { level: pressure.level, atMs: Date.now() }) };
 }
 

@@ -24,6 +24,7 @@ import {
 } from '@/sync/machines/hostedPlans';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { HOSTED_TERM_MONTHS, type PurchaseFigures } from './hostedPurchase';
@@ -79,7 +80,7 @@ function regionNote(support: RegionPlatformSupport | null): string {
   if (support?.universal.length) {
     notes.push(t('hostedRegions.supportedEverywhere', { platforms: support.universal.join(separator) }));
   }
-  return notes.join(' ');
+  return t('common.sentences', { labels: notes });
 }
 
 export function BuyPlanSection({
@@ -252,7 +253,7 @@ export function BuySummarySection({
   submitting: boolean;
   onSubmit: () => void;
 }) {
-  const amount = figures.total.toFixed(2);
+  const amount = formatNumber(figures.total, 2);
   const offer = billed ? t('i18nSettings.createAmount', { amount }) : t('i18nSettings.confirmNewSite');
   return (
     <>
@@ -267,11 +268,11 @@ export function BuySummarySection({
           {plan && figures.saving > 0 && (
             <View style={styles.total}>
               <Text style={[styles.note, styles.struck]}>
-                {t('i18nSettings.listPrice', { amount: figures.list.toFixed(2) })}
+                {t('i18nSettings.listPrice', { amount: formatNumber(figures.list, 2) })}
               </Text>
               <Text style={[styles.note, styles.good]}>
                 {t('i18nSettings.savedPrice', {
-                  amount: figures.saving.toFixed(2),
+                  amount: formatNumber(figures.saving, 2),
                   percent: termDiscountPercentOff(plan, months),
                 })}
               </Text>
@@ -279,9 +280,11 @@ export function BuySummarySection({
           )}
           {balance !== null && figures.balanceAfter !== null && (
             <View style={styles.total}>
-              <Text style={styles.note}>{t('i18nSettings.balanceNow', { amount: balance.toFixed(2) })}</Text>
+              <Text style={styles.note}>
+                {t('i18nSettings.balanceNow', { amount: formatNumber(balance, 2) })}
+              </Text>
               <Text style={[styles.note, figures.insufficient && styles.bad]} testID="hosted-balance-after">
-                {t('i18nSettings.balanceAfter', { amount: figures.balanceAfter.toFixed(2) })}
+                {t('i18nSettings.balanceAfter', { amount: formatNumber(figures.balanceAfter, 2) })}
               </Text>
             </View>
           )}

@@ -12,11 +12,8 @@ import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
-import {
-  fetchSuggestedPrefix,
-  finalizeHostedMachine,
-  purchaseHostedMachine,
-} from '@/sync/api/apiHostedMachines';
+import { fetchSuggestedPrefix, finalizeHostedMachine } from '@/sync/api/apiHostedMachines';
+import { rentMachine } from '@/sync/api/hostedPayments';
 import { t } from '@/text';
 import { SignInNotice } from '../SignInNotice';
 import {
@@ -28,6 +25,7 @@ import {
 } from './BuySections';
 import { purchaseConfirmation, purchaseFigures, purchaseResultText } from './hostedPurchase';
 import { regionName } from './regionSupport';
+import { tellHostedFailure } from './tellHostedFailure';
 import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
 
@@ -105,8 +103,11 @@ function PurchaseForm() {
       isPrivateDeployment,
     });
     if (!(await Modal.confirm(title, message, { confirmText }))) return;
-    await run(() => purchaseHostedMachine({ regionId, planId: plan.planId, months, sitePrefix: prefix }), {
-      failureTitle: billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
+    const order = { regionId, planId: plan.planId, months, sitePrefix: prefix };
+    await run(() => rentMachine(order, billed ? figures.total : undefined), {
+      onFailure: tellHostedFailure(
+        billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
+      ),
       onDone: (purchase) => {
         // It mostly isn't ready yet, and the list offers to ask again.
         finalizeHostedMachine(purchase.hostedMachineId).catch(() => {});

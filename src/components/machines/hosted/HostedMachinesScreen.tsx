@@ -19,6 +19,7 @@ import { fetchHostedMachines } from '@/sync/api/apiHostedMachines';
 import type { HostedMachine } from '@/sync/machines/hostedMachines';
 import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { SignInNotice } from '../SignInNotice';
 import { HostedMachineRow } from './HostedMachineRow';
 import { siteAddress } from './hostedPurchase';
@@ -37,7 +38,7 @@ export function HostedMachinesScreen() {
     if (!loading) void reload({ force: false });
   };
   useActivePoll(poll, machines.some(isChanging) ? POLL_MS : IDLE_POLL_MS, signedIn);
-  const refreshControl = usePullToRefresh(reload);
+  const { refreshControl, refreshButton } = usePullToRefresh(reload);
   const actions = useHostedMachineActions(reload);
 
   const detail = useRouteDetail('site');
@@ -77,7 +78,14 @@ export function HostedMachinesScreen() {
       standalone
       title={t('i18nSettings.sites')}
       subtitle={t('i18nSettings.runWebsitesAndBackendApplicationsMaintainedByTheAgent')}
-      titleAccessory={signedIn && machines.length > 0 && newSite}
+      titleAccessory={
+        signedIn && (
+          <View style={styles.buttons}>
+            {refreshButton}
+            {machines.length > 0 && newSite}
+          </View>
+        )
+      }
       refreshControl={signedIn ? refreshControl : undefined}
       testID="screen-hosted-machines"
     >
@@ -131,5 +139,6 @@ function emptyHint(): string {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
 }));

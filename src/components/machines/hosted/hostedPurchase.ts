@@ -10,6 +10,7 @@ import {
   totalPriceYuan,
 } from '@/sync/machines/hostedPlans';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 
 export const HOSTED_TERM_MONTHS = [1, 3, 6, 12] as const;
 
@@ -71,7 +72,7 @@ export function purchaseConfirmation({
   return billed
     ? {
         title: t('i18nSettings.confirmPurchase'),
-        message: t('i18nSettings.purchaseConfirm', { head, amount: total.toFixed(2) }),
+        message: t('i18nSettings.purchaseConfirm', { head, amount: formatNumber(total, 2) }),
         confirmText: t('i18nSettings.confirmPayment'),
       }
     : {
@@ -88,8 +89,8 @@ export function purchaseResultText(
   const isCharged = billed && amountYuan !== undefined && balanceAfter !== undefined;
   const charge = isCharged
     ? t('i18nSettings.chargedResult', {
-        amount: amountYuan.toFixed(2),
-        balance: balanceAfter.toFixed(2),
+        amount: formatNumber(amountYuan, 2),
+        balance: formatNumber(balanceAfter, 2),
       })
     : '';
   const next = siteUrl

@@ -4,18 +4,19 @@ import { type ActionOptions, useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import {
   deleteHostedMachine,
-  expandHostedMachineDisk,
   finalizeHostedMachine,
   rebindAgent,
   removeAppBackend,
-  renewHostedMachine,
   setAutoRenew,
   startHostedMachineUpdate,
 } from '@/sync/api/apiHostedMachines';
+import { extendMachine, growMachineDisk } from '@/sync/api/hostedPayments';
 import { type HostedMachine, siteDisplayName } from '@/sync/machines/hostedMachines';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { refreshMachines } from '../refreshMachines';
 import { type HostedAction, readDiskTarget } from './hostedMachineTexts';
+import { tellHostedFailure } from './tellHostedFailure';
 
 export type HostedMachineActions = ReturnType<typeof useHostedMachineActions>;
 
@@ -34,13 +35,13 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
   ) => {
     const isDone = await run(operation, {
       row: id,
-      failureTitle,
+      onFailure: tellHostedFailure(failureTitle),
       onDone: (answer) => {
         tell?.(answer);
         return reload();
       },
     });
-    // A renewal whose answer never came may be paid for: the list then shows its new end before anybody pays again.
+    // What has failed may have changed the machine all the same.
     if (!isDone) await reload();
   };
 
@@ -53,14 +54,14 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
     if (!isSure) return;
     await act(
       machine,
-      () => renewHostedMachine(machine.id, months),
+      () => extendMachine(machine.id, months),
       t('i18nSettings.renewalFailed'),
       ({ amountYuan, balanceAfter, periodEnd }) => {
         const charge =
           amountYuan !== undefined && balanceAfter !== undefined
             ? t('i18nSettings.renewCharged', {
-                amount: amountYuan.toFixed(2),
-                balance: balanceAfter.toFixed(2),
+                amount: formatNumber(amountYuan, 2),
+                balance: formatNumber(balanceAfter, 2),
               })
             : '';
         const end =
@@ -89,13 +90,13 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
     if (!target) return;
     await act(
       machine,
-      () => expandHostedMachineDisk(machine.id, target),
+      () => growMachineDisk(machine.id, target),
       t('i18nSettings.diskExpansionFailed'),
       ({ amountYuan, diskGiB = target }) =>
         Modal.alert(
           t('i18nSettings.diskExpanded'),
           moneySurfaceVisible() && amountYuan !== undefined
-            ? t('i18nSettings.diskCharged', { amount: amountYuan.toFixed(2), size: diskGiB })
+            ? t('i18nSettings.diskCharged', { amount: formatNumber(amountYuan, 2), size: diskGiB })
             : t('i18nSettings.diskSize', { size: diskGiB }),
         ),
     );
@@ -180,7 +181,12 @@ function questionBefore(action: HostedAction, machine: HostedMachine): Question 
     case 'relink':
       return {
         title: t('i18nSettings.redeployAgent'),
-        message: `${t('i18nSettings.theSiteIsRunningButCouldNotBeLinked')} ${t('i18nSettings.theAgentWillBeReinstalledPublishedContentAreUnaffected')}`,
+        message: t('common.sentences', {
+          labels: [
+            t('i18nSettings.theSiteIsRunningButCouldNotBeLinked'),
+            t('i18nSettings.theAgentWillBeReinstalledPublishedContentAreUnaffected'),
+          ],
+        }),
         confirmText: t('i18nSettings.relink'),
       };
     case 'upgrade': {

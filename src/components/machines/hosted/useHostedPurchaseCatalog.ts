@@ -5,7 +5,7 @@ import { fetchHostPlans, fetchSiteRegions } from '@/sync/api/apiHostedMachines';
 import type { SiteRegion } from '@/sync/machines/hostedMachines';
 import type { HostPlan } from '@/sync/machines/hostedPlans';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 
 const NO_REGIONS: readonly SiteRegion[] = [];
 const NO_PLANS: readonly HostPlan[] = [];
@@ -20,9 +20,9 @@ export function useHostedPurchaseCatalog() {
   const ofRegion = useKeyedLoad(regionId, (id) => fetchHostPlans(id));
 
   const error = () => {
-    if (offer.error) return t('i18nFinal.regionsFailed', { error: failureText(offer.error) });
+    if (offer.error) return t('i18nFinal.regionsFailed', { error: failureWords(offer.error) });
     if (offer.data && !regionId) return t('i18nFinal.invalidRegion');
-    return ofRegion.error && t('i18nFinal.plansFailed', { error: failureText(ofRegion.error) });
+    return ofRegion.error && t('i18nFinal.plansFailed', { error: failureWords(ofRegion.error) });
   };
   return {
     regions,

@@ -10,12 +10,14 @@ import { PRODUCT_NAME } from '@/config/branding';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
+import { useIsDataReady } from '@/sync/store/settingsHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { MachineHistoryItems, useExpandedHistory } from '../MachineHistoryItems';
 import { MachineRow, RenameMachineButton } from '../MachineRow';
 import { machineIcon } from '../machineIcon';
 import { getMachineTitle } from '../machineTexts';
+import { useAddDevice } from '../scan/useAddDevice';
 import { MachineUpdateItem } from '../update/MachineUpdateItem';
 import { useMachineRefresh } from '../useMachineRefresh';
 import { machineListGroups, machineListSubtitle } from './machineListRules';
@@ -30,8 +32,11 @@ const RENAME_TEXTS = {
 export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: string) => void }) {
   const { isAuthenticated } = useAuth();
   const localMachineId = useLocalMachineId();
+  const isKnown = useIsDataReady();
   const groups = machineListGroups(useAllMachines(), localMachineId);
+  const count = isKnown ? t('i18nSettings.machinesCount', { count: groups.length }) : undefined;
   const earlier = useExpandedHistory();
+  const addDevice = useAddDevice();
   // After a failure the list keeps what it has.
   const { refreshing, refresh } = useMachineRefresh(() => {});
   useEffect(() => enginePort.ensureLocalMachineId(), []);
@@ -39,18 +44,16 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
     <ItemList testID="screen-settings-machines">
       <ItemGroup
         title={t('i18nSettings.allMachinesOnThisAccount')}
-        footer={
-          isAuthenticated
-            ? t('i18nSettings.machinesCount', { count: groups.length })
-            : t('i18nSettings.localModeShowsOnlyMachinesMachinesOnYourAccount')
-        }
+        footer={isAuthenticated ? count : t('i18nSettings.localModeShowsOnlyMachinesMachinesOnYourAccount')}
       >
-        {refreshing ? (
+        {refreshing || !isKnown ? (
           <Item title={t('i18nSettings.refreshingMachines')} icon={<ActivityIndicator size="small" />} />
         ) : groups.length === 0 ? (
           <Item
             title={t('i18nSettings.noMachines')}
-            subtitle={t('i18nSettings.machinesStart', { product: PRODUCT_NAME })}
+            subtitle={t(isAuthenticated ? 'i18nSession.installComputer' : 'i18nSettings.machinesStart', {
+              product: PRODUCT_NAME,
+            })}
             icon={<RowIcon name="desktop-outline" />}
           />
         ) : (
@@ -63,6 +66,15 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
         )}
       </ItemGroup>
       <ItemGroup>
+        {isAuthenticated && (
+          <Item
+            title={t('settings.addDevice')}
+            icon={<RowIcon name="add-outline" />}
+            showChevron={false}
+            onPress={addDevice.open}
+            testID="machines-add"
+          />
+        )}
         <Item
           title={t('i18nSettings.refreshMachines')}
           icon={<RowIcon name="refresh-outline" />}
@@ -72,6 +84,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
           testID="machines-refresh"
         />
       </ItemGroup>
+      {addDevice.scanner}
     </ItemList>
   );
 }

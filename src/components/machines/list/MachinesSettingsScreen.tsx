@@ -4,11 +4,13 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import { useMachine } from '@/sync/store/machineHooks';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { MachineDetailPanel } from '../detail/MachineDetailPanel';
 import { getMachineTitle } from '../machineTexts';
+import { refreshMachines } from '../refreshMachines';
 import { MachineManagementPanel } from './MachineManagementPanel';
 
 /** The machines, and in their place the one that the address names. */
@@ -17,6 +19,7 @@ export function MachinesSettingsScreen() {
   const machine = useMachine(detail.id);
   const isDataReady = useIsDataReady();
   const closeDetail = useCloseOnce(detail, isDataReady && !machine);
+  const { refreshButton } = usePullToRefresh(refreshMachines);
   if (machine) {
     return (
       <View style={[styles.page, isMacTauri() && styles.translucent]} testID="screen-settings-machine-detail">
@@ -24,6 +27,7 @@ export function MachinesSettingsScreen() {
           <DetailBackBar
             title={getMachineTitle(machine)}
             onBack={closeDetail}
+            right={refreshButton}
             safeTop={false}
             testID="settings-machine-detail-back"
           />

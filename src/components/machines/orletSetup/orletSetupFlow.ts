@@ -5,7 +5,7 @@
 import { createStore } from 'zustand/vanilla';
 import { type BoxHandle, openBoxById, watchBoxes } from '@/orlet/provisionClient';
 import { type FoundBox, isOpenNetwork, type WifiNetwork } from '@/orlet/provisionProtocol';
-import { errorText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetupTexts';
 
 /** How long to wait for the box to report its sign-in. The server has approved it by then, so a missing report is no failure. */
@@ -50,7 +50,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
     if (isOnScreen) state.setState(next, true);
   };
   const fail = (error: unknown, retry: OrletSetupRetry) =>
-    show({ kind: 'error', message: errorText(error), retry });
+    show({ kind: 'error', message: failureWords(error), retry });
 
   const stopSearch = () => {
     search?.stop?.();

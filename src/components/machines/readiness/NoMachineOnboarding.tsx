@@ -1,40 +1,35 @@
-/** Stands in the home's place while the user has no machine that an agent could work on. */
+/** Stands in the place of the home, and of any page about a machine, while the user has none that an agent could work on. */
+import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Text } from '@/components/ui/Text';
 import { PRODUCT_NAME } from '@/config/branding';
 import { paymentsEnabled } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { Modal } from '@/modal';
-import { hasLocalDaemon } from '@/platform/localDaemon';
-import { isAwaitingLocalDaemon } from '@/sync/localDaemonGate';
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
-import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
 import { machineName } from '@/utils/machineName';
+import { useAddDevice } from '../scan/useAddDevice';
 import { useMachineRefresh } from '../useMachineRefresh';
-import { resolveMachineOnboardingState } from './machineOnboardingState';
+import { useMachineOnboardingState } from './useMachineOnboardingState';
 
 export function NoMachineOnboarding() {
   const { machineId } = useMachineFilter();
-  const state = resolveMachineOnboardingState({
-    machineId,
-    awaitingLocalDaemon: isAwaitingLocalDaemon({
-      hasLocalDaemon: hasLocalDaemon(),
-      localMachineId: useLocalMachineId(),
-    }),
-    isDataReady: useIsDataReady(),
-  });
+  const state = useMachineOnboardingState();
   return (
     <ItemList containerStyle={styles.page} testID="no-machine-onboarding">
       {machineId ? (
@@ -51,7 +46,9 @@ export function NoMachineOnboarding() {
   );
 }
 
+/** Both ways to a machine: renting one, and connecting a computer of the user's own. */
 function AddMachineCard() {
+  const ownComputer = useAddDevice();
   const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure);
   const offer = hostedMachineOffer();
   const product = { product: PRODUCT_NAME };
@@ -60,11 +57,19 @@ function AddMachineCard() {
     <Card
       icon="cloud-outline"
       title={t('i18nSession.addMachine')}
-      body={`${t('i18nSession.machineExplanation', product)} ${advice}`}
+      body={t('common.sentences', { labels: [t('i18nSession.machineExplanation', product), advice] })}
     >
       {offer && (
         <Button label={offer.label} size="large" onPress={() => navigateToSettings('hosted-machine-buy')} />
       )}
+      <Button
+        label={t('i18nSession.connectComputer')}
+        variant={offer ? 'secondary' : 'primary'}
+        size="large"
+        onPress={ownComputer.open}
+        testID="connect-computer"
+      />
+      {ownComputer.scanner}
       <Button
         label={refreshing ? t('i18nSession.refreshing') : t('i18nSession.refreshConnected')}
         variant="secondary"
@@ -101,6 +106,22 @@ function UpdateMachineCard({ machineId }: { machineId: string }) {
         action={() => fetchDaemonHello(machineId)}
       />
     </Card>
+  );
+}
+
+/** Leads from the sidebar of another page to that card, which the home shows. */
+export function OutdatedMachineLine() {
+  const machine = useMachine(useMachineFilter().machineId);
+  if (!machine) return null;
+  return (
+    <ItemGroup>
+      <Item
+        title={t('i18nSession.updateMachine', { name: machineName(machine) })}
+        icon={<RowIcon name="arrow-up" />}
+        onPress={() => router.dismissTo('/')}
+        testID="outdated-machine"
+      />
+    </ItemGroup>
   );
 }
 

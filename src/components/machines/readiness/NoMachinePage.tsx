@@ -1,0 +1,18 @@
+/** A page about what a machine has, while the account has no machine: it leads to one. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { NoMachineOnboarding } from './NoMachineOnboarding';
+
+export function NoMachinePage({ testID }: { testID: string }) {
+  return (
+    <View style={styles.page} testID={testID}>
+      <PageTopBar />
+      <NoMachineOnboarding />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+}));

@@ -1,0 +1,44 @@
+/** Connects another computer to the account, by the link or the code that it shows. */
+import type { ReactNode } from 'react';
+import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
+import { PRODUCT_NAME } from '@/config/branding';
+import { Modal } from '@/modal';
+import { canScanCodes } from '@/platform/codeCamera';
+import { loadTexts, t } from '@/text';
+import { useScanToAddDevice } from './useScanToAddDevice';
+
+/** In these letters in every language. */
+const LINK_EXAMPLE = 'pellu://terminal?…';
+
+/** The screen mounts `scanner`. */
+export function useAddDevice(): { open: () => void; scanner: ReactNode } {
+  const scan = useScanToAddDevice();
+  const { processAuthUrl } = useConnectTerminal();
+
+  const paste = async () => {
+    const link = await Modal.prompt(
+      t('i18nSession.connectComputer'),
+      t('i18nSession.connectComputerSteps', { product: PRODUCT_NAME }),
+      { placeholder: LINK_EXAMPLE, confirmText: t('settings.addDevice') },
+    );
+    if (link?.trim() && (await processAuthUrl(link.trim()))) {
+      Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
+    }
+  };
+
+  const choose = () =>
+    Modal.alert(t('settings.addDeviceTitle'), t('settings.addDeviceChoose'), [
+      { text: t('settings.addDeviceScanQR'), onPress: scan.open },
+      { text: t('settings.addDevicePasteLink'), onPress: () => void paste() },
+      { text: t('common.cancel'), style: 'cancel' },
+    ]);
+
+  const open = async () => {
+    // On a home without a machine it may be pressed before these have arrived, and a dialog keeps the texts it opened with.
+    await loadTexts('pages').catch(() => {});
+    if (canScanCodes()) choose();
+    else await paste();
+  };
+
+  return { open: () => void open(), scanner: scan.scanner };
+}
