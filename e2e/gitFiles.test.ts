@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -38,6 +39,13 @@ test('changed files are listed, read, and paged through within their section', a
   // This one is gone from the folder.
   await preview(page).getByText('-The old fence leans towards the road.').waitFor();
   expect(await preview(page).getByText('File', { exact: true }).count()).toBe(0);
+
+  await page.goBack();
+  // Of a file that was staged and then changed again, each section shows its own part.
+  await row(page, 'watering.md').first().click();
+  await preview(page).getByText('+In the morning, before the sun is high.').waitFor();
+  await page.getByTestId('file-pager-next').click();
+  await preview(page).getByText('+export const FROST_BELOW = 4;').waitFor();
 });
 
 test('a search finds any file of the folder', async () => {
@@ -54,10 +62,36 @@ test('a search finds any file of the folder', async () => {
 
   await page.goto(`${app.platform.url}/session/empty-conversation/files`);
   await page.getByTestId('files-search').fill('notes');
-  // A folder has no preview: the search stays.
   await row(page, 'notes/').filter({ hasText: 'Project root' }).click();
-  await page.getByTestId('files-search').fill('nothing like it');
-  await screen(page).getByText('No files found').waitFor();
+  await preview(page).getByTestId('files-row').filter({ hasText: 'soil.md' }).click();
+  await shown(page, 'file-preview-page').getByText('The south bed dries out first.').waitFor();
+});
+
+test('a file whose name tells no kind is read, and one that is written to all the time too', async () => {
+  const write = (path: string, text: string) =>
+    app.platform.machine.call({
+      scope: 'empty-conversation',
+      method: 'writeFile',
+      params: { path, content: Buffer.from(text).toString('base64') },
+    });
+  await write('Makefile', 'all: beds\n');
+  const page = await openHome(app);
+  const open = (path: string) =>
+    page.goto(
+      `${app.platform.url}/session/empty-conversation/file?path=${Buffer.from(path).toString('base64url')}`,
+    );
+  await open('Makefile');
+  await preview(page).getByText('all: beds').waitFor();
+
+  await write('rain.log', 'Monday: none\n');
+  let changes = 2;
+  await page.route('**/v1/relay/*', async (route) => {
+    if (changes > 0) await write('rain.log', `Tuesday: some\n${'!'.repeat(changes)}`);
+    changes -= 1;
+    await route.continue();
+  });
+  await open('rain.log');
+  await preview(page).getByText('Tuesday: some').waitFor();
 });
 
 test('after a turn of the agent, the composer counts the changed lines anew', async () => {
@@ -74,6 +108,10 @@ test('after a turn of the agent, the composer counts the changed lines anew', as
 test('a computer that is off is not taken for a folder without a repository', async () => {
   await app.platform.switchLaptop(true);
   const page = await openHome(app);
+  // The sidebar lists another computer: nothing is known of the conversation yet.
+  const readme = Buffer.from('README.md').toString('base64url');
+  await page.goto(`${app.platform.url}/session/laptop-welcome/file?path=${readme}`);
+  await preview(page).getByText('Pictures of the journeys').waitFor();
   await page.goto(`${app.platform.url}/session/laptop-welcome/files`);
   await screen(page).getByText('Not a git repository').waitFor();
   await app.platform.switchLaptop(false);

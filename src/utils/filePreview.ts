@@ -31,7 +31,10 @@ export function fileExtension(path: string): string {
   return (name.split(/[\\/.]/).at(-1) ?? '').toLowerCase();
 }
 
-/** How a preview can show the file. */
+/** The largest file that is read only to see whether it holds text, since its name doesn't tell: "Makefile", "yarn.lock". */
+export const UNKNOWN_KIND_MAX_BYTES = 1_048_576;
+
+/** How a preview can show the file, as far as its name tells: "binary" also stands for what it doesn't. */
 export function previewKindForPath(path: string): PreviewKind {
   return KIND_BY_EXTENSION.get(fileExtension(path)) ?? 'binary';
 }

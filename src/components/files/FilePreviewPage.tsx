@@ -1,26 +1,34 @@
 /** The frame of every preview: the file's icon and name, what can be done with it, and below that the file. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { FileIcon } from '@/components/ui/FileIcon';
+import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
 export function FilePreviewPage({
   name,
+  isFolder = false,
   actions,
   children,
 }: {
   name: string;
+  isFolder?: boolean;
   actions?: ReactNode;
   /** Has the rest of the page for itself. */
   children: ReactNode;
 }) {
+  const { textSecondary } = useUnistyles().theme.colors;
   return (
     <View style={styles.page} testID="file-preview-page">
       <View style={styles.header}>
-        <FileIcon fileName={name} size={20} />
+        {isFolder ? (
+          <Icon name="folder" size={20} color={textSecondary} />
+        ) : (
+          <FileIcon fileName={name} size={20} />
+        )}
         <Text numberOfLines={2} style={styles.name}>
           {name}
         </Text>

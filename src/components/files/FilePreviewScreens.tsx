@@ -1,8 +1,11 @@
 /** The screens of both preview routes. A group may hold files of either kind, so each shows both. */
 import { useLocalSearchParams } from 'expo-router';
+import { MissingSessionState } from '@/components/conversation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/conversation/missing/useMissingSessionResolver';
+import { useSession } from '@/sync/store/sessionHooks';
 import { AttachmentFilePreview } from './attachment/AttachmentFilePreview';
 import { FilePreviewPager } from './FilePreviewPager';
-import type { PreviewEntry } from './previewEntries';
+import type { PreviewEntry, SessionFileEntry } from './previewEntries';
 import { pushPreview } from './previewPush';
 import { SessionFilePreview } from './session/SessionFilePreview';
 
@@ -23,6 +26,20 @@ export function FileScreen() {
 
 function renderPreview(entry: PreviewEntry) {
   if (entry.kind === 'attachment') return <AttachmentFilePreview {...entry} />;
-  const { sessionId, encodedPath } = entry;
-  return <SessionFilePreview sessionId={sessionId} encodedPath={encodedPath} pushRoute={pushPreview} />;
+  return <SessionFile {...entry} />;
+}
+
+/** After a reload, the conversation may be on none of the lists that the app holds. */
+function SessionFile({ sessionId, encodedPath, isStaged }: SessionFileEntry) {
+  const session = useSession(sessionId);
+  const { view, retry } = useMissingSessionResolver(sessionId, session);
+  if (!session) return <MissingSessionState view={view} onRetry={retry} />;
+  return (
+    <SessionFilePreview
+      sessionId={sessionId}
+      encodedPath={encodedPath}
+      isStaged={isStaged}
+      pushRoute={pushPreview}
+    />
+  );
 }

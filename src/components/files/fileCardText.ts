@@ -1,6 +1,7 @@
 /** The words on a file's card. */
 import { basename } from '@/sync/attachments/fileNames';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 
 const KINDS = [
   ['i18nWobba.document', ['pdf', 'doc', 'docx', 'md']],
@@ -32,5 +33,7 @@ export function fileCardSubtitle(name: string, bytes?: number | null): string {
 export function formatFileSize(bytes: number | null | undefined): string | null {
   if (typeof bytes !== 'number' || !Number.isFinite(bytes) || bytes < 0) return null;
   const power = UNITS.findLastIndex((_unit, index) => bytes >= 1024 ** (index + 1)) + 1;
-  return power === 0 ? `${Math.round(bytes)} B` : `${(bytes / 1024 ** power).toFixed(1)} ${UNITS[power - 1]}`;
+  return power === 0
+    ? `${Math.round(bytes)} B`
+    : `${formatNumber(bytes / 1024 ** power, 1)} ${UNITS[power - 1]}`;
 }

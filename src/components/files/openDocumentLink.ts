@@ -1,4 +1,5 @@
 import { encodePathParam } from '@/components/tools/filePathParam';
+import { besideFile } from '@/utils/fileStream/localFilePath';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { sessionFileHref } from './previewRoutes';
 
@@ -28,8 +29,7 @@ export async function openDocumentLink(
   }
   if (!sessionId || !pushRoute) return;
   const target = decoded(href.replace(/[?#].*$/s, ''));
-  const folder = path.slice(0, path.lastIndexOf('/') + 1);
-  pushRoute(sessionFileHref(sessionId, encodePathParam(target.startsWith('/') ? target : folder + target)));
+  pushRoute(sessionFileHref(sessionId, encodePathParam(besideFile(path, target))));
 }
 
 function decoded(text: string): string {

@@ -16,6 +16,8 @@ export type SessionFileEntry = {
   sessionId: string;
   encodedPath: string;
   name?: string;
+  /** It was chosen among the staged changes. */
+  isStaged?: boolean;
   group?: string;
 };
 

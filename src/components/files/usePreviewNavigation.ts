@@ -37,9 +37,11 @@ export function usePreviewNavigation(initial: PreviewEntry): {
     const next = previewGroupStep(entries, groupKey, step);
     if (next) setShown({ initialKey, entry: { ...next, group: initial.group } });
   };
+  const entryKey = previewEntryKey(entry);
   return {
-    entry,
-    entryKey: previewEntryKey(entry),
+    // An address tells less of a file than the list from which it was opened.
+    entry: registered?.find((listed) => previewEntryKey(listed) === entryKey) ?? entry,
+    entryKey,
     navigation: state && state.count > 1 ? { ...state, go } : null,
   };
 }

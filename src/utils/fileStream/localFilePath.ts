@@ -1,9 +1,30 @@
 /** Paths of a session's files on this device. */
 
+/** "C:\notes" or "\\server\notes". Elsewhere, a backslash belongs to the name. */
+const WINDOWS_PATH = /^(?:[A-Za-z]:[\\/]|\\\\)/;
+
 /** Without a slash, `dir` is empty. */
 export function splitParent(path: string): { dir: string; name: string } {
+  const slash = lastSlash(path);
+  const dir = path.slice(0, Math.max(0, slash));
+  // Without its slash, "C:" is another folder than "C:\".
+  const isRoot = slash === 0 || /^[A-Za-z]:$/.test(dir);
+  return { dir: isRoot ? path.slice(0, slash + 1) : dir, name: path.slice(slash + 1) };
+}
+
+/** The path of what lies beside the file. An absolute one stays as it is. */
+export function besideFile(path: string, relative: string): string {
+  return relative.startsWith('/') ? relative : path.slice(0, lastSlash(path) + 1) + relative;
+}
+
+/** The path of what lies in the folder. */
+export function inFolder(folder: string, name: string): string {
+  return `${folder.replace(/[\\/]+$/, '')}/${name}`;
+}
+
+function lastSlash(path: string): number {
   const slash = path.lastIndexOf('/');
-  return { dir: slash === 0 ? '/' : path.slice(0, Math.max(0, slash)), name: path.slice(slash + 1) };
+  return WINDOWS_PATH.test(path) ? Math.max(slash, path.lastIndexOf('\\')) : slash;
 }
 
 /** Without a working directory, a relative path stays as it is. */

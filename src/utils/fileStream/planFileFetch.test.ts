@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { absoluteLocalPath, splitParent } from './localFilePath';
+import { absoluteLocalPath, besideFile, splitParent } from './localFilePath';
 import { type FileFetchInput, planFileFetch } from './planFileFetch';
 
 const MIB = 1024 ** 2;
@@ -37,8 +37,19 @@ it.each([
   ['a', '', 'a'],
   ['x/y/', 'x/y', ''],
   ['/x/y', '/x', 'y'],
+  ['C:\\w\\a', 'C:\\w', 'a'],
+  ['C:\\a', 'C:\\', 'a'],
+  ['/x/a\\b', '/x', 'a\\b'],
 ])('splits %s', (path, dir, name) => {
   expect(splitParent(path)).toEqual({ dir, name });
+});
+
+it.each([
+  ['notes/a.md', 'b.md', 'notes/b.md'],
+  ['C:\\w\\notes\\a.md', 'b.md', 'C:\\w\\notes\\b.md'],
+  ['notes/a.md', '/srv/b.md', '/srv/b.md'],
+])('a link of %s to %s leads to %s', (document, link, target) => {
+  expect(besideFile(document, link)).toBe(target);
 });
 
 it.each([

@@ -30,6 +30,12 @@ export type RelayReadResult =
   | { ok: true; base64: string; bytes: number }
   | { ok: false; error: string /** By the caller. */; aborted: boolean };
 
+/** What a failed read says of the file itself: "changed" while it was read, so that its address is of no use any more. */
+export function relayFileTrouble(error: string): 'changed' | 'too-large' | null {
+  if (/^(?:HTTP 412$|size mismatch: )/.test(error)) return 'changed';
+  return /^\w+ too large: /.test(error) ? 'too-large' : null;
+}
+
 /** Never fails: what went wrong is in the result. */
 export async function fetchRelayFileToBase64(read: RelayRead): Promise<RelayReadResult> {
   try {

@@ -55,7 +55,7 @@ export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: At
           />
         </CenteredNotice>
       ) : content.data ? (
-        <Content content={content.data} name={name} url={file.data?.url} />
+        <Content content={content.data} name={name} file={file.data} />
       ) : (
         <CenteredNotice hint={t('common.loading')} />
       )}
@@ -63,10 +63,12 @@ export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: At
   );
 }
 
-function Content({ content, name, url }: { content: AttachmentContent; name: string; url?: string }) {
+type ContentProps = { content: AttachmentContent; name: string; file: AttachmentFile | undefined };
+
+function Content({ content, name, file }: ContentProps) {
   const follow = (href: string) => {
     // A link that leads nowhere does nothing.
-    openDocumentLink(href, { path: name, baseUrl: url }).catch(() => {});
+    openDocumentLink(href, { path: name, baseUrl: file?.url }).catch(() => {});
   };
   switch (content.kind) {
     case 'text':
@@ -76,7 +78,13 @@ function Content({ content, name, url }: { content: AttachmentContent; name: str
     case 'native':
       return <NativeFilePreview file={content.file} title={name} onLink={follow} />;
     case 'refused':
-      return <CenteredNotice icon="document-outline" hint={refusalText(content.reason)} />;
+      return (
+        <CenteredNotice icon="document-outline" hint={refusalText(content.reason)}>
+          {content.reason === 'previewLimit' && (
+            <SaveButton file={file} name={name} label={t('common.download')} />
+          )}
+        </CenteredNotice>
+      );
   }
 }
 
@@ -91,7 +99,9 @@ function refusalText(reason: 'binary' | 'mobileLimit' | 'previewLimit'): string 
   }
 }
 
-function SaveButton({ file, name }: { file: AttachmentFile | undefined; name: string }) {
+type SaveButtonProps = { file: AttachmentFile | undefined; name: string; label?: string };
+
+function SaveButton({ file, name, label = t('files.saveToFiles') }: SaveButtonProps) {
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
@@ -107,7 +117,7 @@ function SaveButton({ file, name }: { file: AttachmentFile | undefined; name: st
   };
   return (
     <Button
-      label={t('files.saveToFiles')}
+      label={label}
       variant="secondary"
       size="compact"
       disabled={!file || !canSaveAttachment(file)}

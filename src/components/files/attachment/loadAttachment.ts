@@ -3,7 +3,8 @@ import { getFileDownloadUrl } from '@/components/media/fileDownloadUrls';
 import { decodeBase64 } from '@/encryption/base64';
 import { platformName } from '@/platform/runningApp';
 import { mobileDownloadAllowed, nativePreviewBudget } from '@/sync/cache/fileCache';
-import { previewKindForPath } from '@/utils/filePreview';
+import { previewKindForPath, UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
+import { fileText } from '@/utils/fileStream/fileText';
 import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/utils/fileStream/imageHeaderGate';
 import { MobileFileTooLargeError, nativeHttpFileSize } from '@/utils/fileStream/nativeHttpFileSize';
 import { fetchRelayFileToBase64, readHttpPreview } from '@/utils/fileStream/relayFile';
@@ -57,10 +58,16 @@ export async function readAttachment(
 
   switch (kind) {
     case 'binary':
-      return { kind: 'refused', reason: 'binary' };
     case 'text':
-    case 'web':
-      return { kind: 'text', text: new TextDecoder().decode(await readHttpPreview(url, maxBytes, signal)) };
+    case 'web': {
+      const isUnknown = kind === 'binary';
+      if (isUnknown && size > UNKNOWN_KIND_MAX_BYTES) return { kind: 'refused', reason: 'binary' };
+      const limit = isUnknown ? UNKNOWN_KIND_MAX_BYTES : maxBytes;
+      const bytes = await readHttpPreview(url, limit, signal);
+      const text = fileText(bytes);
+      if (text === null && isUnknown) return { kind: 'refused', reason: 'binary' };
+      return { kind: 'text', text: text ?? new TextDecoder().decode(bytes) };
+    }
     case 'image': {
       const base64 = await readBase64(url, maxBytes, signal);
       const head = decodeBase64(base64.slice(0, (IMAGE_HEADER_PREFIX_BYTES / 3) * 4));

@@ -3,7 +3,9 @@ import { encodePathParam } from '@/components/tools/filePathParam';
 import type { GitStatusFile, GitStatusFiles } from '@/sync/git/gitStatusFiles';
 import type { FileSearchItem } from '@/sync/suggestionFile';
 import { t } from '@/text';
+import { inFolder } from '@/utils/fileStream/localFilePath';
 import type { PreviewEntry } from '../previewEntries';
+import type { FolderEntry } from '../session/loadSessionFile';
 
 export type ListedFile = GitStatusFile | FileSearchItem;
 
@@ -11,6 +13,7 @@ export type FileRow = {
   kind: 'file';
   key: string;
   file: ListedFile;
+  subtitle?: string;
   /** The preview pages through these. */
   section: readonly ListedFile[];
   isFirst: boolean;
@@ -34,6 +37,23 @@ export function searchRows(results: readonly FileSearchItem[], query: string): F
   return query ? rows : rows.slice(1);
 }
 
+/** What lies in a folder, which its page names already. */
+export function folderRows(folder: string, entries: readonly FolderEntry[]): FilesRow[] {
+  const files = entries.map(({ name, type }): FileSearchItem => {
+    const isInner = type === 'directory';
+    const fileName = isInner ? `${name}/` : name;
+    return {
+      fileName,
+      filePath: folder,
+      fullPath: inFolder(folder, fileName),
+      fileType: isInner ? 'folder' : 'file',
+    };
+  });
+  return sectionRows('found', '', files)
+    .slice(1)
+    .map((row) => ({ ...row, subtitle: undefined }));
+}
+
 function sectionRows(
   tone: 'staged' | 'unstaged' | 'found',
   text: string,
@@ -46,6 +66,7 @@ function sectionRows(
       kind: 'file',
       key: `${tone}:${file.fullPath}`,
       file,
+      subtitle: fileSubtitle(file),
       section,
       isFirst: index === 0,
       isLast: index === last,
@@ -55,7 +76,7 @@ function sectionRows(
 }
 
 /** Such as "src/theme • +3 -1". */
-export function fileSubtitle(file: ListedFile): string {
+function fileSubtitle(file: ListedFile): string {
   const folder = file.filePath || t('files.projectRoot');
   if ('fileType' in file) return folder;
   const { linesAdded, linesRemoved } = file;
@@ -71,10 +92,11 @@ export function isFolder(file: ListedFile): boolean {
 export function sectionEntries(sessionId: string, section: readonly ListedFile[]): PreviewEntry[] {
   return section
     .filter((file) => !isFolder(file))
-    .map(({ fullPath, fileName }) => ({
+    .map((file) => ({
       kind: 'session',
       sessionId,
-      encodedPath: encodePathParam(fullPath),
-      name: fileName,
+      encodedPath: encodePathParam(file.fullPath),
+      name: file.fileName,
+      isStaged: 'isStaged' in file && file.isStaged,
     }));
 }

@@ -94,7 +94,12 @@ type FileToSave = {
 };
 
 /** For a file of another machine. */
-export function SaveFileButton({ sessionId, path, base64 }: FileToSave) {
+export function SaveFileButton({
+  sessionId,
+  path,
+  base64,
+  label = t('files.saveToFiles'),
+}: FileToSave & { label?: string }) {
   const download = useRef<AbortController | null>(null);
   useEffect(() => () => download.current?.abort(), []);
   const save = async () => {
@@ -102,7 +107,7 @@ export function SaveFileButton({ sessionId, path, base64 }: FileToSave) {
     download.current = controller;
     await saveSessionFile({ sessionId, path, base64 }, controller.signal);
   };
-  return <FileButton label={t('files.saveToFiles')} action={() => reportingSave(save)} testID="file-save" />;
+  return <FileButton label={label} action={() => reportingSave(save)} testID="file-save" />;
 }
 
 async function saveSessionFile({ sessionId, path, base64 }: FileToSave, signal: AbortSignal): Promise<void> {

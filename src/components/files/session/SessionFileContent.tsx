@@ -1,7 +1,12 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { SandboxedHtmlFrame } from '@/components/generativeUi/sandbox/SandboxedHtmlFrame';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { submitAsUser } from '@/sync/outbox/submitAsUser';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { FileRows } from '../changes/FileRows';
+import { folderRows } from '../changes/filesRows';
 import { fileCardName } from '../fileCardText';
 import { MeasuredArea } from '../MeasuredArea';
 import { openDocumentLink } from '../openDocumentLink';
@@ -57,7 +62,24 @@ export function SessionFileContent({
       return <PreviewInlineImage uri={content.uri} />;
     case 'native':
       return <NativeFilePreview file={content.file} title={name} onLink={follow} onError={onError} />;
+    case 'folder':
+      return content.entries.length > 0 ? (
+        <View style={styles.folder}>
+          <FileRows sessionId={sessionId} rows={folderRows(path, content.entries)} />
+        </View>
+      ) : (
+        <CenteredNotice icon="folder-outline" hint={t('files.folderEmpty')} />
+      );
     case 'binary':
       return <CenteredNotice icon="document-outline" hint={t('files.cannotDisplayBinary')} />;
   }
 }
+
+const styles = StyleSheet.create((theme) => ({
+  folder: {
+    flex: 1,
+    minHeight: 0,
+    paddingTop: ui.space[3],
+    backgroundColor: theme.colors.groupped.background,
+  },
+}));

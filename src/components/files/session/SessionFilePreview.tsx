@@ -8,7 +8,6 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { Modal } from '@/modal';
 import { sessionIsOnThisMachine } from '@/sync/ops/sessionLifecycle';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { useStorage } from '@/sync/store/storage';
@@ -23,7 +22,8 @@ import { fileCardName } from '../fileCardText';
 import { StreamedFilePreview } from '../stream/StreamedFilePreview';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { DiffDisplay } from './DiffDisplay';
-import { loadFileDiff, loadSessionFile } from './loadSessionFile';
+import { loadFileDiff } from './loadFileDiff';
+import { isTooLarge, loadSessionFile, mayHoldText, mayLoadLater } from './loadSessionFile';
 import { LocalFileButtons, SaveFileButton } from './SessionFileActions';
 import { SessionFileContent } from './SessionFileContent';
 
@@ -31,35 +31,41 @@ export type SessionFilePreviewProps = {
   sessionId: string;
   /** From `encodePathParam`. */
   encodedPath: string;
+  /** It was chosen among the staged changes. */
+  isStaged?: boolean;
   /** For links within the document. */
   pushRoute: (href: string) => void;
 };
 
-export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: SessionFilePreviewProps) {
+export function SessionFilePreview({
+  sessionId,
+  encodedPath,
+  isStaged = false,
+  pushRoute,
+}: SessionFilePreviewProps) {
   const path = pathOf(encodedPath);
   const name = fileCardName(path);
-  const { localPath, file, diff, reload } = useSessionFile(sessionId, path);
+  const { localPath, file, diff, reload } = useSessionFile(sessionId, path, isStaged);
   const [view, setView] = useState<'diff' | 'file'>('diff');
   const changes = diff.data;
   // Of a file that is gone, the changes are all there is to see.
   const error = diff.loading || changes ? null : file.error;
-  // A path may hold the words of a failed connection.
-  const isUnreached = !!error && isConnectionFailure(failureText(error).replaceAll(path, ''));
-  const failure = error && !isUnreached ? failureText(error) : null;
+  const isUnreached = !!error && isUnreachedFile(error, path);
+  const failure = isUnreached ? null : error;
   const imageUri = file.data?.kind === 'image' ? file.data.uri : null;
   // Frees the browser's memory.
   useEffect(() => () => revokeImageBlobUrl(imageUri), [imageUri]);
-  useEffect(() => {
-    if (failure) Modal.alert(t('common.error'), failure);
-  }, [failure]);
 
   const content = (): ReactNode => {
     if (isUnreached) return <LoadErrorState error={error} onRetry={reload} />;
     if (failure) {
       return (
-        <CenteredNotice icon="alert-circle-outline" hint={failure}>
-          {path !== '' && (
+        <CenteredNotice icon="alert-circle-outline" hint={failureText(failure)}>
+          {path !== '' && mayLoadLater(failure) && (
             <Button label={t('common.retry')} variant="secondary" size="compact" action={reload} />
+          )}
+          {isTooLarge(failure) && (
+            <SaveFileButton sessionId={sessionId} path={path} label={t('common.download')} />
           )}
         </CenteredNotice>
       );
@@ -92,10 +98,11 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
   };
 
   const kind = failure ? 'failed' : file.data?.kind;
-  const hasActions = kind && kind !== 'streamed' && kind !== 'external';
+  const hasActions = kind && kind !== 'streamed' && kind !== 'external' && (kind !== 'folder' || localPath);
   return (
     <FilePreviewPage
       name={name}
+      isFolder={kind === 'folder'}
       actions={
         hasActions &&
         (localPath ? (
@@ -116,6 +123,11 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
   );
 }
 
+/** A path may hold the words of a failed connection. */
+function isUnreachedFile(error: Error, path: string): boolean {
+  return isConnectionFailure(failureText(error).replaceAll(path, ''));
+}
+
 /** Empty for a link that can't be read. */
 function pathOf(encodedPath: string): string {
   try {
@@ -125,7 +137,7 @@ function pathOf(encodedPath: string): string {
   }
 }
 
-function useSessionFile(sessionId: string, path: string) {
+function useSessionFile(sessionId: string, path: string, isStaged: boolean) {
   const account = useFileCacheGeneration();
   const folder = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
@@ -140,7 +152,12 @@ function useSessionFile(sessionId: string, path: string) {
     // A body that stops has a deadline of its own.
     { deadlineMs: null, isLasting: true },
   );
-  const diff = useKeyedLoad(key, () => loadFileDiff({ sessionId, path, localPath }), { isLasting: true });
+  // Of what is no text, only its deletion is worth telling.
+  const isMissing = file.error !== null && !isUnreachedFile(file.error, path);
+  const diffKey = isMissing || mayHoldText(path) ? key : null;
+  const diff = useKeyedLoad(diffKey, () => loadFileDiff({ sessionId, path, localPath, isStaged }), {
+    isLasting: true,
+  });
   const reload = () => Promise.all([file.reload(), diff.reload()]);
   return { localPath, file, diff, reload };
 }

@@ -12,7 +12,8 @@ import {
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
-import { loadFileDiff, loadSessionFile, looksBinary } from './loadSessionFile';
+import { loadFileDiff } from './loadFileDiff';
+import { loadSessionFile, mayLoadLater } from './loadSessionFile';
 
 vi.mock('@/sync/ops/sessionFiles');
 vi.mock('@/sync/files/fileRelay');
@@ -42,7 +43,10 @@ beforeEach(() => {
   useMachine('linux');
   storage.setState({ daemonInfoByMachine: new Map([['m', { version: '1', capabilities: [] }]]) });
   vi.mocked(sessionSupportsFileStream).mockReturnValue(true);
-  vi.mocked(sessionListDirectory).mockResolvedValue({ success: true, entries: [{ name: 'a.md', size: 9 }] });
+  vi.mocked(sessionListDirectory).mockImplementation(async (_id, path) => {
+    const isFolder = path === '' || path.startsWith('docs');
+    return { success: isFolder, entries: isFolder ? [{ name: 'a.md', size: 9 }] : [] };
+  });
 });
 
 describe('a file of this device', () => {
@@ -56,7 +60,10 @@ describe('a file of this device', () => {
       { kind: 'image', uri: 'data:image/svg+xml;base64,PHN2Zz4=' },
     ],
     ['a.md', { success: false, code: 'too_large' }, { kind: 'external' }],
-    ['build.bin', { success: false }, { kind: 'external' }],
+    ['build.bin', { success: false, code: 'too_large' }, { kind: 'external' }],
+    ['build.bin', { success: true, content: base64('a\0b') }, { kind: 'external' }],
+    ['Makefile', { success: true, content: base64('all:') }, { kind: 'text', text: 'all:' }],
+    ['empty.png', { success: true, content: '' }, { kind: 'text', text: '' }],
   ])('%s, read as %j, shows as %j', async (path, read, shown) => {
     vi.mocked(sessionReadFile).mockResolvedValue(read);
     expect(await load(path, `/work/${path}`)).toMatchObject(shown);
@@ -72,6 +79,48 @@ describe('a file of another machine', () => {
   it('may be empty', async () => {
     vi.mocked(openSessionFileRelay).mockResolvedValue({ success: true, url: 'https://relay/1', size: 0 });
     expect(await load('a.md')).toMatchObject({ kind: 'text', text: '' });
+  });
+
+  it('may be written to while it is read', async () => {
+    const sizes = [1, 2, 3];
+    vi.mocked(openSessionFileRelay).mockImplementation(async () => {
+      const size = sizes.shift() ?? 4;
+      return { success: true, url: `https://relay/${size}`, size };
+    });
+    const relay = vi.fn(async (url: string) =>
+      url.endsWith('3') ? new Response('log') : new Response('', { status: 412 }),
+    );
+    vi.stubGlobal('fetch', relay);
+    expect(await load('a.log')).toMatchObject({ kind: 'text', text: 'log' });
+    await expect(load('a.log')).rejects.toThrow('written to all the time');
+    expect(relay).toHaveBeenCalledTimes(8);
+  });
+
+  it.each([
+    ['Makefile', 4, 'all:', { kind: 'text', text: 'all:' }],
+    ['build.bin', 3, 'a\0b', { kind: 'binary' }],
+    ['disk.img', 2_000_000, '', { kind: 'binary' }],
+  ])('is judged by what it holds where its name does not tell: %s', async (path, size, body, shown) => {
+    vi.mocked(openSessionFileRelay).mockResolvedValue({ success: true, url: 'https://relay/1', size });
+    vi.stubGlobal('fetch', async () => new Response(body));
+    expect(await load(path)).toMatchObject(shown);
+  });
+
+  it('may be a folder', async () => {
+    for (const path of ['docs', 'docs.md/']) {
+      expect(await load(path)).toEqual({ kind: 'folder', entries: [{ name: 'a.md', size: 9 }] });
+    }
+  });
+
+  it('that is too large says so in words, with nothing to try again', async () => {
+    vi.mocked(openSessionFileRelay).mockResolvedValue({
+      success: true,
+      url: 'https://relay/1',
+      size: 7_000_000,
+    });
+    const failure = await load('a.md').catch((error) => error);
+    expect(failure.message).toContain('too large to preview');
+    expect(mayLoadLater(failure)).toBe(false);
   });
 
   it.each([
@@ -97,18 +146,6 @@ describe('a file of another machine', () => {
   });
 });
 
-it.each([
-  ['tabs\tand\r\nlines', false],
-  ['\x01'.repeat(100) + 'a'.repeat(900), false],
-  ['\x01'.repeat(101) + 'a'.repeat(899), true],
-  ['a\0', true],
-  ['', false],
-  [`\ufffd${'a'.repeat(49)}`, false],
-  [`\ufffd${'a'.repeat(48)}`, true],
-])('%j is binary: %s', (text, isBinary) => {
-  expect(looksBinary(new TextEncoder().encode(text), text)).toBe(isBinary);
-});
-
 describe('the changes of a file', () => {
   beforeEach(() => {
     vi.mocked(sessionBash).mockResolvedValue({ success: true, stdout: '+new\n', stderr: '' });
@@ -128,5 +165,27 @@ describe('the changes of a file', () => {
     expect(await diffOf('a&calc&.txt')).toBeNull();
     expect(sessionBash).not.toHaveBeenCalled();
     expect(await diffOf('a.txt')).toBe('+new\n');
+  });
+
+  it('are those since the last staging, or else the staged ones, and the staged ones first for a staged file', async () => {
+    vi.mocked(sessionBash).mockImplementation(async (_id, { command }) => ({
+      success: true,
+      stdout: command.includes('both') || command.includes('--cached') ? command : '',
+      stderr: '',
+    }));
+    expect(await diffOf('staged.md')).toContain('--cached');
+    expect(await diffOf('both.md')).not.toContain('--cached');
+    expect(
+      await loadFileDiff({ sessionId: 'a', path: 'both.md', localPath: null, isStaged: true }),
+    ).toContain('--cached');
+  });
+
+  it('of a picture are told only when it is gone', async () => {
+    const stdout = 'diff --git a/a.png b/a.png\nBinary files a/a.png and b/a.png differ\n';
+    vi.mocked(sessionBash).mockResolvedValueOnce({ success: true, stdout, stderr: '' });
+    expect(await diffOf('a.png')).toBeNull();
+    const deletion = `deleted file mode 100644\n${stdout}`;
+    vi.mocked(sessionBash).mockResolvedValueOnce({ success: true, stdout: deletion, stderr: '' });
+    expect(await diffOf('a.png')).toBe(deletion);
   });
 });

@@ -7,7 +7,7 @@ import { lookupCachedFile } from '@/sync/cache/fileCache';
 import { openSessionFileRelay } from '@/sync/files/fileRelay';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import {
-  sessionBash,
+  type DirectoryListing,
   sessionListDirectory,
   sessionReadFile,
   sessionSupportsFileStream,
@@ -16,8 +16,14 @@ import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { storage } from '@/sync/store/storage';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { previewKindForPath } from '@/utils/filePreview';
-import { fetchImageToBlobUrl, revokeImageBlobUrl } from '@/utils/fileStream/fetchImageToBlobUrl';
+import { errorText } from '@/utils/errorText';
+import { previewKindForPath, UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
+import {
+  fetchImageToBlobUrl,
+  revokeImageBlobUrl,
+  STREAM_WEB_IMAGE_MAX_BYTES,
+} from '@/utils/fileStream/fetchImageToBlobUrl';
+import { fileText } from '@/utils/fileStream/fileText';
 import { splitParent } from '@/utils/fileStream/localFilePath';
 import {
   canShowInPlace,
@@ -27,7 +33,7 @@ import {
   maxBytesOf,
   planFileFetch,
 } from '@/utils/fileStream/planFileFetch';
-import { fetchRelayFileToBase64 } from '@/utils/fileStream/relayFile';
+import { fetchRelayFileToBase64, relayFileTrouble } from '@/utils/fileStream/relayFile';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { imageUri } from '../attachment/loadAttachment';
 import type { NativeFile } from '../viewer/NativeFilePreview';
@@ -41,11 +47,14 @@ export type SessionFileRequest = {
   localPath: string | null;
 };
 
+export type FolderEntry = DirectoryListing['entries'][number];
+
 export type SessionFileContent =
   | { kind: 'text' | 'html'; text: string }
   /** An address that begins with "blob:" is to be released. */
   | { kind: 'image'; uri: string }
   | { kind: 'native'; file: NativeFile }
+  | { kind: 'folder'; entries: readonly FolderEntry[] }
   /** Nothing here can show it. */
   | { kind: 'binary' }
   /** Another application of this device may show it. */
@@ -56,18 +65,20 @@ export type SessionFileContent =
 /** With the whole file in Base64, where it was read whole. */
 export type SessionFile = SessionFileContent & { base64?: string };
 
-const DIFF_TIMEOUT_MS = 5_000;
 /** Without a connection, the question alone would be asked for more than a minute. */
 const HELLO_WAIT_MS = 10_000;
-/** The shell of Windows knows no single quotes: with these, a file's name could run a command. */
-const WINDOWS_SHELL_CHARACTERS = /[&|<>^%!"\r\n]/;
-const CONTROL_BYTES_MAX_SHARE = 0.1;
-const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
-const LINE_CONTROLS = new Set([9, 10, 13]);
+/** For a file that is written to whenever it is read. */
+export const OPENINGS_MAX = 5;
 
 function filePreviewKind(path: string): FilePreviewKind {
   const kind = previewKindForPath(path);
   return kind === 'web' ? 'html' : kind;
+}
+
+/** Its name doesn't speak against it. */
+export function mayHoldText(path: string): boolean {
+  const kind = filePreviewKind(path);
+  return kind === 'text' || kind === 'binary';
 }
 
 export async function loadSessionFile(
@@ -80,11 +91,12 @@ export async function loadSessionFile(
   const machineId = machineIdForSession(sessionId);
   const onThisMachine = localPath !== null;
   const native = platformName() !== 'web';
+  /** The copy that a phone holds needs no machine, and none may answer for a long time. */
+  const hasCopy = async () =>
+    native && !onThisMachine && (await lookupCachedFile(machineId, sessionId, path)).status === 'hit';
   // A preview that is opened by its address comes before the machine has said what it can do.
   if (machineId && !storage.getState().daemonInfoByMachine.has(machineId)) {
-    // The copy that a phone holds needs no machine, and none may answer for a long time.
-    const copy = native && !onThisMachine && (await lookupCachedFile(machineId, sessionId, path));
-    if (copy && copy.status === 'hit') return streamed;
+    if (await hasCopy()) return streamed;
     await withDeadline(fetchDaemonHello(machineId), HELLO_WAIT_MS).catch(() => {});
   }
   const supportsStream = sessionSupportsFileStream(sessionId);
@@ -94,6 +106,11 @@ export async function loadSessionFile(
     // A phone may still hold a copy.
     if (native) return streamed;
     throw new MachineOfflineError(machineId ?? '', null);
+  }
+  if (previewKind === 'binary' || /[\\/]$/.test(path)) {
+    if (await hasCopy()) return streamed;
+    const { success, entries } = await sessionListDirectory(sessionId, path);
+    if (success) return { kind: 'folder', entries };
   }
   if (!supportsStream && canShowInPlace(previewKind) && previewKind !== 'pdf') {
     const cached = await lookupCachedFile(machineId, sessionId, path);
@@ -120,42 +137,29 @@ export async function loadSessionFile(
     case 'stream-web':
       return fetchImage(sessionId, path, signal);
     case 'stream-web-file':
-      return contentOf(path, await fetchWhole(sessionId, path, signal));
+      return fetchWhole(sessionId, path, maxBytesOf(previewKind), signal);
     case 'refuse':
       throw refusalFailure(plan.reason);
     case 'inline': {
-      if (previewKind === 'binary') return { kind: onThisMachine ? 'external' : 'binary' };
-      const read = await sessionReadFile(sessionId, path, { maxBytes: plan.maxBytes });
-      if (read.success && read.content !== undefined) return contentOf(path, read.content);
+      const isUnknown = previewKind === 'binary';
+      if (isUnknown && !onThisMachine) {
+        return fetchWhole(sessionId, path, UNKNOWN_KIND_MAX_BYTES, signal).catch((error) => {
+          if (isTooLarge(error)) return { kind: 'binary' };
+          throw error;
+        });
+      }
+      const maxBytes = isUnknown ? UNKNOWN_KIND_MAX_BYTES : plan.maxBytes;
+      const read = await sessionReadFile(sessionId, path, { maxBytes });
+      if (read.success && read.content !== undefined) {
+        const content = await contentOf(path, read.content);
+        return isUnknown && content.kind === 'binary' ? { kind: 'external' } : content;
+      }
       if (read.code !== 'too_large') throw new Error(read.error || 'Failed to read file');
       const fallback = localTooLargeFallback({ onThisMachine, native, supportsStream });
       if (fallback === 'error') throw refusalFailure('too-large');
       return fallback === 'stream' ? streamed : { kind: 'external' };
     }
   }
-}
-
-/**
- * What has changed in a text since it was last staged; null for nothing. Not for files that a phone streams: they have a
- * view of their own.
- */
-export async function loadFileDiff({
-  sessionId,
-  path,
-  localPath,
-}: SessionFileRequest): Promise<string | null> {
-  const { path: cwd, os } = storage.getState().sessions.get(sessionId)?.metadata ?? {};
-  const isStreamed = localPath === null && platformName() !== 'web';
-  if (!cwd || !path || isStreamed || filePreviewKind(path) !== 'text') return null;
-  if (os === 'win32' && WINDOWS_SHELL_CHARACTERS.test(path)) return null;
-  const command = `git diff --no-ext-diff -- ${shellQuoted(path)}`;
-  const { success, stdout } = await sessionBash(sessionId, { command, cwd, timeout: DIFF_TIMEOUT_MS });
-  return success && stdout.trim() ? stdout : null;
-}
-
-/** One word for a POSIX shell, whatever the file is called. */
-function shellQuoted(text: string): string {
-  return `'${text.replaceAll("'", `'\\''`)}'`;
 }
 
 /** Undefined when the machine doesn't tell. */
@@ -165,46 +169,80 @@ async function sizeInFolder(sessionId: string, path: string): Promise<number | u
   return entries.find((entry) => entry.name === name)?.size;
 }
 
-async function openRelay(sessionId: string, path: string) {
-  const { success, url, size, mime, error } = await openSessionFileRelay(sessionId, path);
-  if (!success || !url) throw new Error(error || 'Failed to open file stream');
-  return { url, size, mime };
+type Offer = { url: string; size?: number; mime?: string };
+
+async function openRelay(sessionId: string, path: string): Promise<Offer> {
+  const { success, url, size, mime, code, error } = await openSessionFileRelay(sessionId, path);
+  if (success && url) return { url, size, mime };
+  if (code === 'relay_unavailable' || code === 'busy')
+    throw new PresentationFailure('files.streamUnavailable');
+  if (code === 'too_large' || /\btoo large\b/i.test(error ?? '')) throw tooLargeFailure();
+  throw new Error(error || 'Failed to open file stream');
+}
+
+/** Null for an empty file, for which the relay has no answer. `fetch` fails with the words of the relay. */
+async function fetchOffered<Fetched>(
+  { sessionId, path, maxBytes }: { sessionId: string; path: string; maxBytes: number },
+  fetch: (offer: Offer) => Promise<Fetched>,
+): Promise<Fetched | null> {
+  for (let openings = 1; ; openings += 1) {
+    const offer = await openRelay(sessionId, path);
+    if (offer.size === 0) return null;
+    if (offer.size && offer.size > maxBytes) throw tooLargeFailure();
+    try {
+      return await fetch(offer);
+    } catch (error) {
+      const trouble = relayFileTrouble(errorText(error));
+      if (trouble === 'too-large') throw tooLargeFailure();
+      if (trouble === null) throw error;
+      // Written to since it was opened, as happens to logs all the time.
+      if (openings === OPENINGS_MAX) throw new PresentationFailure('files.fileKeepsChanging');
+    }
+  }
 }
 
 async function fetchImage(sessionId: string, path: string, signal: AbortSignal): Promise<SessionFile> {
-  const { url, size, mime } = await openRelay(sessionId, path);
-  const type = mime ?? mimeForLocalPath(path);
-  const image = await fetchImageToBlobUrl({ url, mime: type || undefined, expectedSize: size, signal });
-  if (!image.ok) throw new Error(image.error);
-  if (signal.aborted) revokeImageBlobUrl(image.blobUrl);
-  return { kind: 'image', uri: image.blobUrl };
+  const request = { sessionId, path, maxBytes: STREAM_WEB_IMAGE_MAX_BYTES };
+  const uri = await fetchOffered(request, async ({ url, size, mime = mimeForLocalPath(path) }) => {
+    const image = await fetchImageToBlobUrl({ url, mime: mime || undefined, expectedSize: size, signal });
+    if (!image.ok) throw new Error(image.error);
+    return image.blobUrl;
+  });
+  if (uri === null) return contentOf(path, '');
+  if (signal.aborted) revokeImageBlobUrl(uri);
+  return { kind: 'image', uri };
 }
 
-async function fetchWhole(sessionId: string, path: string, signal: AbortSignal): Promise<string> {
-  const { url, size } = await openRelay(sessionId, path);
-  // The relay has no answer for a file without bytes.
-  if (size === 0) return '';
-  const maxBytes = maxBytesOf(filePreviewKind(path));
-  const file = await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes, signal });
-  if (!file.ok) throw new Error(file.error);
-  return file.base64;
+async function fetchWhole(
+  sessionId: string,
+  path: string,
+  maxBytes: number,
+  signal: AbortSignal,
+): Promise<SessionFile> {
+  const base64 = await fetchOffered({ sessionId, path, maxBytes }, async ({ url, size }) => {
+    const file = await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes, signal });
+    if (!file.ok) throw new Error(file.error);
+    return file.base64;
+  });
+  return contentOf(path, base64 ?? '');
 }
 
 export async function contentOf(path: string, base64: string): Promise<SessionFile> {
   const kind = filePreviewKind(path);
+  // There is no picture or page without bytes.
+  if (!base64) return { kind: 'text', text: '', base64 };
   switch (kind) {
     case 'text':
-    case 'html': {
-      const bytes = decodeBase64(base64);
-      const text = new TextDecoder().decode(bytes);
-      return looksBinary(bytes, text) ? { kind: 'binary', base64 } : { kind, text, base64 };
+    case 'html':
+    case 'binary': {
+      const text = fileText(decodeBase64(base64));
+      if (text === null) return { kind: 'binary', base64 };
+      return { kind: kind === 'html' ? 'html' : 'text', text, base64 };
     }
     case 'office':
       return { kind: 'native', file: await openOfficeFile(path, base64), base64 };
     case 'image':
       return { kind: 'image', uri: imageUri(path, base64), base64 };
-    case 'binary':
-      return { kind: 'binary', base64 };
     case 'pdf':
     case 'video':
     case 'audio':
@@ -218,17 +256,6 @@ export function shownAt(kind: FilePreviewKind, uri: string): SessionFile {
     : { kind: 'image', uri };
 }
 
-export function looksBinary(bytes: Uint8Array, text: string): boolean {
-  if (bytes.length === 0) return false;
-  if (bytes.includes(0)) return true;
-  const controls = bytes.reduce((count, byte) => count + Number(byte < 32 && !LINE_CONTROLS.has(byte)), 0);
-  const unreadable = text.split('\ufffd').length - 1;
-  return (
-    controls > bytes.length * CONTROL_BYTES_MAX_SHARE ||
-    unreadable > text.length * UNREADABLE_CHARACTERS_MAX_SHARE
-  );
-}
-
 type RefusalReason = Extract<FileFetchPlan, { mode: 'refuse' }>['reason'];
 
 function refusalFailure(reason: RefusalReason): PresentationFailure {
@@ -240,4 +267,24 @@ function refusalFailure(reason: RefusalReason): PresentationFailure {
     case 'too-large':
       return new PresentationFailure('files.fileTooLargeInline');
   }
+}
+
+const FINAL_FAILURES = new Set<string>([
+  'files.fileTooLargeToPreview',
+  'files.fileTooLargeInline',
+  'files.fileStreamMediaUnsupported',
+  'files.fileStreamRequiresUpdate',
+]);
+
+/** False for a file that can't be shown here, however often one asks. */
+export function mayLoadLater(failure: Error): boolean {
+  return !(failure instanceof PresentationFailure && FINAL_FAILURES.has(failure.key));
+}
+
+function tooLargeFailure(): PresentationFailure {
+  return new PresentationFailure('files.fileTooLargeToPreview');
+}
+
+export function isTooLarge(error: unknown): boolean {
+  return error instanceof PresentationFailure && error.key === 'files.fileTooLargeToPreview';
 }

@@ -134,7 +134,7 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
   }
   if (preparing) return <CenteredNotice hint={t('files.streamPreparing')} />;
   const isTooLargeForPhone = !mobileDownloadAllowed(stat?.size);
-  if (previewKind === 'binary' || tooLarge) {
+  if (content?.kind === 'binary' || tooLarge) {
     const reason = isTooLargeForPhone
       ? t('files.fileTooLargeForMobile', { limitMb: MOBILE_LIMIT_MB })
       : tooLarge && t('files.fileTooLargeToPreview');

@@ -2,6 +2,7 @@
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
 import type { FileStat } from '@/sync/cache/fileCacheIndex';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
 import type { SessionFileContent } from '../session/loadSessionFile';
 
@@ -59,7 +60,7 @@ export function isWholeCopy(state: StreamedFileState): boolean {
 export function streamedStatusText(state: StreamedFileState, kind: FilePreviewKind): string {
   if (!isWholeCopy(state)) {
     if (isIncomplete(state)) return t('files.streamDownloading', { percent: percentCached(state) });
-    return state.stat ? `${(state.stat.size / MIB).toFixed(1)} MB` : '';
+    return state.stat ? `${formatNumber(state.stat.size / MIB, 1)} MB` : '';
   }
   if (!state.verified) return t('files.streamCachedUnverified');
   return isPlayed(kind) ? t('files.streamCached') : t('files.streamCacheLoaded');

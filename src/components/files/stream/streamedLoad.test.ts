@@ -91,20 +91,24 @@ test.each([
   await show('text').becomes({ failure: { message: expect.stringContaining(shown) } });
 });
 
-test('a file that changes on its way says so, and a download then brings nothing of its former version', async () => {
+test('a file that changes on its way is opened anew, and one that never rests says so', async () => {
   file.text = 'a'.repeat(2 * MIB);
-  const serve = relay.getMockImplementation();
-  relay.mockImplementationOnce(async (...request) => {
-    relay.mockResolvedValueOnce(new Response('', { status: 412 }));
-    return serve?.(...request) ?? Response.error();
+  const changed = () => Promise.resolve(new Response('', { status: 412 }));
+  const serve = relay.getMockImplementation() ?? changed;
+  // Between its first piece and the second.
+  relay.mockImplementationOnce(serve).mockImplementationOnce(async () => {
+    file = { text: 'b'.repeat(2 * MIB), mtimeMs: 2 };
+    return changed();
   });
-  const { load, becomes, status } = show('text');
-  await becomes({ failure: { message: 'The file changed on the computer; reopen it' } });
-  expect(status()).toBe('2.0 MB');
+  await show('text').becomes({ failure: null, content: { text: 'b'.repeat(2 * MIB) } });
 
-  file = { text: 'b'.repeat(2 * MIB), mtimeMs: 2 };
-  await load.download();
-  await becomes({ failure: null, content: { text: file.text } });
+  relay.mockImplementation(changed);
+  const restless = show('text', 'restless.log');
+  await restless.becomes({ failure: { message: expect.stringContaining('written to all the time') } });
+  expect(restless.status()).toBe('2.0 MB');
+  relay.mockImplementation(serve);
+  await restless.load.download();
+  await restless.becomes({ failure: null, content: { text: file.text } });
 });
 
 test('a log that has grown between the look at it and the opening shows as it is now', async () => {
@@ -126,9 +130,16 @@ test('what is too large to show can still be downloaded', async () => {
   expect(status()).toBe('Showing local cache (not verified with server)');
 });
 
+test('a small file is judged by what it holds where its name does not tell', async () => {
+  await show('binary', 'Makefile').becomes({ content: { kind: 'text', text: '# Beans' } });
+  file.text = 'a\0b';
+  await show('binary', 'build.bin').becomes({ content: { kind: 'binary' }, tooLarge: false });
+});
+
 test('what nobody can show is fetched only for a download', async () => {
-  const { load, becomes } = show('binary');
-  await becomes({ preparing: false });
+  file.text = 'x'.repeat(2 * MIB);
+  const { load, becomes } = show('binary', 'disk.img');
+  await becomes({ preparing: false, content: { kind: 'binary' } });
   expect(relay).not.toHaveBeenCalled();
   vi.mocked(openSessionFileRelay).mockResolvedValueOnce({ success: false, error: 'busy' });
   await expect(load.download()).rejects.toThrow('busy');

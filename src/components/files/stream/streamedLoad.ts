@@ -5,6 +5,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import {
   evictCachedFile,
+  FileChangedError,
   fillCache,
   lookupCachedFile,
   mobileDownloadAllowed,
@@ -18,10 +19,11 @@ import { openSessionFileRelay } from '@/sync/files/fileRelay';
 import { sessionFileStat } from '@/sync/ops/sessionFiles';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { failureText } from '@/utils/errorText';
+import { UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
 import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/utils/fileStream/imageHeaderGate';
 import { openStreamedMedia, type StreamHandle } from '@/utils/fileStream/openStreamedMedia';
 import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
-import { contentOf, type SessionFileContent, shownAt } from '../session/loadSessionFile';
+import { contentOf, OPENINGS_MAX, type SessionFileContent, shownAt } from '../session/loadSessionFile';
 import { isPlayed, type StreamedFileState, UNKNOWN_FILE } from './streamedFileState';
 
 export type StreamedFile = {
@@ -83,8 +85,10 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
   };
 
   const fetchCold = async (stat: FileStat) => {
-    if (kind === 'binary') return set({ preparing: false });
-    if (!mobileDownloadAllowed(stat.size) || stat.size > nativePreviewBudget(kind)) {
+    if (kind === 'binary' && stat.size > budgetOf(kind)) {
+      return set({ preparing: false, content: { kind: 'binary' } });
+    }
+    if (!mobileDownloadAllowed(stat.size) || stat.size > budgetOf(kind)) {
       return set({ preparing: false, tooLarge: true });
     }
     if (!isPlayed(kind)) {
@@ -116,15 +120,21 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
 
   /** Completes the copy, shows it, and gives its address. Whoever asks meanwhile gets the same. */
   const fill = (seen: FileStat): Promise<string> => {
-    const run = async () => {
-      const { url, stat } = await openRelay(seen);
+    const fetchCopy = async (known: FileStat, openings = 1): Promise<string> => {
+      const { url, stat } = await openRelay(known);
       set({ preparing: false });
       const request = { machineId, sessionId, path, stat, url, signal: abort.signal, onProgress };
-      const uri = await whileAlive(fillCache(request));
-      await showCopy(uri, stat);
-      return uri;
+      try {
+        const uri = await whileAlive(fillCache(request));
+        await showCopy(uri, stat);
+        return uri;
+      } catch (error) {
+        if (!(error instanceof FileChangedError)) throw error;
+        if (openings === OPENINGS_MAX) throw new PresentationFailure('files.fileKeepsChanging');
+        return fetchCopy(await whileAlive(askStat(file)), openings + 1);
+      }
     };
-    filling ??= run()
+    filling ??= fetchCopy(seen)
       .catch((error) => {
         set({ progress: null });
         throw error;
@@ -148,7 +158,7 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
     });
     try {
       const content = await readContent(file, stat, uri);
-      if (render === renders) set({ content, tooLarge: content === null && kind !== 'binary' });
+      if (render === renders) set({ content, tooLarge: content === null });
     } catch (error) {
       if (render === renders) fail(error);
     }
@@ -193,6 +203,11 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
   };
 }
 
+/** The largest file of a kind that is fetched only to be shown. */
+function budgetOf(kind: FilePreviewKind): number {
+  return kind === 'binary' ? UNKNOWN_KIND_MAX_BYTES : nativePreviewBudget(kind);
+}
+
 async function askStat({ sessionId, path, mimeType }: StreamedFile): Promise<FileStat> {
   // An older answer could put the bytes of two versions into one copy.
   const { success, size, mtimeMs, mime, error } = await sessionFileStat(sessionId, path, { fresh: true });
@@ -213,21 +228,22 @@ async function checkImage({ machineId, sessionId, path }: StreamedFile, { size }
   if (!admission.ok) throw new Error(admission.reason);
 }
 
-/** Null for a copy that is too large to be read into memory, or of which nothing can be shown. */
+/** Null for a copy that is too large to be read into memory. */
 async function readContent(
   file: StreamedFile,
   stat: FileStat,
   uri: string,
 ): Promise<SessionFileContent | null> {
   const { machineId, sessionId, path, kind } = file;
+  // There is no picture or page without bytes.
+  if (stat.size === 0) return { kind: 'text', text: '' };
   switch (kind) {
     case 'binary':
-      return null;
     case 'text':
     case 'html':
     case 'office': {
-      const maxBytes = nativePreviewBudget(kind);
-      if (stat.size > maxBytes) return null;
+      const maxBytes = budgetOf(kind);
+      if (stat.size > maxBytes) return kind === 'binary' ? { kind } : null;
       const copy = await readCachedFileBase64(machineId, sessionId, path);
       if (!copy) throw new Error(`unable to read cached ${kind} file`);
       if (copy.size > maxBytes) return null;

@@ -1,9 +1,11 @@
 /** The conversations that were archived on one machine, by project: to be restored, or deleted for good. */
+
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -33,7 +35,11 @@ export function ArchivedThreadsScreen() {
   const besideSidebar = useSettingsSidebarShell();
 
   if (!machineId) {
-    return <CenteredNotice icon="desktop-outline" title={t('settingsArchivedThreads.noMachineAvailable')} />;
+    return (
+      <OnceMachinesKnown>
+        <CenteredNotice icon="desktop-outline" title={t('settingsArchivedThreads.noMachineAvailable')} />
+      </OnceMachinesKnown>
+    );
   }
   return (
     <View style={styles.page} testID="screen-settings-archived-threads">

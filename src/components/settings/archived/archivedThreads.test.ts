@@ -1,10 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
 import { type ArchivedThread, filterArchivedThreads, groupArchivedThreads } from './archivedGroups';
-import { deleteInTurn } from './useArchivedThreads';
-
-vi.mock('@/sync/ops/sessionLifecycle', () => ({}));
-vi.mock('@/sync/ops/sessionLists', () => ({}));
+import { deleteArchived } from './deleteArchived';
 
 const thread = (id: string, path: string, lastUserMessageAt?: number) =>
   ({
@@ -44,14 +41,56 @@ test.each([
   expect(filterArchivedThreads(THREADS, search).map(({ id }) => id)).toEqual(ids);
 });
 
-test('what could not be deleted but has left the archive counts as deleted', async () => {
-  const remove = async ({ id }: ArchivedThread) => {
-    if (id === 'old') throw new Error('offline');
-    return { success: id !== 'new' && id !== 'chat' };
-  };
+describe('deleting archived conversations', () => {
   const threads = THREADS.filter(({ id }) => ['old', 'new', 'chat', 'beta'].includes(id));
-  const outcome = await deleteInTurn(threads, remove, async () => [{ id: 'chat' }, { id: 'other' }]);
-  expect(outcome).toEqual({ deleted: new Set(['beta', 'old', 'new']), failures: 1 });
-  const untold = await deleteInTurn(threads, remove, () => Promise.reject(new Error('offline')));
-  expect(untold).toEqual({ deleted: new Set(['beta']), failures: 3 });
+  /** What the archive holds. */
+  let archive: string[];
+  const removed: string[] = [];
+  const gone: string[] = [];
+  const removal = {
+    readArchive: async () => archive.map((id) => ({ id })),
+    remove: async ({ id }: ArchivedThread) => {
+      removed.push(id);
+      archive = archive.filter((held) => held !== id);
+      return { success: true };
+    },
+    onGone: (id: string) => void gone.push(id),
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    archive = ['old', 'new', 'chat', 'beta'];
+    for (const ids of [removed, gone]) ids.length = 0;
+  });
+  afterEach(() => vi.useRealTimers());
+
+  test('spares those that were restored elsewhere, also while the others are deleted', async () => {
+    archive = ['old', 'new', 'beta'];
+    const remove = async (thread: ArchivedThread) => {
+      // Restored on a phone while this one takes its time.
+      archive = archive.filter((id) => id !== 'new');
+      vi.advanceTimersByTime(5_000);
+      return removal.remove(thread);
+    };
+    expect(await deleteArchived(threads, { ...removal, remove })).toEqual([]);
+    expect(removed).toEqual(['old', 'beta']);
+    expect(gone).toEqual(['old', 'beta', 'chat', 'new']);
+  });
+
+  test('deletes nothing while the archive can not be read', async () => {
+    const readArchive = () => Promise.reject(new Error('offline'));
+    await expect(deleteArchived(threads, { ...removal, readArchive })).rejects.toThrow('offline');
+    expect(removed).toEqual([]);
+  });
+
+  test('counts as done what has left the archive in spite of a failure', async () => {
+    const remove = async ({ id }: ArchivedThread) => {
+      if (id === 'old') archive = archive.filter((held) => held !== id);
+      return { success: id === 'beta' || id === 'new', message: `no ${id}` };
+    };
+    expect(await deleteArchived(threads, { ...removal, remove })).toEqual([
+      { success: false, message: 'no chat' },
+    ]);
+    expect(gone).toEqual(['beta', 'new', 'old']);
+  });
 });

@@ -1,12 +1,20 @@
 /** The archived conversations of a machine, and what can be done with them. */
+import { useEffect } from 'react';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useReturn } from '@/hooks/useReturn';
 import { Modal } from '@/modal';
-import { sessionDelete, sessionUnarchive } from '@/sync/ops/sessionLifecycle';
+import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { type Outcome, sessionDelete, sessionUnarchive } from '@/sync/ops/sessionLifecycle';
 import { machineListArchivedSessionsStrict } from '@/sync/ops/sessionLists';
 import { getSessionName } from '@/sync/session/sessionPresentation';
+import { getThreadVisibility } from '@/sync/session/threadSurface';
+import { storage } from '@/sync/store/storage';
+import type { IncomingSession, Session } from '@/sync/store/types';
 import { t } from '@/text';
+import { asJsonObject } from '@/utils/json';
 import type { ArchivedGroup, ArchivedThread } from './archivedGroups';
+import { deleteArchived, type Removal } from './deleteArchived';
 
 /** Everything that runs is marked as busy by the id of its conversation or group. */
 export const groupRowId = ({ key }: Pick<ArchivedGroup, 'key'>) => `group:${key}`;
@@ -14,28 +22,34 @@ export const groupRowId = ({ key }: Pick<ArchivedGroup, 'key'>) => `group:${key}
 export function useArchivedThreads(machineId: string | undefined) {
   const list = useKeyedLoad(machineId, machineListArchivedSessionsStrict);
   const { run, busy, isBusy } = useAction({ key: machineId });
+  useArchiveNews(list);
 
-  const drop = (ids: ReadonlySet<string>) =>
-    list.update((threads) => threads.filter(({ id }) => !ids.has(id)));
-  const remove = ({ id, metadata }: ArchivedThread) => sessionDelete(id, metadata?.machineId || machineId);
+  const drop = (id: string) => list.update((threads) => threads.filter((thread) => thread.id !== id));
+  const removal: Removal = {
+    readArchive: async () => (machineId ? machineListArchivedSessionsStrict(machineId) : []),
+    remove: ({ id, metadata }) => sessionDelete(id, metadata?.machineId || machineId),
+    onGone: drop,
+  };
 
   const unarchive = async ({ id }: ArchivedThread) => {
     if (!machineId) return;
-    await run(() => sessionUnarchive(id, machineId), {
+    const isDone = await run(() => sessionUnarchive(id, machineId), {
       row: id,
-      onDone: () => drop(new Set([id])),
+      onDone: () => drop(id),
       failureTitle: t('settingsArchivedThreads.unarchiveFailedTitle'),
     });
+    // Somebody else may have deleted it.
+    if (!isDone) void list.reload();
   };
 
   const deleteThread = async (thread: ArchivedThread) => {
     const message = t('settingsArchivedThreads.deleteMessage', { name: getSessionName(thread) });
     if (busy || !(await confirmDelete(t('settingsArchivedThreads.deleteTitle'), message))) return;
-    await run(() => remove(thread), {
-      row: thread.id,
-      onDone: () => drop(new Set([thread.id])),
-      failureTitle: t('settingsArchivedThreads.deleteFailedTitle'),
-    });
+    const remove = async (): Promise<Outcome> => {
+      const [failure] = await deleteArchived([thread], removal);
+      return failure ?? { success: true };
+    };
+    await run(remove, { row: thread.id, failureTitle: t('settingsArchivedThreads.deleteFailedTitle') });
   };
 
   /** Deletes the conversations of the group as it is shown, which a search may have shortened. */
@@ -43,15 +57,14 @@ export function useArchivedThreads(machineId: string | undefined) {
     const { label, threads } = group;
     const message = t('settingsArchivedThreads.deleteGroupMessage', { name: label, count: threads.length });
     if (busy || !(await confirmDelete(t('settingsArchivedThreads.deleteGroupTitle'), message))) return;
-    const relist = async () => (machineId ? machineListArchivedSessionsStrict(machineId) : threads);
-    await run(() => deleteInTurn(threads, remove, relist), {
+    await run(() => deleteArchived(threads, removal), {
       row: groupRowId(group),
-      onDone: ({ deleted, failures }) => {
-        drop(deleted);
-        if (failures === 0) return;
+      failureTitle: t('settingsArchivedThreads.deleteFailedTitle'),
+      onDone: ({ length: count }) => {
+        if (count === 0) return;
         Modal.alert(
           t('settingsArchivedThreads.deleteFailedTitle'),
-          t('settingsArchivedThreads.deleteGroupFailed', { count: failures }),
+          t('settingsArchivedThreads.deleteGroupFailed', { count }),
         );
       },
     });
@@ -60,23 +73,29 @@ export function useArchivedThreads(machineId: string | undefined) {
   return { list, busy, isBusy, unarchive, deleteThread, deleteGroup };
 }
 
-/** One after another. What fails but is gone from the archive afterwards counts as deleted. */
-export async function deleteInTurn(
-  threads: readonly ArchivedThread[],
-  remove: (thread: ArchivedThread) => Promise<{ success: boolean }>,
-  relist: () => Promise<readonly Pick<ArchivedThread, 'id'>[]>,
-): Promise<{ deleted: ReadonlySet<string>; failures: number }> {
-  const deleted = new Set<string>();
-  for (const thread of threads) {
-    const { success } = await remove(thread).catch(() => ({ success: false }));
-    if (success) deleted.add(thread.id);
-  }
-  const failed = threads.filter(({ id }) => !deleted.has(id));
-  if (failed.length === 0) return { deleted, failures: 0 };
-  // When nobody can tell, all of them may still be there.
-  const archived = new Set((await relist().catch(() => failed)).map(({ id }) => id));
-  for (const { id } of failed) if (!archived.has(id)) deleted.add(id);
-  return { deleted, failures: threads.length - deleted.size };
+/** Follows what is restored and deleted elsewhere. */
+function useArchiveNews({ data, reload, update }: KeyedLoad<IncomingSession[]>): void {
+  useReturn(() => void reload());
+  useEffect(
+    () =>
+      subscribeAppEvent('norvo:session-deleted', (detail) => {
+        const { sessionId } = asJsonObject(detail);
+        update((threads) => threads.filter(({ id }) => id !== sessionId));
+      }),
+    [update],
+  );
+  useEffect(
+    () =>
+      storage.subscribe(({ sessions }, { sessions: before }) => {
+        const isRestored = ({ id }: ArchivedThread) => isInUse(sessions.get(id)) && !isInUse(before.get(id));
+        if (sessions !== before && data?.some(isRestored)) void reload();
+      }),
+    [data, reload],
+  );
+}
+
+function isInUse(session: Session | undefined): boolean {
+  return session !== undefined && !getThreadVisibility(session).archived;
 }
 
 const confirmDelete = (title: string, message: string) =>

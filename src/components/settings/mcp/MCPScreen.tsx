@@ -20,7 +20,7 @@ import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
 import { MCP_DOT_SIZE, McpServerCard } from './McpServerCard';
 import { McpServerFormCard } from './McpServerFormCard';
-import { EMPTY_MCP_FIELDS, mcpServerConfig } from './mcpServerForm';
+import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpMachine, useMcpServers } from './useMcpServers';
 
 export function MCPScreen() {
@@ -54,7 +54,7 @@ function Servers({ machineId }: { machineId: string | undefined }) {
   const save = async () => {
     if (!fields.name.trim()) return Modal.alert(t('common.error'), t('mcp.nameRequired'));
     await saving.run(async () => {
-      const failure = await add(mcpServerConfig(fields));
+      const failure = await add(fields);
       if (failure !== null) return Modal.alert(t('common.error'), failure);
       closeForm();
       await reload();

@@ -56,7 +56,9 @@ export function McpServerCard({
         </Text>
       </View>
       <View style={styles.line}>
-        <Text style={styles.facts}>{`${toolCount} ${t('mcp.tools')} · ${state.word}`}</Text>
+        <Text
+          style={styles.facts}
+        >{`${t('chatList.toolsCount', { count: toolCount })} · ${state.word}`}</Text>
         <Button
           label={t('common.delete')}
           variant="ghost"

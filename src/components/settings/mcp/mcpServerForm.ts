@@ -24,10 +24,10 @@ export const EMPTY_MCP_FIELDS: McpServerFields = {
 };
 
 /** Of the fields of both transports, only those of the chosen one are taken. */
-export function mcpServerConfig(fields: McpServerFields): NewMcpServer {
+export function mcpServerConfig(fields: McpServerFields, takenIds: readonly string[]): NewMcpServer {
   const { transport, protocol, name, command, args, env, url, headers } = fields;
   return {
-    id: mcpServerId(name),
+    id: mcpServerId(name, takenIds),
     name: name.trim(),
     enabled: true,
     protocol,
@@ -43,12 +43,17 @@ export function mcpServerConfig(fields: McpServerFields): NewMcpServer {
   };
 }
 
-export function mcpServerId(name: string): string {
-  return name
-    .trim()
-    .toLowerCase()
-    .replace(/[^a-z0-9_-]+/g, '-')
-    .replace(/^-+|-+$/g, '');
+/** An id that no server has yet: the machine would put the new one in the other's place. */
+export function mcpServerId(name: string, taken: readonly string[]): string {
+  const base =
+    name
+      .trim()
+      .toLowerCase()
+      .replace(/[^a-z0-9_-]+/g, '-')
+      .replace(/^-+|-+$/g, '') || 'server';
+  let id = base;
+  for (let number = 2; taken.includes(id); number += 1) id = `${base}-${number}`;
+  return id;
 }
 
 /** One "KEY=value" a line; what doesn't read so is left out. */

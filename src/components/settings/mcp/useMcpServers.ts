@@ -9,10 +9,10 @@ import {
   machineListMCPServersStrict,
   machineRemoveMCPServer,
   machineToggleMCPServer,
-  type NewMcpServer,
 } from '@/sync/ops/mcpServers';
 import { useAllMachines, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
+import { type McpServerFields, mcpServerConfig } from './mcpServerForm';
 
 /** The same in every language. */
 const NO_MACHINE_SUFFIX = ' (no machine selected)';
@@ -73,9 +73,15 @@ export function useMcpServers(machineId: string | undefined) {
   };
 
   /** Gives why it failed, or null. The machine's words may repeat a secret, so they are shown and not logged. */
-  const add = async (server: NewMcpServer): Promise<string | null> => {
+  const add = async (fields: McpServerFields): Promise<string | null> => {
     if (!machineId) return `${t('mcp.addFailed')}${NO_MACHINE_SUFFIX}`;
-    const answer = await machineAddMCPServer(machineId, server).catch(() => null);
+    const addTo = async () => {
+      // The list on the page may lack what another device has added.
+      const { servers } = await machineListMCPServersStrict(machineId);
+      const takenIds = servers.map(({ id }) => id);
+      return machineAddMCPServer(machineId, mcpServerConfig(fields, takenIds));
+    };
+    const answer = await addTo().catch(() => null);
     return answer?.success === true ? null : answer?.error || t('mcp.addFailed');
   };
 

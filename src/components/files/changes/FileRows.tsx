@@ -1,0 +1,107 @@
+/** Files in a list, under headings if it has any. Each opens in the preview. */
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { encodePathParam } from '@/components/tools/filePathParam';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { Item } from '@/components/ui/Item';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { Text } from '@/components/ui/Text';
+import { VirtualList } from '@/components/ui/VirtualList';
+import type { GitFileStatus } from '@/sync/git/gitStatusFiles';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { registerPreviewGroup } from '../previewGroups';
+import { usePreviewPush } from '../previewPush';
+import { sessionFileHref } from '../previewRoutes';
+import { type FileRow, type FilesRow, isFolder, sectionEntries } from './filesRows';
+
+export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonly FilesRow[] }) {
+  const { bottom } = useSafeAreaInsets();
+  const push = usePreviewPush();
+  const open = ({ file: { fullPath }, section }: FileRow) => {
+    const group = registerPreviewGroup(sectionEntries(sessionId, section));
+    push(sessionFileHref(sessionId, encodePathParam(fullPath), group));
+  };
+  return (
+    <VirtualList
+      rows={rows}
+      keyOf={({ key }) => key}
+      kindOf={({ kind }) => kind}
+      renderRow={(row) => (
+        <ContentColumn>
+          {row.kind === 'file' ? (
+            <FileLine row={row} onOpen={open} />
+          ) : (
+            <Text accessibilityRole="header" style={[styles.heading, styles[row.tone]]}>
+              {row.text}
+            </Text>
+          )}
+        </ContentColumn>
+      )}
+      estimatedRowHeight={72}
+      footer={<View style={{ height: bottom + ui.space[4] }} />}
+    />
+  );
+}
+
+function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => void }) {
+  const { file, isFirst, isLast } = row;
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <View style={[styles.card, isFirst && styles.first, isLast ? styles.last : styles.divided]}>
+      <Item
+        title={file.fileName}
+        titleLines={1}
+        subtitle={row.subtitle}
+        subtitleLines={1}
+        icon={
+          isFolder(file) ? (
+            <Icon name="folder" size={24} color={textSecondary} />
+          ) : (
+            <FileIcon fileName={file.fileName} />
+          )
+        }
+        rightElement={'status' in file && <StatusIcon status={file.status} />}
+        onPress={() => onOpen(row)}
+        testID="files-row"
+      />
+    </View>
+  );
+}
+
+const STATUS_ICONS: Record<GitFileStatus, IconName> = {
+  modified: 'radio-button-on',
+  added: 'add-circle-outline',
+  deleted: 'remove-circle-outline',
+  renamed: 'arrow-forward',
+  untracked: 'document-outline',
+};
+
+function StatusIcon({ status }: { status: GitFileStatus }) {
+  const { colors } = useUnistyles().theme;
+  const tints: Record<GitFileStatus, string> = {
+    modified: colors.box.warning.border,
+    added: colors.success,
+    deleted: colors.warningCritical,
+    renamed: colors.textSecondary,
+    untracked: colors.status.default,
+  };
+  return <Icon name={STATUS_ICONS[status]} size={20} color={tints[status]} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  heading: { ...ui.type.label, ...semiBoldText(), padding: ui.space[2] },
+  staged: { color: theme.colors.success },
+  unstaged: { color: theme.colors.warning },
+  found: { color: theme.colors.groupped.sectionTitle },
+  card: { overflow: 'hidden', backgroundColor: theme.colors.groupped.card },
+  first: { borderTopLeftRadius: ui.radius.card, borderTopRightRadius: ui.radius.card },
+  last: {
+    marginBottom: ui.space[3],
+    borderBottomLeftRadius: ui.radius.card,
+    borderBottomRightRadius: ui.radius.card,
+  },
+  divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
+}));

@@ -1,0 +1,91 @@
+/**
+ * The text of a file whose encoding nobody names: UTF-8, UTF-16 with its mark, or what older files are in: GB18030 for
+ * Chinese, Windows-1252 (with it Latin-1) for Western languages.
+ */
+
+const CONTROL_BYTES_MAX_SHARE = 0.1;
+const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
+const WESTERN_HIGH_BYTES_MAX_SHARE = 1 / 3;
+const LINE_CONTROLS = new Set([9, 10, 13]);
+/** So many arguments a call takes on every engine. */
+const UNITS_PER_CALL = 4096;
+
+/** Null for a file that holds no text. */
+export function fileText(bytes: Uint8Array<ArrayBuffer>): string | null {
+  const marked = utf16Text(bytes);
+  if (marked !== null) return marked;
+  const text = new TextDecoder().decode(bytes);
+  const likely = isMostlyUtf8(bytes, text) ? text : (chineseText(bytes) ?? westernText(bytes) ?? text);
+  return looksBinary(bytes, likely) ? null : likely;
+}
+
+export function looksBinary(bytes: Uint8Array, text: string): boolean {
+  if (bytes.length === 0) return false;
+  if (bytes.includes(0)) return true;
+  return (
+    countOf(bytes, isControl) > bytes.length * CONTROL_BYTES_MAX_SHARE ||
+    unreadableIn(text) > text.length * UNREADABLE_CHARACTERS_MAX_SHARE
+  );
+}
+
+/** The decoders of phones know UTF-8 alone. */
+function utf16Text(bytes: Uint8Array<ArrayBuffer>): string | null {
+  const isLittleEndian = bytes[0] === 0xff && bytes[1] === 0xfe;
+  const isBigEndian = bytes[0] === 0xfe && bytes[1] === 0xff;
+  if (bytes.length % 2 !== 0 || !(isLittleEndian || isBigEndian)) return null;
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
+  const units = Uint16Array.from({ length: bytes.length / 2 - 1 }, (_, index) =>
+    view.getUint16(2 * index + 2, isLittleEndian),
+  );
+  let text = '';
+  for (let start = 0; start < units.length; start += UNITS_PER_CALL) {
+    text += String.fromCharCode(...units.subarray(start, start + UNITS_PER_CALL));
+  }
+  return text.includes('\0') ? null : text;
+}
+
+/** A few characters may be broken, as at the end of a file that was cut. */
+function isMostlyUtf8(bytes: Uint8Array, text: string): boolean {
+  const unreadable = unreadableIn(text);
+  const foreign = text.length - (bytes.length - countOf(bytes, isHigh));
+  return unreadable === 0 || 2 * unreadable <= foreign;
+}
+
+function chineseText(bytes: Uint8Array<ArrayBuffer>): string | null {
+  const text = decoded(bytes, 'gb18030');
+  if (text === null) return null;
+  // Both bytes of nearly all Chinese characters are high. In a Western text, a letter follows each of them.
+  const characters = bytes.length - text.length;
+  return countOf(bytes, isHigh) > 1.8 * characters ? text : null;
+}
+
+/** In this encoding every file has a text: it must look like one, and not be in letters of which each takes a high byte. */
+function westernText(bytes: Uint8Array<ArrayBuffer>): string | null {
+  const isWestern = countOf(bytes, isHigh) <= bytes.length * WESTERN_HIGH_BYTES_MAX_SHARE;
+  return isWestern && !bytes.some(isControl) ? decoded(bytes, 'windows-1252') : null;
+}
+
+/** Null also where this device doesn't know the encoding. */
+function decoded(bytes: Uint8Array<ArrayBuffer>, encoding: string): string | null {
+  try {
+    return new TextDecoder(encoding, { fatal: true }).decode(bytes);
+  } catch {
+    return null;
+  }
+}
+
+function isHigh(byte: number): boolean {
+  return byte > 127;
+}
+
+function isControl(byte: number): boolean {
+  return byte < 32 && !LINE_CONTROLS.has(byte);
+}
+
+function unreadableIn(text: string): number {
+  return text.split('\ufffd').length - 1;
+}
+
+function countOf(bytes: Uint8Array, isCounted: (byte: number) => boolean): number {
+  return bytes.reduce((count, byte) => count + Number(isCounted(byte)), 0);
+}
