@@ -38,6 +38,7 @@ import { FileDropTarget } from './FileDropTarget';
 import { GoalStatusLine } from './goal/GoalStatusLine';
 import { GoalToolbarButton } from './goal/GoalToolbarButton';
 import { QueuedMessagesPanel } from './QueuedMessagesPanel';
+import { QUEUED_COLLAPSED_VISIBLE } from './queuedMessages';
 import { RemovableChip } from './RemovableChip';
 import { buildSlashCommands, type SlashEntry } from './slashCommands';
 import { UserComposerStrip } from './UserComposerStrip';
@@ -194,6 +195,7 @@ export function AgentInput(props: AgentInputProps) {
         styles.column,
         { paddingHorizontal: isCompact ? ui.space[2] : ui.space[4] },
         (isPlusMenuOpen || menus.isOpen) && styles.raised,
+        queuedMessages.length > QUEUED_COLLAPSED_VISIBLE && styles.givingWay,
       ]}
     >
       {!isPlusMenuOpen && <ComposerMenus menus={menus} topObstruction={props.topObstruction} />}
@@ -397,6 +399,8 @@ const styles = StyleSheet.create((theme) => ({
   column: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
   // The open menu lies over the transcript.
   raised: { zIndex: 10 },
+  // Only a list of queued messages can be shorter.
+  givingWay: { flexShrink: 1, minHeight: 0 },
   inputRow: { justifyContent: 'center', paddingHorizontal: ui.space[2], paddingTop: ui.space[2] },
   bar: {
     flexDirection: 'row',

@@ -88,6 +88,8 @@ export function ComposerImageStrip({
 const styles = StyleSheet.create((theme) => ({
   panel: {
     ...composerControl.panel,
+    flexShrink: 1,
+    minHeight: 0,
     borderWidth: 1,
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.composerBackground,

@@ -105,7 +105,7 @@ export function ModelChip({
   const icon = wobbaIm ? 'sparkles-outline' : isFast ? 'flash' : undefined;
   return (
     <Chip
-      accessibilityLabel={`${t('i18nSession.model')}: ${label}`}
+      accessibilityLabel={t('common.labelled', { label: t('i18nSession.model'), value: label })}
       shrinks
       onPress={() => onPress?.()}
       testID="agent-input-model-button"

@@ -12,7 +12,12 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ComposerThumbnail } from './ComposerThumbnail';
-import { QUEUED_EXPANDED_MAX_HEIGHT, queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
+import {
+  QUEUED_EXPANDED_MAX_HEIGHT,
+  queuedFileNames,
+  queuedMessagePreview,
+  queuedPanelLayout,
+} from './queuedMessages';
 
 type Actions = {
   onEdit: (id: string) => void;
@@ -80,6 +85,8 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
 function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { message: OutboxMessage }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { id, images } = message;
+  const preview = queuedMessagePreview(message);
+  const files = queuedFileNames(message);
   const act = (action: (id: string) => void) => () => {
     hapticsLight();
     action(id);
@@ -89,8 +96,13 @@ function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { messa
       <Icon name="time-outline" size={16} color={textSecondary} />
       <View style={styles.content}>
         <Text numberOfLines={2} style={styles.preview}>
-          {queuedMessagePreview(message)}
+          {preview}
         </Text>
+        {files !== '' && files !== preview && (
+          <Text numberOfLines={1} style={styles.files}>
+            {files}
+          </Text>
+        )}
         {images.length > 0 && (
           <View style={styles.images}>
             {images.slice(0, VISIBLE_IMAGES).map(({ uri }, index) => (
@@ -147,7 +159,10 @@ function Action({ icon, label, onPress, testID }: ActionProps) {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  // In a low window the list gives way to the field below it.
   panel: {
+    flexShrink: 1,
+    minHeight: 0,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: theme.colors.divider,
     padding: ui.space[2],
@@ -168,6 +183,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   content: { flex: 1, minWidth: 0, gap: ui.space[1] },
   preview: { ...ui.type.label, color: theme.colors.text },
+  files: { ...ui.type.caption, color: theme.colors.textSecondary },
   images: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   moreImages: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   // The area that takes a button's presses ends where the next button begins.

@@ -86,7 +86,7 @@ test('an image that cannot be read is told by its name, and the others come in',
     ['whole.png'],
     ['notes.txt'],
   ]);
-  expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png：could not be read']]);
+  expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png: could not be read']]);
 });
 
 test('what is pasted holds the message back until it can go along', async () => {

@@ -17,7 +17,7 @@ test('the chip names the chosen model, else the default one, also by the name th
     'Beta',
     'Alpha',
     'Beta',
-    'gone',
+    'Model missing',
   ]);
   const chosen = { llmProfiles, selectedLlmProfileId: 'b' };
   expect(composerModel({ ...chosen, runtimeEffortLevels: [] }).effortLevels).toEqual(['high']);

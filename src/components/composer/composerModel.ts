@@ -1,7 +1,7 @@
 /** What the composer's chips and its status row say about the model of the conversation. */
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import type { LlmProfile } from '@/sync/models/llmProfile';
-import { hasManagedRoute, modelButtonText } from '@/sync/models/modelLabel';
+import { chosenModelText, hasManagedRoute } from '@/sync/models/modelLabel';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { t } from '@/text';
 import type { AgentInputProps } from './agentInputTypes';
@@ -45,7 +45,7 @@ function modelLabel(
   models: readonly LlmProfile[],
 ): string {
   if (!model && !managedModelsVisible()) return t('i18nSession.model');
-  return model?.name || modelButtonText(model?.id ?? wantedId, models);
+  return model?.name || chosenModelText(model?.id ?? wantedId, models);
 }
 
 /** What `QuotaPopover` is asked to show; null when there is nothing. */

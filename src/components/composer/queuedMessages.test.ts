@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { attachmentFromFile } from '@/sync/attachments/composerAttachments';
 import { queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
 
 test('two messages show, and further ones wait behind a toggle', () => {
@@ -17,11 +18,17 @@ test('two messages show, and further ones wait behind a toggle', () => {
 const skill = (name: string) => ({ id: name, name, description: '' });
 const image = { uri: 'data:,', media_type: 'image/png', data: '' };
 
+const files = ['plan.pdf', 'beans.txt'].map((name) => attachmentFromFile({ id: name, name }));
+
 test.each([
-  [['pdf', 'maps'], 'where is it', [], '@pdf @maps where is it'],
-  [['pdf'], '', [image], '@pdf'],
-  [[], ' ', [image, image], '2 images'],
-  [[], '', [], ' '],
-])('skills %o, text "%s" and images %o show as "%s"', (names, text, images, preview) => {
-  expect(queuedMessagePreview({ skills: names.map(skill), text, images })).toBe(preview);
-});
+  [['pdf', 'maps'], 'where is it', [], files, '@pdf @maps where is it'],
+  [['pdf'], '', [image], [], '@pdf'],
+  [[], ' ', [image, image], files, '2 images'],
+  [[], '', [], files, 'plan.pdf, beans.txt'],
+  [[], '', [], [], ' '],
+])(
+  'skills %o, text "%s", images %o and files %o show as "%s"',
+  (names, text, images, attachments, preview) => {
+    expect(queuedMessagePreview({ skills: names.map(skill), text, images, attachments })).toBe(preview);
+  },
+);

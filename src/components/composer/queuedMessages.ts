@@ -1,5 +1,7 @@
 /** How many of the queued messages show, and as what. */
+import { bubbleAttachmentsFromComposer } from '@/sync/attachments/bubbleAttachments';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
+import { withSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
 
 export const QUEUED_COLLAPSED_VISIBLE = 2;
@@ -12,12 +14,25 @@ export function queuedPanelLayout(count: number, expanded: boolean) {
   return { visibleCount, hiddenCount: total - visibleCount, showToggle, scrollable: showToggle && expanded };
 }
 
-export function queuedMessagePreview({
-  text,
-  skills,
-  images,
-}: Pick<OutboxMessage, 'text' | 'skills' | 'images'>): string {
-  const words = [...skills.map(({ name }) => `@${name}`), text].join(' ').trim();
+export function queuedMessagePreview(
+  message: Pick<OutboxMessage, 'text' | 'skills' | 'images' | 'attachments'>,
+): string {
+  const { text, skills, images } = message;
+  const skillNames = skills.map(({ name }) => name);
+  const words = withSkillNames(skillNames, text);
+  if (words) return words;
   // A blank keeps the row as high as the others.
-  return words || (images.length > 0 ? t('i18nSession.images', { count: images.length }) : ' ');
+  return images.length > 0
+    ? t('i18nSession.images', { count: images.length })
+    : queuedFileNames(message) || ' ';
+}
+
+/** Those that don't show among the images. */
+export function queuedFileNames({
+  attachments,
+  images,
+}: Pick<OutboxMessage, 'attachments' | 'images'>): string {
+  return bubbleAttachmentsFromComposer(attachments, images)
+    .map(({ name }) => name)
+    .join(', ');
 }

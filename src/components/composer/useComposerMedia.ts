@@ -153,5 +153,8 @@ function tellTooManyImages(): void {
 function tellRejected(title: string, rejected: readonly RejectedFile[]): void {
   if (rejected.length === 0) return;
   hapticsError();
-  Modal.alert(title, rejected.map(({ name, reason }) => `${name}：${reason}`).join('\n'));
+  Modal.alert(
+    title,
+    rejected.map(({ name, reason }) => t('common.labelled', { label: name, value: reason })).join('\n'),
+  );
 }

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { type CompactAnswer, sessionCompact } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 
 /** Conversations whose context is being compacted. They outlive the page, so that nobody starts a second time. */
 const compacting = new Set<string>();
@@ -43,7 +43,7 @@ export async function runManualCompact(
       compacted ? t('i18nOther.compactResult', { before, after }) : reason || t('i18nOther.compactNone'),
     );
   } catch (error) {
-    setMessage(t('i18nOther.compactFailed', { error: failureText(error) }));
+    setMessage(t('i18nOther.compactFailed', { error: failureWords(error) }));
   } finally {
     setBusy(false);
   }

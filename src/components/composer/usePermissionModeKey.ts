@@ -44,7 +44,9 @@ export function usePermissionModeKey(
       const next = MODES_IN_PASSING[MODES_IN_PASSING.findIndex((known) => known === (mode ?? 'default')) + 1];
       const chosen = next ?? MODES_IN_PASSING[0] ?? 'default';
       onChange(chosen);
-      showNotice(`${t('i18nWobba.permissionMode')}: ${permissionModeLabel(chosen)}`);
+      showNotice(
+        t('common.labelled', { label: t('i18nWobba.permissionMode'), value: permissionModeLabel(chosen) }),
+      );
       return next !== undefined;
     },
   };

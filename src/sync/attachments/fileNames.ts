@@ -1,4 +1,5 @@
 /** What an attachment's chip and upload take from its file: type, icon and short texts. */
+import { formatNumber } from '@/text/formatNumber';
 
 const IMAGE_NAME = /\.(?:jpe?g|png|gif|webp|bmp|svg)$/i;
 
@@ -94,5 +95,5 @@ export function formatAttachmentSize(bytes: number | undefined): string | null {
     value /= 1024;
     unit = larger;
   }
-  return `${value >= 10 ? Math.round(value) : value.toFixed(1)}${unit}`;
+  return `${value >= 10 ? Math.round(value) : formatNumber(value, 1)}${unit}`;
 }

@@ -19,6 +19,12 @@ test.each([
   ['one empty line is dropped', '/up/a.pdf\n\n\nhello', ['/up/a.pdf'], '\nhello'],
   ['a path further down', '/up/a.pdf\n\nsee\n/up/b.pdf', ['/up/a.pdf'], 'see\n/up/b.pdf'],
   ['an upload without an extension', '/up/0a1b2c3d-notes', ['/up/0a1b2c3d-notes'], ''],
+  [
+    'uploads of any name',
+    '/up/0a1b2c3d-Screen Shot.png\n/up/0a1b2c3e-计划.pdf\n\nsee',
+    ['/up/0a1b2c3d-Screen Shot.png', '/up/0a1b2c3e-计划.pdf'],
+    'see',
+  ],
   ['no path', '\nhello\n', [], '\nhello\n'],
 ])('the head of a text: %s', (_case, text, paths, rest) => {
   expect(parseAttachmentPathPrefix(text)).toEqual({ paths, rest });
@@ -43,6 +49,8 @@ test.each([
   '/src/a.ts is broken, compare it with /src/b.ts\n\nThanks.',
   '/var/log/app.log里全是错误，请看/src/main.ts',
   '/logs/20240101-run.log is full of errors, please fix it',
+  '/logs/20240101-run.log is full of errors, compare it with main.ts',
+  '/logs/20240101-run.log里全是错误，请看main.ts',
   '/api/v1/users\n\nanswers 500',
   '/home/ann/garden',
 ])('the typed words %j name no attachment', (text) => {

@@ -13,6 +13,8 @@ export const UPLOAD_TAG = /^[0-9a-f]{8}-(?=.)/;
 
 const PLAIN_PATH = /^[\w./\\:~@+-]+$/;
 const FILE_EXTENSION = /\.[a-z0-9]{1,8}$/i;
+/** As in "run.log is full of errors in main.ts". */
+const FILE_AMID_WORDS = /\.[a-z]{2,4}[^\w.-]/i;
 
 export function isAbsolutePathLine(line: string): boolean {
   return ABSOLUTE_PATH_LINE.test(line);
@@ -54,6 +56,8 @@ export function parseAttachmentPathPrefix(
  * the line stays text: a chip shows only what follows the last slash.
  */
 export function readsAsPath(line: string): boolean {
-  if (!isAbsolutePathLine(line) || !PLAIN_PATH.test(line)) return false;
-  return FILE_EXTENSION.test(line) || isUploadPath(line);
+  if (!isAbsolutePathLine(line)) return false;
+  if (PLAIN_PATH.test(line)) return FILE_EXTENSION.test(line) || isUploadPath(line);
+  // An uploaded file may be called anything.
+  return isUploadPath(line) && FILE_EXTENSION.test(line) && !FILE_AMID_WORDS.test(basename(line));
 }

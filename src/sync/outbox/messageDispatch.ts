@@ -30,6 +30,7 @@ export type DispatchServices = {
   outbox: Pick<
     Sync,
     | 'addLocalSubmission'
+    | 'addToHostQueue'
     | 'beginSubmissionWithdrawal'
     | 'forgetSubmission'
     | 'invalidatePendingQueue'
@@ -75,7 +76,7 @@ export function createMessageDispatch({
     const ask = (mayBegin: () => boolean) => async () => {
       if (!mayBegin()) throw new Error('The message was withdrawn');
       beforeWrite();
-      return queueMessage(sessionId, message);
+      return outbox.addToHostQueue(sessionId, id, () => queueMessage(sessionId, message));
     };
     try {
       const answer = await barrier.trackEnqueue(sessionId, id, (mayBegin) =>
@@ -96,10 +97,9 @@ export function createMessageDispatch({
       return answer !== null;
     } catch (error) {
       markFailed(sessionId, id, error);
-      throw error;
-    } finally {
-      // After a failure too: the machine may have queued the message and only its answer got lost.
+      // The machine may have queued the message, and only its answer got lost.
       outbox.invalidatePendingQueue(sessionId);
+      throw error;
     }
   }
 

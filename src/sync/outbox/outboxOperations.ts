@@ -40,6 +40,7 @@ export function createOutboxOperations(
       sync.reloadSessionMessages(sessionId);
     },
 
+    addToHostQueue: (...addition: Parameters<PendingQueueSync['add']>) => queue.add(...addition),
     invalidatePendingQueue: (sessionId: string) => queue.invalidate(sessionId),
     refreshOpenSessionQueues: () => {
       for (const sessionId of currentLiveSubscriberSessionIds()) queue.invalidate(sessionId);

@@ -43,6 +43,31 @@ test('requests during a read make one more, and a read that fails changes nothin
   queue.invalidate('');
 });
 
+test('the answer to an added message serves as a read, also for the notice of the change', async () => {
+  const { queue, reads, read } = setUp();
+  await read('m');
+  const calls = requestsByHand<[], { messages: OutboxMessage[]; dispatched: boolean }>();
+  const add = async (notices: number, ...ids: string[]) => {
+    queue.addLocal('a', composed('n'), 'queued');
+    const added = queue.add('a', 'n', calls.ask);
+    for (let heard = 0; heard < notices; heard++) queue.invalidate('a');
+    await settled();
+    expect(reads.waiting).toEqual([]);
+    calls.next().answer({ messages: ids.map((id) => composed(id)), dispatched: false });
+    await added;
+    await settled();
+    return reads.waiting.length;
+  };
+  expect(await add(1, 'm', 'n', 'elsewhere')).toBe(0);
+  expect(submissions()).toEqual(['m queued', 'n queued', 'elsewhere queued']);
+  // The second notice is of somebody else's change.
+  expect(await add(2, 'm', 'n')).toBe(1);
+  reads.next().answer([composed('m'), composed('n')]);
+  await settled();
+  // An older machine tells of no queue.
+  expect(await add(1)).toBe(1);
+});
+
 test('an answer can not undo what was done while it was on its way', async () => {
   const { queue, reads, read } = setUp();
   await read('withdrawn', 'steered', 'left');

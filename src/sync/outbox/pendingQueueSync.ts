@@ -1,6 +1,6 @@
 /** Keeps what each session has on its way out in step with the queue that its machine keeps. */
 import { InvalidateSync } from '../engine/invalidateSync';
-import { sessionQueueList } from '../ops/messageQueue';
+import { sessionQueueList, type sessionQueueMessage } from '../ops/messageQueue';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
 import {
@@ -17,6 +17,8 @@ import {
   type SubmissionState,
 } from '../submissions/submissions';
 
+type QueueAnswer = Awaited<ReturnType<typeof sessionQueueMessage>>;
+
 /** Gives those of the ids whose messages the session's transcript holds. */
 export type CanonicalProbe = (sessionId: string, ids: readonly string[]) => Promise<readonly string[]>;
 
@@ -24,8 +26,12 @@ export class PendingQueueSync {
   private readonly loops = new Map<string, InvalidateSync>();
   /** The newest read of each session's queue. It outlives the loop, since the submissions do. */
   private readonly readSeqs = new Map<string, number>();
+  /** The newest read of each session whose answer was taken in. */
+  private readonly takenSeqs = new Map<string, number>();
   /** Failed messages of which the transcript was found to hold nothing. */
   private readonly neverArrived = new WeakSet<Submission>();
+  /** The call that adds a message to each session's queue, while it runs. */
+  private readonly additions = new Map<string, { readsWanted: number }>();
   private probe: CanonicalProbe | null = null;
 
   constructor(private readonly listQueue = sessionQueueList) {}
@@ -36,7 +42,33 @@ export class PendingQueueSync {
 
   /** Asks for a read of the queue. */
   invalidate(sessionId: string): void {
-    if (sessionId) this.loop(sessionId).invalidate();
+    const addition = this.additions.get(sessionId);
+    if (addition) addition.readsWanted += 1;
+    else if (sessionId) this.loop(sessionId).invalidate();
+  }
+
+  /**
+   * Runs the call that adds a message to the machine's queue. Its answer holds the queue, which with images in it may be
+   * large, and so serves as a read. The machine also sends a notice of the change, which comes before the answer: reads wait
+   * until then, and the first one that was asked for is done with.
+   */
+  async add(sessionId: string, id: string, call: () => Promise<QueueAnswer>): Promise<QueueAnswer> {
+    const isCurrent = this.whileNotStopped(sessionId);
+    const readSeq = this.beginRead(sessionId);
+    const addition = { readsWanted: 0 };
+    this.additions.set(sessionId, addition);
+    let isRead = false;
+    try {
+      const answer = await call();
+      // A message that the agent has already isn't listed, and older machines may list none.
+      isRead = answer.messages.some((message) => message.id === id);
+      if (!isRead) addition.readsWanted += 1;
+      else if (isCurrent()) void this.takeQueue(sessionId, answer.messages, readSeq, isCurrent);
+      return answer;
+    } finally {
+      if (this.additions.get(sessionId) === addition) this.additions.delete(sessionId);
+      if (addition.readsWanted > (isRead ? 1 : 0)) this.invalidate(sessionId);
+    }
   }
 
   async invalidateAndAwait(sessionId: string): Promise<void> {
@@ -98,17 +130,39 @@ export class PendingQueueSync {
   private loop(sessionId: string): InvalidateSync {
     const held = this.loops.get(sessionId);
     if (held) return held;
-    const loop = new InvalidateSync(() => this.read(sessionId, () => this.loops.get(sessionId) === loop));
+    const loop = new InvalidateSync(() => this.read(sessionId));
     this.loops.set(sessionId, loop);
     return loop;
   }
 
-  /** A read that fails is not repeated: the many that ask for one will ask again. */
-  private async read(sessionId: string, isCurrent: () => boolean): Promise<void> {
+  private whileNotStopped(sessionId: string): () => boolean {
+    const loop = this.loop(sessionId);
+    return () => this.loops.get(sessionId) === loop;
+  }
+
+  private beginRead(sessionId: string): number {
     const readSeq = this.currentSeq(sessionId) + 1;
     this.readSeqs.set(sessionId, readSeq);
+    return readSeq;
+  }
+
+  /** A read that fails is not repeated: the many that ask for one will ask again. */
+  private async read(sessionId: string): Promise<void> {
+    const isCurrent = this.whileNotStopped(sessionId);
+    const readSeq = this.beginRead(sessionId);
     const queue = await this.listQueue(sessionId).catch(() => null);
-    if (!queue || !isCurrent()) return;
+    if (queue && isCurrent()) await this.takeQueue(sessionId, queue, readSeq, isCurrent);
+  }
+
+  private async takeQueue(
+    sessionId: string,
+    queue: readonly OutboxMessage[],
+    readSeq: number,
+    isCurrent: () => boolean,
+  ): Promise<void> {
+    // It was overtaken by a later one.
+    if (readSeq < (this.takenSeqs.get(sessionId) ?? 0)) return;
+    this.takenSeqs.set(sessionId, readSeq);
     const missedBefore = submissionsOf(sessionId).filter(({ inHostQueue }) => inHostQueue === 'missed');
     this.change(sessionId, (held) => mergeHostQueue(held, queue, readSeq));
 

@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
-import { attachmentFromPath } from '../attachments/composerAttachments';
-import { composeOutboxMessage, isEmptyOutboxSubmission, normalizePendingQueueMessage } from './outboxMessage';
+import { attachmentFromFile, attachmentFromPath } from '../attachments/composerAttachments';
+import {
+  composeOutboxMessage,
+  isEmptyOutboxSubmission,
+  normalizePendingQueueMessage,
+  withImagesOnce,
+} from './outboxMessage';
 
 const skill = { id: 's', name: 'review', description: 'Reads code' };
 
@@ -23,6 +28,27 @@ test('a message read back from a queue has all its lists', () => {
   expect(
     normalizePendingQueueMessage({ ...fields, images: null, skills: 'none', attachments: [{ id: 1 }] }),
   ).toEqual(sent);
+});
+
+test('the bytes of an image go to the queue once, and come back with all that shows it', () => {
+  const data = 'AAAA';
+  const uri = `data:image/png;base64,${data}`;
+  const photo = { id: 'p', uri, media_type: 'image/png', data };
+  const paired = attachmentFromFile({ id: 'p', name: 'p.png', thumbUri: uri });
+  const file = attachmentFromFile({ id: 'f', name: 'f.png', thumbUri: uri });
+  const message = composeOutboxMessage({
+    id: 'm',
+    text: '',
+    images: [photo],
+    skills: [],
+    attachments: [paired, file],
+    goalMode: false,
+    goalBudget: null,
+  });
+  const sent = JSON.stringify(withImagesOnce(message));
+  // The file travels beside the message, so that nothing else holds its preview.
+  expect(sent.split(data)).toHaveLength(3);
+  expect(normalizePendingQueueMessage(JSON.parse(sent))).toEqual(message);
 });
 
 test("an image of another device's message is shown from its bytes", () => {

@@ -7,6 +7,9 @@ import type { ReplyTo } from '../transcript/records/messageMeta';
 
 export type ActivatedSkill = { id: string; name: string; description: string; instructions?: string };
 
+/** Without a question, the words answer the card as a whole. */
+export type AnsweredCard = { cardId: string; questionId?: string };
+
 export type OutboxMessage = {
   /** Also the id of the submission, of the optimistic bubble and of the transcript's row. */
   id: string;
@@ -16,13 +19,15 @@ export type OutboxMessage = {
   skills: ActivatedSkill[];
   attachments: ComposerAttachment[];
   replyTo?: ReplyTo;
+  /** Of words that answer a card, and that go to its machine as such. */
+  answers?: AnsweredCard;
   /** The message starts a goal. */
   goalMode: boolean;
   goalBudget: number | null;
   createdAt: number;
 };
 
-type ComposedFields = Omit<OutboxMessage, 'attachments' | 'replyTo' | 'createdAt'> & {
+type ComposedFields = Omit<OutboxMessage, 'attachments' | 'replyTo' | 'answers' | 'createdAt'> & {
   attachments?: ComposerAttachment[];
   replyTo?: ReplyTo | null;
 };
@@ -76,10 +81,30 @@ export type PendingQueueEntry = Omit<OutboxMessage, 'images' | 'skills' | 'attac
 };
 
 export function normalizePendingQueueMessage(entry: PendingQueueEntry): OutboxMessage {
+  const images = QueuedImagesSchema.parse(entry.images);
   return {
     ...entry,
-    images: QueuedImagesSchema.parse(entry.images),
+    images,
     skills: Array.isArray(entry.skills) ? entry.skills : [],
-    attachments: normalizeAttachments(entry.attachments),
+    attachments: normalizeAttachments(entry.attachments).map((attachment) => {
+      const paired = images.find(({ id }) => id === attachment.id);
+      return paired ? { ...attachment, thumbUri: paired.uri } : attachment;
+    }),
+  };
+}
+
+/**
+ * The message as it travels to the machine's queue. In browsers the address of an image holds its bytes once more, and so
+ * does the preview of the file that it is paired with: whoever reads the queue makes both anew.
+ */
+export function withImagesOnce({ images, attachments, ...rest }: OutboxMessage): OutboxMessage {
+  const repeats = (uri: string | undefined, pairId: string | undefined) =>
+    !!uri?.startsWith('data:') && images.some(({ id }) => id !== undefined && id === pairId);
+  return {
+    ...rest,
+    images: images.map((image) => (repeats(image.uri, image.id) ? { ...image, uri: '' } : image)),
+    attachments: attachments.map((attachment) =>
+      repeats(attachment.thumbUri, attachment.id) ? { ...attachment, thumbUri: undefined } : attachment,
+    ),
   };
 }

@@ -5,6 +5,7 @@ import type { ComposerImage } from '../attachments/composerImage';
 import { buildAttachmentPrefixedText } from '../attachments/pathLines';
 import type { BubbleAttachment, ReplyTo } from '../transcript/records/messageMeta';
 import type { ActivatedSkill, OutboxMessage } from './outboxMessage';
+import { skillBlock, withSkillNames } from './skillBlocks';
 
 export type InitialGoal = { objective: string; tokenBudget?: number };
 
@@ -32,7 +33,10 @@ export function buildOutboxSendPayload(
   let displayText: string | undefined;
   if (skills.length > 0) {
     text = [...skills.map(skillBlock), ...(typed ? [typed] : [])].join('\n\n');
-    displayText = [...skills.map(({ name }) => `@${name}`), typed].join(' ').trim();
+    displayText = withSkillNames(
+      skills.map(({ name }) => name),
+      typed,
+    );
   } else if (paths.length > 0) {
     displayText = written;
   }
@@ -60,19 +64,6 @@ export function buildOutboxDispatch(message: OutboxMessage): OutboxDispatch {
     localId: id,
     ...(replyTo && { replyTo }),
   };
-}
-
-/** Tags for the agent's eyes: it reads text, not markup, so nothing is escaped. */
-export function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
-  return `<activated_skill id="${id}" name="${name}">
-  <description>
-    ${description}
-  </description>
-
-  <instructions>
-${instructions || description}
-  </instructions>
-</activated_skill>`;
 }
 
 function goalOf(written: string, tokenBudget: number | null | undefined): InitialGoal {

@@ -6,7 +6,7 @@ import { openWindows, THIS_WINDOW } from '@/platform/openWindows';
 import { deleteUnsentText, loadUnsentTexts, saveUnsentText, type UnsentText } from '../settings/persistence';
 import type { Submission } from './submissions';
 
-export type UnsentMessage = Pick<UnsentText, 'id' | 'text'>;
+export type UnsentMessage = Pick<UnsentText, 'id' | 'text' | 'answers'>;
 
 /** Without ids, all of the session's. */
 export function dropUnsentTexts(
@@ -39,7 +39,8 @@ export function followSubmissions(
   for (const { id, payload } of unsent) {
     const isKept = unsentBefore.some((held) => held.payload === payload);
     if (isKept || !payload.text.trim()) continue;
-    saveUnsentText({ sessionId, id, text: payload.text, keptAt: Date.now(), windowId: THIS_WINDOW });
+    const { text, answers } = payload;
+    saveUnsentText({ sessionId, id, text, answers, keptAt: Date.now(), windowId: THIS_WINDOW });
   }
   const done = unsentBefore.flatMap(({ id }) => (unsent.some((held) => held.id === id) ? [] : id));
   dropUnsentTexts(sessionId, done);

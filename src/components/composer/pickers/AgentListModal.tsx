@@ -28,7 +28,7 @@ export function AgentListModal({
         groups={sourceGroups(agents, AGENT_SOURCES)}
         icon="cube-outline"
         detailOf={({ allowed_tools: tools }) =>
-          tools.length > 0 ? `${tools.length} ${t('i18nSession.tools')}` : undefined
+          tools.length > 0 ? t('chatList.toolsCount', { count: tools.length }) : undefined
         }
       />
     </PickerDialog>

@@ -27,9 +27,12 @@ test('skills stand under their source, and picking one closes the list', () => {
   const [onSelect, onClose] = [vi.fn(), vi.fn()];
   const skill = (id: string, source?: string) => ({ id, name: `${id}.`, source, enabled: true });
   const skills = [skill('one', 'builtin'), skill('two'), skill('three', 'user'), skill('four', 'workspace')];
+  skills.push(skill('six', 'enterprise'), skill('seven', 'plugin'));
   const unknown = skill('five', 'marketplace');
   draw(<SkillListModal skills={[...skills, unknown]} onSelect={onSelect} onClose={onClose} />);
-  expect(text()).toContain('Workspacefour.Userthree.Built-inone.two.OK');
+  expect(text()).toContain(
+    'Workspacefour.Userthree.From pluginsseven.Skills of your organizationsix.Built-inone.two.OK',
+  );
   press('picker-row-three');
   expect([onSelect.mock.calls, onClose.mock.calls.length]).toEqual([[[skills[2]]], 1]);
 });

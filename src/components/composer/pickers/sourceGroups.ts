@@ -3,13 +3,16 @@ import { t } from '@/text';
 
 export type SourceGroup<Item> = { source: Source; color: string; label: string; items: Item[] };
 
-type Source = 'workspace' | 'user' | 'installed' | 'community' | 'global' | 'builtin';
+type Source =
+  'workspace' | 'user' | 'installed' | 'community' | 'plugin' | 'enterprise' | 'global' | 'builtin';
 
 const TEXTS = {
   workspace: 'agent.sourceWorkspace',
   user: 'skills.user',
   installed: 'skills.installed',
   community: 'skills.community',
+  plugin: 'skills.pluginSkills',
+  enterprise: 'skills.enterpriseGroup',
   global: 'agent.sourceGlobal',
   builtin: 'agent.sourceBuiltin',
 } as const;
@@ -19,6 +22,8 @@ const COLORS: Record<Source, string> = {
   user: '#FF9F52',
   installed: '#64A8FF',
   community: '#4CCB79',
+  plugin: '#8E86FF',
+  enterprise: '#FF9F52',
   global: '#64A8FF',
   builtin: '#8E8E93',
 };
@@ -28,6 +33,8 @@ export const SKILL_SOURCES: readonly Source[] = [
   'user',
   'installed',
   'community',
+  'plugin',
+  'enterprise',
   'global',
   'builtin',
 ];

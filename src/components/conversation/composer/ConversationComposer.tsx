@@ -27,6 +27,7 @@ import type { SessionControls } from '../controls/useSessionControls';
 import type { SessionModels } from '../controls/useSessionModels';
 import { useWobbaCall } from '../header/useWobbaCall';
 import { withChosenPrompt } from '../newSessionSuggestions';
+import { PreparedPromptNote } from '../prompts/PreparedPromptNote';
 import { ActiveSkillChips, PromptSuggestionChips } from './ComposerChips';
 import { composerContentProps } from './composerContentProps';
 import { pressMic } from './composerDictation';
@@ -112,7 +113,10 @@ export function ConversationComposer({
 
   return (
     <>
-      {!waitsForPermission && <PromptSuggestionChips prompts={promptSuggestions} onChoose={choosePrompt} />}
+      {!waitsForPermission && !readOnlyReason && (
+        <PromptSuggestionChips prompts={promptSuggestions} onChoose={choosePrompt} />
+      )}
+      <PreparedPromptNote composer={composer} draft={held.text} />
       <ActiveSkillChips skills={held.skills} onRemove={composer.removeSkill} />
       <AgentInput
         ref={input}

@@ -6,7 +6,7 @@ import {
 import { type ComposerAttachment, MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import type { uploadAttachment } from '@/sync/files/uploadAttachment';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { randomUUID } from '@/utils/randomUUID';
 import type { ComposerHolder } from './composerHolder';
 
@@ -49,7 +49,7 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
       const { path: remotePath } = await upload(target.machineId, attachment, options);
       holder.changeAttachment(id, { data: undefined, transfer: { state: 'done', progress: 1, remotePath } });
     } catch (error) {
-      holder.changeAttachment(id, { transfer: { state: 'failed', error: failureText(error) } });
+      holder.changeAttachment(id, { transfer: { state: 'failed', error: failureWords(error) } });
     }
   };
 

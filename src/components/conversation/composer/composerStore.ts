@@ -6,6 +6,7 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { releaseComposerBlockers } from '@/components/decisions/composerAnswer';
+import { resumeAnswering } from '@/components/decisions/inlineChoiceComposerStore';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
@@ -14,6 +15,7 @@ import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { storage, useStorage } from '@/sync/store/storage';
 import { queuedPayloads } from '@/sync/submissions/submissions';
+import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import { t } from '@/text';
 import { trackMessageSent } from '@/track/tracking';
 import { createComposerFiles, type FileServices } from './composerFiles';
@@ -50,7 +52,14 @@ export function useComposer(sessionId: string) {
   const recover = useRef<(() => Promise<void>) | null>(null);
   useEffect(() => {
     const left = new AbortController();
-    const composerCalls = { take: composer.putUnsentBack, giveBack: composer.takeArrivedAway };
+    const take = (messages: readonly UnsentMessage[]) => {
+      composer.putUnsentBack(messages);
+      const [unsent] = messages;
+      // Beside other words they would be a different answer.
+      const isAlone = composer.content().text === unsent?.text;
+      if (unsent?.answers && isAlone) resumeAnswering(sessionId, unsent.answers);
+    };
+    const composerCalls = { take, giveBack: composer.takeArrivedAway };
     // Where the machine can't be asked whether it has them, it is asked when it is back.
     recover.current = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
     void recover.current();

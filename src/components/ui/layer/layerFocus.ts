@@ -55,9 +55,21 @@ export function holdFocus(
     for (const other of layers) if (contains(element, other.opener)) other.opener = layer.opener;
     const { activeElement } = document;
     if (activeElement !== document.body && !element.contains(activeElement)) return;
-    if (layer.opener instanceof HTMLElement && layer.opener.isConnected) focus(layer.opener);
+    if (layer.opener instanceof HTMLElement && layer.opener.isConnected) giveBack(layer.opener);
     else focus(layers.at(-1)?.element);
   };
+}
+
+/**
+ * React dispatches no events while it takes elements out, which is when layers close. The control, such as a field that offers
+ * something for what is typed, hears right afterwards that it has the focus again.
+ */
+function giveBack(opener: HTMLElement): void {
+  focus(opener);
+  queueMicrotask(() => {
+    const hasFocus = document.activeElement === opener;
+    if (hasFocus) opener.dispatchEvent(new FocusEvent('focusin', { bubbles: true }));
+  });
 }
 
 /** The one that has the keyboard; none while only the page is open. */

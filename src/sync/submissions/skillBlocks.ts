@@ -1,0 +1,48 @@
+/** How a message tells the agent of its activated skills: a block of markup for each, and then what the user wrote. */
+import type { ActivatedSkill } from './outboxMessage';
+
+export const SKILL_TAG = '<activated_skill ';
+
+/** Tags for the agent's eyes: it reads text, not markup, so nothing is escaped. */
+export function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
+  return `<activated_skill id="${id}" name="${name}">
+  <description>
+    ${description}
+  </description>
+
+  <instructions>
+${instructions || description}
+  </instructions>
+</activated_skill>`;
+}
+
+/** The whole form, since users may write about such tags themselves. */
+const LEADING_BLOCK =
+  /^<activated_skill id="[^"\n]*" name="([^\n]*)">\n {2}<description>\n[\s\S]*?\n {2}<\/description>\n\n {2}<instructions>\n[\s\S]*?\n {2}<\/instructions>\n<\/activated_skill>(?:\n\n|$)/;
+
+/** Reads the blocks at the beginning of a text back, as the names of their skills. */
+export function splitSkillBlocks(text: string): { names: string[]; words: string } {
+  const names: string[] = [];
+  let words = text;
+  for (;;) {
+    const [block, name] = LEADING_BLOCK.exec(words) ?? [];
+    if (!block || name === undefined) return { names, words };
+    names.push(name);
+    words = words.slice(block.length);
+  }
+}
+
+/** What the user sees of a message with skills. */
+export function withSkillNames(names: readonly string[], words: string): string {
+  return [...names.map((name) => `@${name}`), words].join(' ').trim();
+}
+
+const OPENED_BLOCK =
+  /(?:<activated_skill |^)[^<>]*?name="(.*?)">\s*<description>[\s\S]*?(?:<\/instructions>\s*<\/activated_skill>|$)/g;
+/** With what a cut has left of its two tags. */
+const END_OF_BLOCK = /^(?:(?:[\s\S]*?<\/instructions>|[a-z]*>)?\s*<\/activated_skill>|[a-z/_]*skill>)\s*/;
+
+/** What the user sees of an excerpt, which may begin or end within a block, and whose lines may have been joined. */
+export function excerptWithSkillNames(excerpt: string): string {
+  return excerpt.replace(OPENED_BLOCK, '@$1').replace(END_OF_BLOCK, '').trim();
+}
