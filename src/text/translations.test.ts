@@ -33,6 +33,9 @@ const edgesOf = (text: string) => [text.match(/^\s*/)?.[0], text.match(/\s*$/)?.
 /** Chinese and Japanese put no blank between sentences, and none beside a bracket or colon of full width. */
 const withoutLatinBlanks = (text: string) => text.replace(/^ (?=[(A-Z])|(?<=:) $/g, '');
 
+/** Such as "item(s)" and "elemento/i". */
+const TWO_IN_ONE = /\p{L}\((?:s|es|e|en|n|ns)\)|[a-z]{3}[aoe]\/[ie]\b/u;
+
 function keysOf(table: TextTable, path = ''): string[] {
   return Object.entries(table).flatMap(([step, entry]) =>
     typeof entry === 'object' ? keysOf(entry, `${path}${step}.`) : `${path}${step}`,
@@ -89,6 +92,11 @@ describe.each(tables)('%s', (code, load) => {
       return isSame ? [] : [{ key, english, translated }];
     });
     expect(differences).toEqual([]);
+  });
+
+  test('has a form for one and a form for several', () => {
+    const undecided = keysOf(en).flatMap((key) => textAt(table, key).filter((text) => TWO_IN_ONE.test(text)));
+    expect(undecided).toEqual([]);
   });
 
   test('names buttons and pages as they are labelled', () => {

@@ -12,6 +12,8 @@ export const chat: Translation<typeof english> = {
     syncingMessages: 'Neueste Nachrichten werden geladen…',
     defaultForkTitle: 'Fork',
     forkTitleFromParent: ({ name }) => `${name} · Fork`,
+    forked: 'In einer neuen Unterhaltung fortgesetzt',
+    undoFork: 'Rückgängig',
     forkErrorTitle: 'Fork nicht möglich',
     forkErrorNoMachine: 'Diesem Thread fehlt die machineId, deshalb ist der Daemon nicht erreichbar.',
     forkFailedTitle: 'Fork fehlgeschlagen',

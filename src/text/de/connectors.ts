@@ -23,14 +23,14 @@ export const connectors: Translation<typeof english> = {
     categoryAll: 'Alle',
     catIphone: 'iPhone',
     catProductivity: 'Produktivität',
-    catCommunication: 'Nachrichten',
+    catCommunication: 'Kommunikation',
     catData: 'Daten',
     catDev: 'Entwicklung',
     catLife: 'Alltag',
     catOther: 'Sonstiges',
     abilityUse: 'Nutzbar',
     abilityReceive: 'Empfängt Nachrichten',
-    stateAttention: 'Braucht Aufmerksamkeit',
+    stateAttention: 'Bitte prüfen',
     statePaused: 'Angehalten',
     stateConnected: 'Verbunden',
     stateAvailable: 'Nicht verbunden',
@@ -48,7 +48,7 @@ export const connectors: Translation<typeof english> = {
     extensionsHint: 'Nachrichtenplattformen und MCP-Dienste findest du jetzt unter Connectors.',
     typeLabel: ({ platform }) => `Connector für ${platform}`,
     iphoneFooter:
-      'Du kannst jede Berechtigung jederzeit in den Einstellungen deines iPhones zurückziehen. Ein Wobba liest nur, wenn du danach fragst, und fragt nach, bevor es schreibt.',
+      'Du kannst jede Berechtigung jederzeit in den Einstellungen deines iPhones widerrufen. Ein Wobba liest nur, wenn du danach fragst, und fragt nach, bevor es schreibt.',
     usableTitle: 'Was ein Wobba kann:',
     usableFooter:
       'Abfragen laufen sofort. Alles, was Daten hinzufügt oder ändert, richtet sich nach dem Berechtigungsmodus der Unterhaltung.',
@@ -108,9 +108,9 @@ export const connectors: Translation<typeof english> = {
     roomsTab: 'Eingebundene Unterhaltungen',
     sourceSessionLink: 'In einer Unterhaltung eingebunden →',
     sourceUnbind: 'Aus dieser Unterhaltung lösen',
-    sourceUnbindConfirmTitle: ({ name }) => `„${name}“ lösen?`,
+    sourceUnbindConfirmTitle: ({ name }) => `„${name}“ aus dieser Unterhaltung lösen?`,
     sourceUnbindConfirmBody:
-      'Diese Unterhaltung empfängt dann keine Nachrichten mehr von diesem Connector. Er hört weiter zu, weist neue Nachrichten aber ab, bis er wieder in einer Unterhaltung eingebunden ist.',
+      'Diese Unterhaltung empfängt dann keine Nachrichten mehr von diesem Connector. Er bleibt empfangsbereit, weist neue Nachrichten aber ab, bis er wieder in einer Unterhaltung eingebunden ist.',
     sourceUnbindAction: 'Lösen',
     mountPickerTitle: 'Connector in diese Unterhaltung einbinden',
     mountPickerEmpty:
@@ -150,7 +150,7 @@ export const connectors: Translation<typeof english> = {
     unmountAllConfirmTitle: ({ source }) => `„${source}“ aus dieser Unterhaltung lösen?`,
     unmountManyConfirmTitle: ({ count, conversation }) => `${count} Connectors aus „${conversation}“ lösen?`,
     unmountAllConfirmBody:
-      'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors hören weiter zu, weisen neue Nachrichten aber ab, bis sie wieder eingebunden sind.',
+      'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors bleiben empfangsbereit, weisen neue Nachrichten aber ab, bis sie wieder eingebunden sind.',
     unmountAllAction: 'Alle lösen',
     detailStatusTitle: 'Status',
     detailReception: 'Empfang',
@@ -190,7 +190,7 @@ export const connectors: Translation<typeof english> = {
     migrateWorkspaceMismatch:
       'Diese Unterhaltung arbeitet in einem eigenen Ordner, aber nur der Arbeitsbereich der Quelle zieht mit um: Projekt-Prompt und privates Gedächtnis würden zurückbleiben. Binde den Connector in einer Unterhaltung ein, die im Arbeitsbereich der Quelle arbeitet, oder verschiebe die Dateien vorher dorthin.',
     sourceStatusUnmountedShort: 'Nicht eingebunden',
-    sourceStatusListening: 'Hört zu',
+    sourceStatusListening: 'Empfangsbereit',
     sourceStatusReconnecting: 'Verbindet sich neu',
     sourceStatusPaused: 'Angehalten',
     sourceStatusNotEnabled: 'Nicht eingeschaltet',
@@ -198,7 +198,7 @@ export const connectors: Translation<typeof english> = {
     sourceStatusNotInstalled: 'Nicht installiert',
     sourceStatusNotConnected: 'Nicht angemeldet',
     sourceStatusChecking: 'Wird geprüft',
-    sourceStatusAwaitingFirstMessage: 'Hört zu, ist aber nicht eingebunden: Nachrichten werden abgewiesen',
+    sourceStatusAwaitingFirstMessage: 'Empfangsbereit, aber nicht eingebunden: Nachrichten werden abgewiesen',
     sourceNextPollHint: ({ minutes }) =>
       minutes === 0 ? 'Fragt jetzt nach Neuem' : `Fragt in etwa ${minutes} Min. nach Neuem`,
     sourceUnboundRejected: ({ count, time }) =>
@@ -228,7 +228,7 @@ export const connectors: Translation<typeof english> = {
     disconnect: 'Trennen',
     disconnectFailed: 'Der Empfang konnte nicht beendet werden. Aktualisiere und versuche es erneut.',
     resumeFailed: 'Der Empfang konnte nicht fortgesetzt werden. Aktualisiere und versuche es erneut.',
-    unmountAllFailed: 'Lösen nicht möglich',
+    unmountAllFailed: 'Connector konnte nicht gelöst werden',
     groupAllFailed: 'Der Empfang von Gruppennachrichten konnte nicht geändert werden',
     connectorRenameTitle: 'Connector umbenennen',
     connectorRenameMessage: ({ source, externalId }) =>
@@ -238,7 +238,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'Connector konnte nicht umbenannt werden',
     connectorRenameCloudBlockedTitle: 'Dieser Connector gehört zu einer anderen Maschine',
     connectorRenameCloudBlockedBody:
-      'Er wurde auf eine gehostete Maschine verschoben und hört dort zu. Benenne ihn auf dieser Maschine um.',
+      'Er wurde auf eine gehostete Maschine verschoben und empfängt dort. Benenne ihn auf dieser Maschine um.',
     connectorDeleteConfirmTitle: ({ name }) => `Connector-Profil „${name}“ endgültig löschen?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `Plattform: ${platform}
@@ -248,7 +248,7 @@ ${listener}
 ${session}
 ${credential}
 
-Beim Löschen hört der Connector auf dieser Maschine auf zuzuhören, wird aus der Unterhaltung gelöst und verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
+Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der Unterhaltung gelöst und verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
     connectorDeleteListenerState: ({ state }) => `Empfang auf dieser Maschine: ${state}`,
     connectorDeleteSessionBound: ({ session }) =>
       `Eingebundene Unterhaltung: ${session} (wird nicht gelöscht)`,
@@ -259,11 +259,13 @@ Beim Löschen hört der Connector auf dieser Maschine auf zuzuhören, wird aus d
     connectorDeleteFailed: 'Connector-Profil konnte nicht gelöscht werden',
     connectorDeleteCloudBlockedTitle: 'Dieser Connector gehört zu einer anderen Maschine',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `Er wurde auf eine gehostete Maschine verschoben und hört dort zu (${status}). Lösche ihn dort, statt das hier aufbewahrte Profil zu entfernen.`,
+      `Er wurde auf eine gehostete Maschine verschoben und empfängt dort (${status}). Lösche ihn dort, statt das hier aufbewahrte Profil zu entfernen.`,
     connectorDeleteDoneTitle: 'Connector-Profil gelöscht',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Das Profil auf dieser Maschine ist weg, aber den Bot bei ${platform} gibt es noch (externe ID: ${externalId}). Soll ein Agent genau diesen Bot prüfen und dir helfen, ihn anzuhalten oder zu löschen? Du siehst den Auftrag, bevor du ihn sendest.`,
     connectorDeleteBotCleanupAction: 'Agenten fragen',
+    diagnoseTask: 'Fehler suchen',
+    botCleanupTask: 'Bot stoppen oder löschen',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
@@ -327,7 +329,7 @@ Beim Löschen hört der Connector auf dieser Maschine auf zuzuhören, wird aus d
       'Der Empfang pausiert einige Sekunden; die Plattform bewahrt die Nachrichten auf und stellt sie später zu.',
     title: ({ name }) => `„${name}“ auf eine Site verschieben`,
     summary: ({ count, size }) =>
-      `${count} Nachrichten (${size}) verschieben. Eine vollständige Sicherung bleibt auf diesem Rechner; nur der Empfang endet.`,
+      `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })} (${size}) verschieben. Eine vollständige Sicherung bleibt auf diesem Rechner; nur der Empfang endet.`,
     hostCapacity: ({ memory, used, capacity }) =>
       `${memory} GiB · ${used}/${capacity} Connector-Konversationen`,
     capacityWarning: ({ memory, capacity, used }) =>

@@ -1,5 +1,6 @@
 /** Files, folders and the space they take. */
 import type { files as english } from '../en/files';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const files: Translation<typeof english> = {
@@ -14,9 +15,9 @@ export const files: Translation<typeof english> = {
     noFilesInProject: 'Keine Dateien im Projekt',
     tryDifferentTerm: 'Versuche einen anderen Suchbegriff',
     searchResults: ({ count }) => `Suchergebnisse (${count})`,
-    projectRoot: 'Projektstamm',
-    stagedChanges: ({ count }) => `Gestagte Änderungen (${count})`,
-    unstagedChanges: ({ count }) => `Nicht gestagte Änderungen (${count})`,
+    projectRoot: 'Projektverzeichnis',
+    stagedChanges: ({ count }) => `Bereitgestellte Änderungen (${count})`,
+    unstagedChanges: ({ count }) => `Nicht bereitgestellte Änderungen (${count})`,
     loadingFile: ({ fileName }) => `${fileName} wird geladen...`,
     binaryFile: 'Binärdatei',
     cannotDisplayBinary: 'Der Inhalt einer Binärdatei kann nicht angezeigt werden',
@@ -27,6 +28,9 @@ export const files: Translation<typeof english> = {
     diff: 'Diff',
     file: 'Datei',
     fileEmpty: 'Die Datei ist leer',
+    folderEmpty: 'Der Ordner ist leer',
+    fileKeepsChanging:
+      'In diese Datei wird ständig geschrieben, deshalb lässt sie sich nicht als Ganzes lesen. Versuche es gleich noch einmal.',
     noChanges: 'Keine Änderungen zum Anzeigen',
     fileTooLargeInline:
       'Diese Datei ist zu groß, um sie über die Chat-Verbindung zu öffnen. Aktualisiere die Desktop-App, um sie zu streamen.',
@@ -87,34 +91,34 @@ export const files: Translation<typeof english> = {
     diskSoftBlockContinue: 'Trotzdem fortfahren',
     screenTitle: 'Speicher',
     readError: 'Der belegte Speicherplatz konnte nicht gelesen werden. Versuche es erneut.',
-    cleanupTitle: 'Wiederherstellbare Daten aufräumen',
+    cleanupTitle: 'Entbehrliche Daten aufräumen',
     cleanupPrompt: ({ size }) =>
       `Etwa ${size} an Protokollen von Hintergrundläufen und Plugins werden entfernt. Sitzungen, Gedächtnis, Datenbanken, Anmeldedaten, installierte Plugins und ihre Konfiguration, Arbeitsbereiche und eigene Dateien werden nie gelöscht.`,
     cleanupAction: 'Sicher aufräumen',
     cleanupComplete: 'Aufräumen abgeschlossen',
     cleanupResult: ({ deleted, observed, failures, free }) =>
-      `${deleted} gelöscht; freier Speicherplatz tatsächlich um ${observed} gewachsen; ${failures} Element(e) fehlgeschlagen. Freier Speicherplatz: ${free}.`,
+      `${deleted} gelöscht; freier Speicherplatz tatsächlich um ${observed} gewachsen; ${failures} ${plural({ count: failures, singular: 'Element', plural: 'Elemente' })} fehlgeschlagen. Freier Speicherplatz: ${free}.`,
     cleanupError: 'Aufräumen fehlgeschlagen',
-    runtimeBudget: 'Speicherbudget der Laufzeit',
+    runtimeBudget: 'Speicherbudget der Laufzeitumgebung',
     freeSpace: 'Freier Speicherplatz',
-    managedData: 'Verwaltete wiederherstellbare Daten',
+    managedData: 'Verwaltete entbehrliche Daten',
     plannedCleanup: 'Geplantes Aufräumen',
     totalBudget: 'Gesamtes Cache-Budget',
     lowDisk:
-      'Wenig Speicherplatz. Norvo entfernt automatisch nur dafür vorgesehene, wiederherstellbare Protokolle.',
+      'Wenig Speicherplatz. Norvo entfernt automatisch nur dafür vorgesehene, entbehrliche Protokolle.',
     categories: 'Kategorien',
     categoryRuns: 'Protokolle von Hintergrundläufen',
     categoryRunsDescription:
       'Werkzeugausgaben aktiver und kürzlich beendeter Hintergrundläufe. Aktive und ungelesene Ausgaben bleiben geschützt.',
     categoryPluginLogs: 'Diagnoseprotokolle von Plugins',
     categoryPluginLogsDescription:
-      'Vom Host aufgezeichnete, wiederherstellbare Plugin-Ausgaben, bis zu sieben Tage aufbewahrt.',
+      'Vom Host aufgezeichnete, entbehrliche Plugin-Ausgaben, bis zu sieben Tage aufbewahrt.',
     categoryOther: 'Andere verwaltete Protokolle',
-    categoryOtherDescription: 'Wiederherstellbare Diagnosedaten, die Norvo verwaltet.',
+    categoryOtherDescription: 'Entbehrliche Diagnosedaten, die Norvo verwaltet.',
     protectedCategory: ({ name }) => `${name} (geschützt)`,
     categorySize: ({ total, cleanable }) => `${total} (${cleanable} entfernbar)`,
     warningSummary: ({ count }) =>
-      `${count} Element(e) konnten nicht sicher geprüft werden und bleiben beim Aufräumen unberührt.`,
+      `${count} ${plural({ count, singular: 'Element konnte nicht sicher geprüft werden und bleibt', plural: 'Elemente konnten nicht sicher geprüft werden und bleiben' })} beim Aufräumen unberührt.`,
     protected: 'geschützt',
     cleanable: 'entfernbar',
     processing: 'Wird verarbeitet…',
@@ -126,8 +130,8 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Altdaten auf dem Datenträger',
     legacyReclaimable: 'Nachweislich überflüssig',
     legacyProtected: ({ count }) =>
-      `${count} Element(e) behalten: Der Verlauf wurde nirgendwo sonst gefunden.`,
-    categoryLegacyTranscripts: 'Transkripte vor dem Journal',
+      `${count} ${plural({ count, singular: 'Element', plural: 'Elemente' })} behalten: Der Verlauf wurde nirgendwo sonst gefunden.`,
+    categoryLegacyTranscripts: 'Transkripte aus der Zeit vor dem Journal',
     categoryLegacyTranscriptsDescription:
       'JSONL-Transkripte einzelner Sitzungen aus der Zeit vor dem Sitzungsjournal. Sie werden nur für Sitzungen freigegeben, deren Journal mindestens ebenso viel Verlauf enthält.',
     categoryLegacyRuntimeStore: 'Alte Sitzungsdatenbank',
@@ -139,7 +143,7 @@ export const files: Translation<typeof english> = {
       `Etwa ${size} an alten Kopien werden gelöscht. Diese Daten lassen sich nicht wiederherstellen. Deshalb werden nur Elemente entfernt, deren Verlauf im aktuellen Speicher erneut bestätigt wurde; alles Unbewiesene bleibt.`,
     legacyComplete: 'Freigabe abgeschlossen',
     legacyResult: ({ deleted, observed, failures }) =>
-      `${deleted} gelöscht; freier Speicherplatz tatsächlich um ${observed} gewachsen; ${failures} Element(e) behalten oder fehlgeschlagen.`,
+      `${deleted} gelöscht; freier Speicherplatz tatsächlich um ${observed} gewachsen; ${failures} ${plural({ count: failures, singular: 'Element', plural: 'Elemente' })} behalten oder fehlgeschlagen.`,
     legacyError: 'Freigabe fehlgeschlagen',
     deviceSectionTitle: 'Dieses Gerät',
     machineSectionTitle: ({ name }) => `Computer: ${name}`,

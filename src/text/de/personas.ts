@@ -62,6 +62,7 @@ export const personas: Translation<typeof english> = {
     ideasHint: 'Hier erscheint, was deinem Wobba einfällt, während es für dich arbeitet.',
     ideasDecisionHint:
       'Öffne eine Idee, um den Grund zu lesen, oder wische sie nach links, um gleich zu entscheiden.',
+    ideasOpenHint: 'Öffne eine Idee, um zu entscheiden.',
     syncingIdeas: 'Ideen werden geladen…',
     ideasSyncFailed: 'Ideen konnten nicht synchronisiert werden',
     ideasNotSynced: 'Der Computer hat seine Ideen nicht gesendet.',
@@ -115,7 +116,7 @@ export const personas: Translation<typeof english> = {
     requestHandled: 'Diese Anfrage wurde schon erledigt',
     restartedNotice: 'Die Anfrage beginnt von vorn. Der Agent fragt noch einmal.',
     expiringNotice: 'Die Zeit für diese Anfrage ist um. Sie wird gleich als abgelaufen markiert.',
-    pendingNotice: 'Zurückgelegt. Sie bleibt in dieser Liste, bis du sie beantwortest.',
+    pendingNotice: 'Zurückgestellt. Sie bleibt in dieser Liste, bis du sie beantwortest.',
     nothingPending: 'Nichts wartet auf dich',
     noThreads: 'Noch keine Threads',
     noMatchingThreads: 'Kein passender Thread',
@@ -145,7 +146,7 @@ export const personas: Translation<typeof english> = {
     loginModels: 'Anmelden',
     configureKey: 'Schlüssel hinzufügen',
     reasoningEffort: 'Denkaufwand',
-    backgroundTasks: 'Hintergrund (',
+    backgroundTasks: ({ count }) => `Hintergrund (${count})`,
     pluginNotInstalled: ({ name }) => `${name} ist auf diesem Computer noch nicht installiert.`,
     pluginInstallConnect: ({ name }) =>
       `Installiere ${name} auf diesem Computer, um diesen Vorschlag zu nutzen.`,
@@ -166,7 +167,7 @@ export const personas: Translation<typeof english> = {
     inlineChoicePicked: ({ labels }) => `Gewählt: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Geantwortet: ${text}`,
     inlineChoiceRepliedInChat: 'In der Unterhaltung beantwortet',
-    inlineChoiceDismissed: 'Ausgeblendet',
+    inlineChoiceDismissed: 'Abgelehnt',
     inlineChoiceExpired: 'Abgelaufen',
     inlineChoiceInvalidated: 'Nicht mehr gültig',
     decisionAttachments: 'Dateien',
@@ -439,7 +440,7 @@ export const personas: Translation<typeof english> = {
     next: 'Weiter',
     nextQuestion: 'Nächste Frage',
     later: 'Später',
-    dismiss: 'Ausblenden',
+    dismiss: 'Ablehnen',
     cannot: 'Geht nicht',
     openRemote: 'Fernsteuerung öffnen',
     opening: 'Wird geöffnet…',
@@ -476,7 +477,7 @@ export const personas: Translation<typeof english> = {
     workdir: 'Arbeitsverzeichnis',
     failed: 'Änderung konnte nicht gespeichert werden',
     quota: 'Kontingent',
-    subscriptionHint: 'Dein Abonnement beim Anbieter bezahlt dieses Modell.',
+    subscriptionHint: 'Dieses Modell wird über dein Abonnement beim Anbieter bezahlt.',
     balanceHint:
       'Alle verwalteten Modelle teilen sich das Guthaben deines Norvo-Kontos. Kein Modell hat ein eigenes.',
     ownHint: 'Dieses Modell nutzt deinen eigenen Schlüssel. Der Anbieter rechnet mit dir ab.',
@@ -506,7 +507,7 @@ export const personas: Translation<typeof english> = {
     menu: 'Neues Gespräch',
     title: 'Neues Gespräch beginnen?',
     body: ({ name }) =>
-      `${name} beginnt mit einem leeren Gespräch und bleibt dasselbe ${name}: Erinnerungen, Ideen, Aufgaben und laufende Threads bleiben erhalten. Das frühere Gespräch kannst du weiter oben nachlesen, es fließt aber nicht mehr in den Kontext ein.`,
+      `${name} beginnt mit einem leeren Gespräch und ist danach immer noch ${name}: Erinnerungen, Ideen, Aufgaben und laufende Threads bleiben erhalten. Das frühere Gespräch kannst du weiter oben nachlesen, es fließt aber nicht mehr in den Kontext ein.`,
     confirm: 'Neu beginnen',
     failedTitle: 'Neues Gespräch konnte nicht begonnen werden',
     errorBusy:

@@ -1,5 +1,6 @@
 /** What extends an agent: plugins, skills and tool servers. */
 import type { plugins as english } from '../en/plugins';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const plugins: Translation<typeof english> = {
@@ -109,14 +110,14 @@ export const plugins: Translation<typeof english> = {
     enterpriseGroup: 'Unternehmens-Skills',
     enterpriseLocked: 'Verwaltet',
     enterpriseLockedNote:
-      'Dieser Skill wird von Ihrem Administrator verteilt. Er kann auf diesem Gerät weder ausgeschaltet noch gelöscht werden.',
+      'Dieser Skill wird von deinem Administrator verteilt. Er kann auf diesem Gerät weder ausgeschaltet noch gelöscht werden.',
     enterpriseSyncNow: 'Jetzt synchronisieren',
     enterpriseSyncing: 'Wird synchronisiert…',
     enterpriseSyncOk: 'Auf dem neuesten Stand',
     enterpriseSyncNever: 'Noch nicht synchronisiert',
     enterpriseSyncLoginFirst: 'Zum Synchronisieren anmelden',
     enterpriseErrPublicKeyMissing:
-      'In dieser Installation fehlt der Schlüssel, um die Unternehmens-Skills zu prüfen. Bitten Sie Ihren Administrator um ein neues Installationspaket.',
+      'In dieser Installation fehlt der Schlüssel, um die Unternehmens-Skills zu prüfen. Bitte deinen Administrator um ein neues Installationspaket.',
     enterpriseErrSignature:
       'Die Skill-Liste konnte nicht geprüft werden: Installationspaket und Server verwenden verschiedene Schlüssel.',
     enterpriseErrAudience: 'Die Skill-Liste gehört zu einem anderen Server.',
@@ -133,7 +134,8 @@ export const plugins: Translation<typeof english> = {
     shadowedByEnterprise: 'Von einem Unternehmens-Skill verdeckt',
     pluginSkills: 'Aus Plugins',
     userRootLabel: 'Deine Skills liegen in',
-    loadErrorsTitle: ({ count }) => `${count} Skill(s) konnten nicht geladen werden`,
+    loadErrorsTitle: ({ count }) =>
+      `${count} ${plural({ count, singular: 'Skill konnte', plural: 'Skills konnten' })} nicht geladen werden`,
     loadErrorsMore: ({ count }) => `…und ${count} weitere`,
     loadErrorsHint:
       'Repariere die Datei SKILL.md, die mit einem Front Matter (---) beginnen muss, oder lösche den Ordner. Öffne diese Seite dann erneut.',
@@ -251,7 +253,7 @@ export const plugins: Translation<typeof english> = {
       'Woher dieser Rechner den Katalog bezieht. Behalte den Standard, wenn du keinen privaten Marktplatz betreibst.',
     marketAddSubtitle: 'Verbinde einen privaten oder selbst gehosteten Marktplatz über seine Adresse.',
     marketMenuSettings: 'Einstellungen',
-    marketMenuAdd: ({ name }) => `${`${name}`.toLowerCase()} hinzufügen`,
+    marketMenuAdd: ({ name }) => `${name} hinzufügen`,
     marketSourceDefault: 'Verwendet den integrierten Standard',
     marketSourceCustom: 'Verwendet einen eigenen Marktplatz',
     marketSourceNone: 'Keine Adresse eingerichtet',
@@ -263,7 +265,7 @@ export const plugins: Translation<typeof english> = {
       'Es ist immer nur ein Marktplatz aktiv. Wenn du diesen hinzufügst, ersetzt er den jetzigen.',
     marketAddAction: 'Hinzufügen',
     marketResetDefault: 'Auf Standard zurücksetzen',
-    marketReplaceConfirmTitle: ({ name }) => `Aktuellen ${`${name}`.toLowerCase()} ersetzen?`,
+    marketReplaceConfirmTitle: ({ name }) => `Aktuellen ${name} ersetzen?`,
     marketReplaceConfirmBody: ({ url }) => `Die jetzige eigene Adresse ${url} wird ersetzt.`,
     marketReplaceConfirmAction: 'Ersetzen',
     marketLoadFailed: 'Marktplatz-Einstellungen konnten nicht gelesen werden',
@@ -290,7 +292,6 @@ export const plugins: Translation<typeof english> = {
     connected: 'Verbunden',
     disconnected: 'Getrennt',
     error: 'Fehler',
-    tools: 'Tools',
     reconnect: 'Neu verbinden',
     selectDevice: 'Gerät auswählen',
     selectMcp: 'MCP',

@@ -6,6 +6,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'Interaktives Widget',
     generating: 'Wird erzeugt…',
+    unfinished: 'Vor der Fertigstellung abgebrochen',
     tapToRun: 'Zum Ausführen tippen',
     rerun: 'Erneut ausführen',
     scriptError: ({ message }) => `Skriptfehler: ${message}`,

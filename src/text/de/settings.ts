@@ -142,7 +142,7 @@ export const settings: Translation<typeof english> = {
     title: 'Sprache',
     description: 'Wähle deine bevorzugte Sprache für die App. Sie wird auf all deinen Geräten übernommen.',
     currentLanguage: 'Sprache',
-    automatic: 'Automatisch',
+    automatic: 'System',
     automaticSubtitle: 'Aus den Geräteeinstellungen erkennen',
     needsRestart: 'Sprache geändert',
     needsRestartMessage: 'Die App muss neu starten, um die neue Sprache zu verwenden.',
@@ -163,16 +163,16 @@ export const settings: Translation<typeof english> = {
     companions: 'Begleitgeräte',
     companionsHint: 'Anstecker, Uhren und andere Geräte koppeln und entkoppeln',
     shortcuts: 'Tastenkürzel',
-    shortcutsHint: 'Die wichtigsten Tasten auf dem Desktop ansehen und anpassen',
+    shortcutsHint: 'Die wichtigsten Tastenkürzel am Computer ansehen und anpassen',
     usage: 'Nutzung',
     usageBilledHint: 'Modellaufrufe, Token-Verbrauch und Kosten der verwalteten Modelle',
     usageHint: 'Modellaufrufe, Token-Verbrauch und Nutzung der verwalteten Modelle',
     storage: 'Speicher',
-    storageHint: 'Wiederherstellbare Daten prüfen und lokal sicher Platz schaffen',
+    storageHint: 'Entbehrliche Daten prüfen und lokal sicher Platz schaffen',
     archived: 'Archivierte Unterhaltungen',
     archivedHint: 'Archivierte Unterhaltungen ansehen, wiederherstellen oder endgültig löschen',
     profiles: 'Modellkonfiguration',
-    profilesHint: 'KI-Dienste, Modelle und Standards des Geräts',
+    profilesHint: 'KI-Dienste, Modelle und Standardmodelle des Geräts',
     mcp: 'MCP-Server',
     mcpHint: 'Externe Tool-Dienste, mit denen sich der Agent verbinden kann',
     voice: 'Live-Assistent',
@@ -236,7 +236,7 @@ export const settings: Translation<typeof english> = {
     keyRequired: '🔐 Schlüssel nötig',
     auxiliary: ({ vendor }) => `${vendor} · Komprimierungs- und Hilfsmodelle`,
     compressionShared:
-      'In diesem Abonnement gemeinsam genutzt. Eine Änderung gilt sofort auch für die anderen Wobbas und Unterhaltungen, die es nutzen. Chat-Standards und die in geplanten Aufgaben gespeicherten Modelle bleiben, wie sie sind.',
+      'In diesem Abonnement gemeinsam genutzt. Eine Änderung gilt sofort auch für die anderen Wobbas und Unterhaltungen, die es nutzen. Standardmodelle für Chats und die in geplanten Aufgaben gespeicherten Modelle bleiben, wie sie sind.',
     autoChoose: 'Automatisch wählen',
     undetermined: 'Noch nicht festgelegt',
     unverified: 'Nicht geprüft',
@@ -439,12 +439,14 @@ export const settings: Translation<typeof english> = {
   },
   settingsHooks: {
     title: 'Hooks',
-    subtitle: 'Alle Hook-Punkte der Laufzeit und die Plugins ansehen, die dort einen Hook deklarieren',
+    subtitle:
+      'Alle Hook-Punkte der Laufzeitumgebung und die Plugins ansehen, die dort einen Hook deklarieren',
     noMachineAvailable: 'Keine Maschine verfügbar, Hook-Punkte können nicht gelesen werden.',
     loadError: ({ error }) => `Hook-Punkte konnten nicht geladen werden: ${error}`,
-    summary: ({ count, declared }) => `${count} Hook-Punkte · ${declared} Plugin-Deklarationen`,
+    summary: ({ count, declared }) =>
+      `${count} ${plural({ count, singular: 'Hook-Punkt', plural: 'Hook-Punkte' })} · ${declared} ${plural({ count: declared, singular: 'Plugin-Deklaration', plural: 'Plugin-Deklarationen' })}`,
     summaryDescription:
-      'Plugins deklarieren Hooks über manifest surfaces.hooks; aktivierte Plugins werden in Sitzungen übernommen, und die Laufzeit löst ihre Hooks am passenden Punkt des Ablaufs aus.',
+      'Plugins deklarieren Hooks über manifest surfaces.hooks; aktivierte Plugins werden in Sitzungen übernommen, und die Laufzeitumgebung löst ihre Hooks am passenden Punkt des Ablaufs aus.',
     groups: {
       session: {
         title: 'Ablauf einer Sitzung',
@@ -489,7 +491,7 @@ export const settings: Translation<typeof english> = {
     },
     handlers: { command: 'Befehl', agent: 'Subagent', prompt: 'LLM-Prüfer' },
     badge: {
-      pluginCount: ({ count }) => `${count} Plugins`,
+      pluginCount: ({ count }) => `${count} ${plural({ count, singular: 'Plugin', plural: 'Plugins' })}`,
       notDeclared: 'Nicht deklariert',
       blockable: 'Kann blockieren',
       notEmittedYet: 'Noch nicht ausgelöst',
@@ -562,6 +564,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Erstellung gestartet',
     theMachineIsBeingCreatedToStartAConversation:
       'Die Maschine wird erstellt, das dauert meist 1–3 Minuten. Wähle sie danach in der Geräteliste aus, um eine Unterhaltung zu starten.',
+    outcomeUnknown: 'Keine Antwort erhalten',
+    outcomeUnknownHint:
+      'Die Verbindung ist abgebrochen. Der Auftrag kann trotzdem ausgeführt worden sein. Sieh bei deinen Sites nach, bevor du es noch einmal versuchst.',
     purchaseFailedLabel: 'Kauf fehlgeschlagen',
     creationFailed: 'Erstellung fehlgeschlagen',
     sites: 'Sites',
@@ -601,7 +606,7 @@ export const settings: Translation<typeof english> = {
       'Das Site-Hosting wird nach der Erstellung automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; Adresse und HTTPS richtet der Administrator ein. Die Ressourcen laufen im Cluster dieser Installation und verfallen nicht.',
     provisioningLabel: 'Wird bereitgestellt',
     running: 'Läuft',
-    suspended: 'Ausgesetzt',
+    suspended: 'Gesperrt',
     archived: 'Archiviert',
     released: 'Aufgelöst',
     loadingFailed: 'Laden fehlgeschlagen',

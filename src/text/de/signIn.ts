@@ -39,7 +39,7 @@ export const signIn: Translation<typeof english> = {
     forgotPassword: 'Passwort vergessen?',
     forgotPasswordEnterEmail: 'Gib zuerst deine E-Mail-Adresse ein',
     goal: 'Mit einem Ziel beginnen',
-    goalExample: 'z. B. Alle Tests des Projekts bestehen',
+    goalExample: 'z. B. alle Tests des Projekts zum Laufen bringen',
     goalHint: ({ product }) => `${product} arbeitet weiter, bis das Ziel erreicht ist`,
     goalPrompt: 'Was soll der Agent erreichen?',
     googleLogin: 'Mit Google anmelden',

@@ -1,4 +1,6 @@
 /** Work items, flows and schedules. */
+
+import { plural } from '../en/plural';
 import type { tasks as english } from '../en/tasks';
 import type { Translation } from '../textTable';
 
@@ -6,7 +8,7 @@ export const tasks: Translation<typeof english> = {
   wobbaTask: {
     menu: 'Neue Aufgabe',
     chooseProject: 'Projekt auswählen',
-    wobbaFolder: 'Dieser Wobba',
+    wobbaFolder: 'Dieses Wobba',
     failedTitle: 'Aufgabe konnte nicht erstellt werden',
   },
   orchestration: {
@@ -29,7 +31,7 @@ export const tasks: Translation<typeof english> = {
     filterDone: 'Erledigt',
     legacyTasks: 'Ältere Einträge ohne Zeit',
     legacyTasksHint:
-      'Quelle und Verlauf bleiben erhalten. Öffnen Sie einen Eintrag, um ihn anzusehen oder ihm eine Zeit zu geben.',
+      'Quelle und Verlauf bleiben erhalten. Öffne einen Eintrag, um ihn anzusehen oder ihm eine Zeit zu geben.',
 
     newTask: 'Neue Aufgabe',
     newTaskTitle: 'Neue geplante Aufgabe',
@@ -49,7 +51,7 @@ export const tasks: Translation<typeof english> = {
     ok: 'OK',
     fail: 'FEHLER',
     errors: ({ count }) => `Fehler: ${count}`,
-    runCount: ({ count }) => `${count} Ausführungen`,
+    runCount: ({ count }) => `${count} ${plural({ count, singular: 'Ausführung', plural: 'Ausführungen' })}`,
     overdue: 'Überfällig',
     nextUnderMinute: 'Nächste: <1 Min.',
     nextMinutes: ({ count }) => `Nächste: ${count} Min.`,
@@ -57,15 +59,15 @@ export const tasks: Translation<typeof english> = {
     nextAt: ({ time }) => `Nächste: ${time}`,
     minutesAgo: ({ count }) => `vor ${count} Min.`,
     hoursAgo: ({ count }) => `vor ${count} Std.`,
-    daysAgo: ({ count }) => `vor ${count} Tag`,
+    daysAgo: ({ count }) => `vor ${count} ${plural({ count, singular: 'Tag', plural: 'Tagen' })}`,
 
     scheduleOnce: ({ time }) => `Einmalig: ${time}`,
     scheduleCron: ({ expr }) => `Cron: ${expr}`,
     scheduleManual: 'Älterer Eintrag · keine Zeit festgelegt',
-    everySeconds: ({ count }) => `Alle ${count} s`,
-    everyMinutes: ({ count }) => `Alle ${count} Min.`,
-    everyHours: ({ count }) => `Alle ${count} Std.`,
-    everyDays: ({ count }) => `Alle ${count} Tag`,
+    everySeconds: ({ count }) => plural({ count, singular: 'Jede Sekunde', plural: `Alle ${count} s` }),
+    everyMinutes: ({ count }) => plural({ count, singular: 'Jede Minute', plural: `Alle ${count} Min.` }),
+    everyHours: ({ count }) => plural({ count, singular: 'Jede Stunde', plural: `Alle ${count} Std.` }),
+    everyDays: ({ count }) => plural({ count, singular: 'Jeden Tag', plural: `Alle ${count} Tage` }),
     cadenceDaily: ({ time }) => `Täglich · ${time}`,
     cadenceWeekdays: ({ time }) => `Werktags · ${time}`,
     cadenceWeekly: ({ time }) => `Wöchentlich · ${time}`,
@@ -97,11 +99,11 @@ export const tasks: Translation<typeof english> = {
     repeat: 'Wiederholung',
     scheduleOneTime: ({ time }) => `Einmalig: ${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `Wiederkehrend: alle ${interval}${anchor ? ` (Anker: ${anchor})` : ''}`,
-    seconds: ({ count }) => `${count} Sekunden`,
-    minutes: ({ count }) => `${count} Minuten`,
-    hours: ({ count }) => `${count} Stunden`,
-    days: ({ count }) => `${count} Tage`,
+      `Wiederkehrend: ${interval}${anchor ? ` (ab ${anchor})` : ''}`,
+    seconds: ({ count }) => plural({ count, singular: 'jede Sekunde', plural: `alle ${count} Sekunden` }),
+    minutes: ({ count }) => plural({ count, singular: 'jede Minute', plural: `alle ${count} Minuten` }),
+    hours: ({ count }) => plural({ count, singular: 'jede Stunde', plural: `alle ${count} Stunden` }),
+    days: ({ count }) => plural({ count, singular: 'jeden Tag', plural: `alle ${count} Tage` }),
     timezone: 'Zeitzone',
     executionStats: 'Ausführungen',
     totalRuns: 'Ausführungen insgesamt',
@@ -153,8 +155,16 @@ export const tasks: Translation<typeof english> = {
     dayOfMonth: 'Tag',
     dayOfMonthSuffix: 'jedes Monats',
     interval: 'Alle',
-    unitMin: 'Min',
-    unitHr: 'Std',
-    unitDay: 'Tag',
+    unitMin: 'Minuten',
+    unitHr: 'Stunden',
+    unitDay: 'Tage',
+    previousMonth: 'Voriger Monat',
+    nextMonth: 'Nächster Monat',
+    dateMistaken: ({ example }) => `Gib ein Datum ein, das es gibt, z. B. ${example}.`,
+    intervalMistaken: 'Gib eine ganze Zahl ab 1 ein.',
+    timezoneMistaken: ({ example }) => `Gib eine Zeitzone ein, z. B. ${example}.`,
+    timezoneNotSet: 'Die Zeitzone der neuen Aufgabe konnte nicht gesetzt werden',
+    discardTitle: 'Änderungen verwerfen?',
+    discardMessage: 'Sie sind noch nicht gespeichert.',
   },
 };

@@ -14,10 +14,13 @@ test.each([
     de.settingsArchivedThreads.deleteGroupFailed({ count: 1 }),
     '1 Unterhaltung konnte nicht gelöscht werden.',
   ],
-  [de.thread.continuationOlder({ count: 3 }), '3 früheren Teile anzeigen'],
+  [de.thread.continuationOlder({ count: 3 }), '3 frühere Teile anzeigen'],
   [
-    de.settingsScheduledTasks.scheduleRecurring({ interval: '2 Tage', anchor: '' }),
-    'Wiederkehrend: alle 2 Tage',
+    de.settingsScheduledTasks.scheduleRecurring({
+      interval: de.settingsScheduledTasks.days({ count: 1 }),
+      anchor: '',
+    }),
+    'Wiederkehrend: jeden Tag',
   ],
   [
     de.updateBanner.desktopUpdateSubtitle({ version: '' }),
@@ -25,7 +28,7 @@ test.each([
   ],
   [de.site.failedWithExitCode({ code: 0 }), 'Fehlgeschlagen (Exit-Code 0)'],
   [de.browser.tabsSuspended({ label: 'News', count: 5 }), 'News wurde im Leerlauf geschlossen (+4)'],
-  [de.skills.marketMenuAdd({ name: de.skills.marketNamePlugin }), 'plugin-marktplatz hinzufügen'],
+  [de.skills.marketMenuAdd({ name: de.skills.marketNamePlugin }), 'Plugin-Marktplatz hinzufügen'],
   [de.quota.staleFailures({ count: 1, updated: '' }), 'Möglicherweise veraltet (1 Fehlversuch)'],
 ])('%s', (text, expected) => {
   expect(text).toBe(expected);

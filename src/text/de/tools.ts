@@ -23,7 +23,8 @@ export const tools: Translation<typeof english> = {
     },
     taskView: {
       initializing: 'Agent wird initialisiert...',
-      moreTools: ({ count }) => `+${count} weitere ${plural({ count, singular: 'Tool', plural: 'Tools' })}`,
+      moreTools: ({ count }) =>
+        `+${count} ${plural({ count, singular: 'weiteres Tool', plural: 'weitere Tools' })}`,
     },
     multiEdit: {
       editNumber: ({ index, total }) => `Bearbeitung ${index} von ${total}`,
@@ -105,7 +106,8 @@ export const tools: Translation<typeof english> = {
       todoListCount: ({ count }) => `To-do-Liste(count: ${count})`,
       webSearchQuery: ({ query }) => `Websuche(query: ${query})`,
       grepPattern: ({ pattern }) => `grep(pattern: ${pattern})`,
-      multiEditEdits: ({ path, count }) => `${path} (${count} Bearbeitungen)`,
+      multiEditEdits: ({ path, count }) =>
+        `${path} (${count} ${plural({ count, singular: 'Bearbeitung', plural: 'Bearbeitungen' })})`,
       readingFile: ({ file }) => `${file} wird gelesen`,
       writingFile: ({ file }) => `${file} wird geschrieben`,
       modifyingFile: ({ file }) => `${file} wird geändert`,
@@ -166,7 +168,7 @@ export const tools: Translation<typeof english> = {
       click: 'Klicken',
       doubleClick: 'Doppelklicken',
       rightClick: 'Rechtsklicken',
-      type: 'Tippen',
+      type: 'Text eingeben',
       keyPress: 'Taste drücken',
       scroll: 'Scrollen',
       drag: 'Ziehen',
@@ -181,7 +183,7 @@ export const tools: Translation<typeof english> = {
     memorySaved: 'Gespeichert',
     memoryNoMatches: 'Keine passenden Erinnerungen gefunden.',
     memoryNoFiles: 'Keine Erinnerungsdateien gefunden.',
-    memoryFileCount: ({ count }) => `${count} Dateien`,
+    memoryFileCount: ({ count }) => `${count} ${plural({ count, singular: 'Datei', plural: 'Dateien' })}`,
     takingScreenshot: 'Screenshot wird aufgenommen…',
     executing: 'Wird ausgeführt…',
     describeImageShowAll: ({ count }) => `Alles anzeigen (${count} Zeichen)`,
@@ -236,15 +238,17 @@ export const tools: Translation<typeof english> = {
     searchModeLabel: 'Modus',
     searching: 'Suche läuft…',
     findingFiles: 'Dateien werden gesucht…',
-    lineCount: ({ count }) => `${count} Zeile(n)`,
+    lineCount: ({ count }) => `${count} ${plural({ count, singular: 'Zeile', plural: 'Zeilen' })}`,
     expandCharacterPreview: ({ count }) => `${count}k Zeichen — zum Ausklappen tippen`,
     searchingPattern: ({ pattern }) => `Sucht ${pattern}`,
     findingPattern: ({ pattern }) => `Sucht Dateien: ${pattern}`,
-    browserTabCount: ({ count }) => `${count} Tab(s)`,
-    browserItemCount: ({ count }) => `${count} Elemente`,
+    browserTabCount: ({ count }) => `${count} ${plural({ count, singular: 'Tab', plural: 'Tabs' })}`,
+    browserItemCount: ({ count }) => `${count} ${plural({ count, singular: 'Element', plural: 'Elemente' })}`,
     browserNodeCount: ({ count, id }) => `${count} Knoten · ${id}`,
-    expandLinePreview: ({ count }) => `${count} Zeilen — zum Ausklappen tippen`,
-    dispatchTaskCount: ({ count }) => `${count} Aufgaben`,
+    expandLinePreview: ({ count }) =>
+      `${count} ${plural({ count, singular: 'Zeile', plural: 'Zeilen' })} — zum Ausklappen tippen`,
+    dispatchTaskCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'Aufgabe', plural: 'Aufgaben' })}`,
     dispatchParallelCount: ({ count }) => `${count} parallel`,
   },
   claude: {

@@ -11,6 +11,8 @@ export const chat = {
     syncingMessages: 'Loading latest messages…',
     defaultForkTitle: 'Fork',
     forkTitleFromParent: ({ name }: TextParams<'name'>) => `${name} · fork`,
+    forked: 'Continued in a new conversation',
+    undoFork: 'Undo',
     forkErrorTitle: 'Cannot Fork',
     forkErrorNoMachine: 'This thread is missing a machineId and cannot route to the daemon.',
     forkFailedTitle: 'Fork Failed',

@@ -138,8 +138,9 @@ export const connectors = {
     mountedEmptyHint:
       'A connector delivers only to the conversation in which it is mounted. Until then it rejects what comes in. Mount one from the Connectors control of a conversation, or let the agent mount it while it sets it up.',
     mountedSummary: ({ count, platforms }: TextParams<'count' | 'platforms'>) =>
-      `${count} connectors · ${platforms}`,
-    mountedSummaryCount: ({ count }: TextParams<'count'>) => `${count} connectors`,
+      `${count} ${plural({ count, singular: 'connector', plural: 'connectors' })} · ${platforms}`,
+    mountedSummaryCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'connector', plural: 'connectors' })}`,
     mountedExpand: 'Show',
     mountedCollapse: 'Hide',
     unmountAllConfirmTitle: ({ source }: TextParams<'source'>) =>
@@ -269,6 +270,8 @@ Deleting stops listening on this machine, unmounts the conversation and removes 
     connectorDeleteDoneBody: ({ platform, externalId }: TextParams<'platform' | 'externalId'>) =>
       `The profile on this machine is gone, but the bot at ${platform} still exists (external ID: ${externalId}). Shall an agent check exactly this bot and help you stop or delete it? You see its task before you send it.`,
     connectorDeleteBotCleanupAction: 'Ask the agent',
+    diagnoseTask: 'Find the fault',
+    botCleanupTask: 'Stop or delete the bot',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({
@@ -345,7 +348,7 @@ Deleting stops listening on this machine, unmounts the conversation and removes 
     deliveryGap: 'Receiving pauses for a few seconds; the platform retains messages and delivers them later.',
     title: ({ name }: TextParams<'name'>) => `Move “${name}” to a site`,
     summary: ({ count, size }: TextParams<'count' | 'size'>) =>
-      `Move ${count} messages (${size}). A full backup remains on this machine; only receiving stops.`,
+      `Move ${count} ${plural({ count, singular: 'message', plural: 'messages' })} (${size}). A full backup remains on this machine; only receiving stops.`,
     hostCapacity: ({ memory, used, capacity }: TextParams<'memory' | 'used' | 'capacity'>) =>
       `${memory} GiB · ${used}/${capacity} connector conversations`,
     capacityWarning: ({ memory, capacity, used }: TextParams<'memory' | 'capacity' | 'used'>) =>

@@ -1,5 +1,6 @@
 /** Files, folders and the space they take. */
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
 export const files = {
   files: {
@@ -27,6 +28,9 @@ export const files = {
     diff: 'Diff',
     file: 'File',
     fileEmpty: 'File is empty',
+    folderEmpty: 'Folder is empty',
+    fileKeepsChanging:
+      'This file is being written to all the time and cannot be read as a whole. Try again in a moment.',
     noChanges: 'No changes to display',
     fileTooLargeInline:
       'This file is too large to open over the chat connection. Update the desktop app to stream it.',
@@ -98,7 +102,7 @@ export const files = {
       failures,
       free,
     }: TextParams<'deleted' | 'observed' | 'failures' | 'free'>) =>
-      `Deleted ${deleted}; observed free-space increase ${observed}; ${failures} item(s) failed. Free space: ${free}.`,
+      `Deleted ${deleted}; observed free-space increase ${observed}; ${failures} ${plural({ count: failures, singular: 'item', plural: 'items' })} failed. Free space: ${free}.`,
     cleanupError: 'Cleanup failed',
     runtimeBudget: 'Runtime disk budget',
     freeSpace: 'Free space',
@@ -118,7 +122,7 @@ export const files = {
     categorySize: ({ total, cleanable }: TextParams<'total' | 'cleanable'>) =>
       `${total} (${cleanable} cleanable)`,
     warningSummary: ({ count }: TextParams<'count'>) =>
-      `${count} storage item(s) could not be inspected safely and were excluded from cleanup.`,
+      `${count} ${plural({ count, singular: 'storage item could not be inspected safely and was', plural: 'storage items could not be inspected safely and were' })} excluded from cleanup.`,
     protected: 'protected',
     cleanable: 'cleanable',
     processing: 'Processing…',
@@ -130,7 +134,7 @@ export const files = {
     legacyTotal: 'Legacy data on disk',
     legacyReclaimable: 'Verified redundant',
     legacyProtected: ({ count }: TextParams<'count'>) =>
-      `${count} item(s) kept: their history was not found anywhere else.`,
+      `${count} ${plural({ count, singular: 'item kept: its', plural: 'items kept: their' })} history was not found anywhere else.`,
     categoryLegacyTranscripts: 'Pre-ledger transcripts',
     categoryLegacyTranscriptsDescription:
       'Per-session JSONL transcripts from before the session ledger. Reclaimed only for sessions whose ledger holds at least as much history.',
@@ -143,7 +147,7 @@ export const files = {
       `About ${size} of old copies will be deleted. This data is not regenerable, so only items whose history was re-verified in the current store are removed; anything unproven is kept.`,
     legacyComplete: 'Reclaim complete',
     legacyResult: ({ deleted, observed, failures }: TextParams<'deleted' | 'observed' | 'failures'>) =>
-      `Deleted ${deleted}; observed free-space increase ${observed}; ${failures} item(s) kept or failed.`,
+      `Deleted ${deleted}; observed free-space increase ${observed}; ${failures} ${plural({ count: failures, singular: 'item', plural: 'items' })} kept or failed.`,
     legacyError: 'Reclaim failed',
     deviceSectionTitle: 'This device',
     machineSectionTitle: ({ name }: TextParams<'name'>) => `Computer: ${name}`,

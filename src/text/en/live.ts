@@ -175,9 +175,10 @@ export const live = {
     inputNeeded: ({ label }: TextParams<'label'>) => `A secret is needed: ${label}`,
     inputNeededFrom: ({ source, label }: TextParams<'source' | 'label'>) =>
       `${source} needs a secret: ${label}`,
-    secretInputsNeeded: ({ count }: TextParams<'count'>) => `${count} secrets are needed`,
+    secretInputsNeeded: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'secret is', plural: 'secrets are' })} needed`,
     secretInputsNeededFrom: ({ source, count }: TextParams<'source' | 'count'>) =>
-      `${source} needs ${count} secrets`,
+      `${source} needs ${count} ${plural({ count, singular: 'secret', plural: 'secrets' })}`,
     secretSourceThread: ({ owner, thread }: TextParams<'owner' | 'thread'>) => `${owner} in “${thread}”`,
     secretSourceThreadOnly: ({ thread }: TextParams<'thread'>) => `“${thread}”`,
     secretLabelsMore: ({ labels, count }: TextParams<'labels' | 'count'>) =>

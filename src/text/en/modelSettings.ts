@@ -1,5 +1,6 @@
 /** The texts of the model settings, the composer's model picker and the quota readouts. */
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
 export const modelV4En = {
   tabSources: 'Model sources',
@@ -22,6 +23,7 @@ export const modelV4En = {
   importKeys: 'Import keys from another machine',
   kindSubscription: 'Subscription',
   kindManaged: 'Built-in credits',
+  managedSource: ({ product }: TextParams<'product'>) => `${product} Built-in credits`,
   kindTeam: 'Team subscription',
   kindKey: 'My key',
   manage: 'Manage',
@@ -64,8 +66,9 @@ export const modelV4En = {
   autoRecommended: 'Automatic (recommended)',
   autoNow: ({ model }: TextParams<'model'>) => `Now uses: ${model}`,
   autoNone: 'Nothing available',
-  nowIs: 'now',
-  from: 'from',
+  nowIs: ({ model }: TextParams<'model'>) => `now ${model}`,
+  from: ({ source }: TextParams<'source'>) => `from ${source}`,
+  fromWithReason: ({ reason, source }: TextParams<'reason' | 'source'>) => `${reason}, from ${source}`,
   viaChat: 'the chat model can see images',
   viaChatFallback: 'same as the chat model',
   manual: 'Chosen by you',
@@ -139,7 +142,8 @@ export const modelV4En = {
   qBalanceShort: ({ amount }: TextParams<'amount'>) => `Balance ${amount}`,
   qBalanceLow: 'Balance too low',
   qBalanceDetail: ({ paid, used }: TextParams<'paid' | 'used'>) => `Topped up ${paid} · used ${used}`,
-  qCredits: ({ count }: TextParams<'count'>) => `Plus ${count} extra credits`,
+  qCredits: ({ count }: TextParams<'count'>) =>
+    `Plus ${count} extra ${plural({ count, singular: 'credit', plural: 'credits' })}`,
 };
 
 export const modelSettings = { modelV4: modelV4En };

@@ -59,6 +59,7 @@ export const personas = {
     noIdeas: 'No ideas yet',
     ideasHint: 'What your Wobba comes up with while it works for you shows up here.',
     ideasDecisionHint: 'Open an idea to read why, or swipe it to the left to decide at once.',
+    ideasOpenHint: 'Open an idea to decide.',
     syncingIdeas: 'Loading ideas…',
     ideasSyncFailed: 'Could not sync the ideas',
     ideasNotSynced: 'The computer did not send its ideas.',
@@ -141,7 +142,7 @@ export const personas = {
     loginModels: 'Sign in',
     configureKey: 'Add a key',
     reasoningEffort: 'Reasoning effort',
-    backgroundTasks: 'Background (',
+    backgroundTasks: ({ count }: TextParams<'count'>) => `Background (${count})`,
     pluginNotInstalled: ({ name }: TextParams<'name'>) => `${name} is not installed on this computer yet.`,
     pluginInstallConnect: ({ name }: TextParams<'name'>) =>
       `Install ${name} on this computer to use this suggestion.`,

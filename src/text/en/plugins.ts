@@ -288,7 +288,6 @@ export const plugins = {
     connected: 'Connected',
     disconnected: 'Disconnected',
     error: 'Error',
-    tools: 'tools',
     reconnect: 'Reconnect',
     selectDevice: 'Select Device',
     selectMcp: 'MCP',

@@ -5,6 +5,7 @@ export const richContent = {
   inlineUi: {
     widgetLabel: 'Interactive widget',
     generating: 'Generating…',
+    unfinished: 'Stopped before it was finished',
     tapToRun: 'Tap to run',
     rerun: 'Run again',
     scriptError: ({ message }: TextParams<'message'>) => `Script error: ${message}`,

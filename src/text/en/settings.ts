@@ -431,7 +431,7 @@ export const settings = {
     noMachineAvailable: 'No machine available, cannot read hook points.',
     loadError: ({ error }: TextParams<'error'>) => `Failed to load hook points: ${error}`,
     summary: ({ count, declared }: TextParams<'count' | 'declared'>) =>
-      `${count} hook points · ${declared} plugin declarations`,
+      `${count} ${plural({ count, singular: 'hook point', plural: 'hook points' })} · ${declared} ${plural({ count: declared, singular: 'plugin declaration', plural: 'plugin declarations' })}`,
     summaryDescription:
       'Plugins declare hooks via manifest surfaces.hooks; enabled plugins are projected into sessions and fired by the runtime at the matching lifecycle point.',
     groups: {
@@ -469,7 +469,8 @@ export const settings = {
     },
     handlers: { command: 'Command', agent: 'Subagent', prompt: 'LLM judge' },
     badge: {
-      pluginCount: ({ count }: TextParams<'count'>) => `${count} plugins`,
+      pluginCount: ({ count }: TextParams<'count'>) =>
+        `${count} ${plural({ count, singular: 'plugin', plural: 'plugins' })}`,
       notDeclared: 'Not declared',
       blockable: 'Blockable',
       notEmittedYet: 'Not fired yet',
@@ -543,6 +544,9 @@ export const settings = {
     creationStarted: 'Creation started',
     theMachineIsBeingCreatedToStartAConversation:
       'The machine is being created, which usually takes 1–3 minutes. When it is ready, select it in the machine list to start a conversation.',
+    outcomeUnknown: 'No answer came',
+    outcomeUnknownHint:
+      'The connection broke off, so this may have gone through all the same. Look at your sites before you try again.',
     purchaseFailedLabel: 'Purchase failed',
     creationFailed: 'Creation failed',
     sites: 'Sites',

@@ -159,5 +159,13 @@ export const tasks = {
     unitMin: 'Minutes',
     unitHr: 'Hours',
     unitDay: 'Days',
+    previousMonth: 'Previous month',
+    nextMonth: 'Next month',
+    dateMistaken: ({ example }: TextParams<'example'>) => `Enter a date that exists, such as ${example}.`,
+    intervalMistaken: 'Enter a whole number, 1 or more.',
+    timezoneMistaken: ({ example }: TextParams<'example'>) => `Enter a time zone, such as ${example}.`,
+    timezoneNotSet: 'Could not set the time zone of the new task',
+    discardTitle: 'Discard your changes?',
+    discardMessage: 'They have not been saved.',
   },
 };

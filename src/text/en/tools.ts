@@ -91,7 +91,8 @@ export const tools = {
     },
     askUserQuestion: {
       submit: 'Submit Answer',
-      multipleQuestions: ({ count }: TextParams<'count'>) => `${count} questions`,
+      multipleQuestions: ({ count }: TextParams<'count'>) =>
+        `${count} ${plural({ count, singular: 'question', plural: 'questions' })}`,
       other: 'Other',
       otherDescription: 'Write your own answer',
       otherPlaceholder: 'Type your answer...',
@@ -106,11 +107,13 @@ export const tools = {
       todoListCount: ({ count }: TextParams<'count'>) => `Todo List(count: ${count})`,
       webSearchQuery: ({ query }: TextParams<'query'>) => `Web Search(query: ${query})`,
       grepPattern: ({ pattern }: TextParams<'pattern'>) => `grep(pattern: ${pattern})`,
-      multiEditEdits: ({ path, count }: TextParams<'path' | 'count'>) => `${path} (${count} edits)`,
+      multiEditEdits: ({ path, count }: TextParams<'path' | 'count'>) =>
+        `${path} (${count} ${plural({ count, singular: 'edit', plural: 'edits' })})`,
       readingFile: ({ file }: TextParams<'file'>) => `Reading ${file}`,
       writingFile: ({ file }: TextParams<'file'>) => `Writing ${file}`,
       modifyingFile: ({ file }: TextParams<'file'>) => `Modifying ${file}`,
-      modifyingFiles: ({ count }: TextParams<'count'>) => `Modifying ${count} files`,
+      modifyingFiles: ({ count }: TextParams<'count'>) =>
+        `Modifying ${count} ${plural({ count, singular: 'file', plural: 'files' })}`,
       modifyingMultipleFiles: ({ file, count }: TextParams<'file' | 'count'>) => `${file} and ${count} more`,
       showingDiff: 'Showing changes',
     },
@@ -182,10 +185,12 @@ export const tools = {
     memorySaved: 'Saved',
     memoryNoMatches: 'No matching memories found.',
     memoryNoFiles: 'No memory files found.',
-    memoryFileCount: ({ count }: TextParams<'count'>) => `${count} files`,
+    memoryFileCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'file', plural: 'files' })}`,
     takingScreenshot: 'Taking screenshot…',
     executing: 'Executing…',
-    describeImageShowAll: ({ count }: TextParams<'count'>) => `Show all (${count} characters)`,
+    describeImageShowAll: ({ count }: TextParams<'count'>) =>
+      `Show all (${count} ${plural({ count, singular: 'character', plural: 'characters' })})`,
     memoryRemember: 'Say “Remember…” to save important information',
     memoryScope: 'Private memories are visible only to the current thread',
     memoryAutoLoad: 'Each thread’s MEMORY.md loads automatically',
@@ -229,7 +234,8 @@ export const tools = {
     permissionCwd: 'Working Directory',
     permissionEdits: 'Edits',
     permissionContent: 'Content',
-    permissionCharacterCount: ({ count }: TextParams<'count'>) => `${count} characters`,
+    permissionCharacterCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'character', plural: 'characters' })}`,
     searchPatternLabel: 'Pattern',
     searchPathLabel: 'Path',
     searchGlobLabel: 'Glob',
@@ -237,15 +243,21 @@ export const tools = {
     searchModeLabel: 'Mode',
     searching: 'Searching…',
     findingFiles: 'Finding files…',
-    lineCount: ({ count }: TextParams<'count'>) => `${count} line(s)`,
+    lineCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'line', plural: 'lines' })}`,
     expandCharacterPreview: ({ count }: TextParams<'count'>) => `${count}k characters — tap to expand`,
     searchingPattern: ({ pattern }: TextParams<'pattern'>) => `Searching ${pattern}`,
     findingPattern: ({ pattern }: TextParams<'pattern'>) => `Finding ${pattern}`,
-    browserTabCount: ({ count }: TextParams<'count'>) => `${count} tab(s)`,
-    browserItemCount: ({ count }: TextParams<'count'>) => `${count} items`,
-    browserNodeCount: ({ count, id }: TextParams<'count' | 'id'>) => `${count} nodes · ${id}`,
-    expandLinePreview: ({ count }: TextParams<'count'>) => `${count} lines — tap to expand`,
-    dispatchTaskCount: ({ count }: TextParams<'count'>) => `${count} tasks`,
+    browserTabCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'tab', plural: 'tabs' })}`,
+    browserItemCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'item', plural: 'items' })}`,
+    browserNodeCount: ({ count, id }: TextParams<'count' | 'id'>) =>
+      `${count} ${plural({ count, singular: 'node', plural: 'nodes' })} · ${id}`,
+    expandLinePreview: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'line', plural: 'lines' })} — tap to expand`,
+    dispatchTaskCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'task', plural: 'tasks' })}`,
     dispatchParallelCount: ({ count }: TextParams<'count'>) => `${count} parallel`,
   },
   claude: {

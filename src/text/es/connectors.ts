@@ -1,9 +1,10 @@
 import type { connectors as english } from '../en/connectors';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 /** How an agent has the user choose where a new connector is mounted. */
 const CHOOSE_MOUNT =
-  'Una vez escuchando hay que montarlo (un Conector desmontado rechaza los mensajes), pero dónde lo decido yo: si ya lo dije en esta petición, hazlo así; si no, pregúntame una vez con una tarjeta de elección (herramienta `decision`, mode: choice) con estas opciones, en este orden: 1) «Un Wobba nuevo solo para este conector (recomendado)» → `norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>`; 2) «Esta conversación» → `norvo-host-cli inbox bind <sourceId>`; 3) «Otra conversación» → pregúntame cuál y luego `norvo-host-cli inbox bind <sourceId> <sessionId>`. Nunca elijas por mí, y no listes ni elijas otras sesiones por tu cuenta.';
+  'Una vez escuchando hay que montarlo (un Conector desmontado rechaza los mensajes), pero dónde lo decido yo: si ya lo dije en esta petición, hazlo así; si no, pregúntame una vez con una tarjeta de elección (herramienta `decision`, mode: choice) con estas opciones, en este orden: 1) «Una Wobba nueva solo para este conector (recomendado)» → `norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>`; 2) «Esta conversación» → `norvo-host-cli inbox bind <sourceId>`; 3) «Otra conversación» → pregúntame cuál y luego `norvo-host-cli inbox bind <sourceId> <sessionId>`. Nunca elijas por mí, y no listes ni elijas otras sesiones por tu cuenta.';
 
 export const connectors: Translation<typeof english> = {
   connectors: {
@@ -24,7 +25,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Desarrollo',
     catLife: 'Vida diaria',
     catOther: 'Otros',
-    abilityUse: 'Se puede usar',
+    abilityUse: 'Utilizable',
     abilityReceive: 'Recibe mensajes',
     stateAttention: 'Requiere atención',
     statePaused: 'En pausa',
@@ -42,7 +43,7 @@ export const connectors: Translation<typeof english> = {
     directoryNote: 'Procede de un directorio público. Norvo aún no lo ha probado.',
     directoryConnectPrompt: 'Conectar con Wobba',
     extensionsHint: 'Las plataformas de mensajería y los servicios MCP están ahora en Conectores.',
-    typeLabel: ({ platform }) => `Conector ${platform}`,
+    typeLabel: ({ platform }) => `Conector de ${platform}`,
     iphoneFooter:
       'Puedes retirar cualquier permiso en los Ajustes de iOS cuando quieras. Wobba solo lee cuando se lo pides y te pregunta antes de escribir.',
     usableTitle: 'Lo que Wobba puede hacer',
@@ -136,8 +137,10 @@ export const connectors: Translation<typeof english> = {
     mountedEmpty: 'Todavía no hay ningún conector montado',
     mountedEmptyHint:
       'Un conector solo entrega mensajes a la conversación donde está montado. Hasta entonces rechaza lo que llega. Monta uno desde el control de Conectores de una conversación o deja que el agente lo monte al configurarlo.',
-    mountedSummary: ({ count, platforms }) => `${count} conectores · ${platforms}`,
-    mountedSummaryCount: ({ count }) => `${count} conectores`,
+    mountedSummary: ({ count, platforms }) =>
+      `${count} ${plural({ count, singular: 'conector', plural: 'conectores' })} · ${platforms}`,
+    mountedSummaryCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'conector', plural: 'conectores' })}`,
     mountedExpand: 'Mostrar',
     mountedCollapse: 'Ocultar',
     unmountAllConfirmTitle: ({ source }) => `¿Desmontar ${source} de esta conversación?`,
@@ -196,7 +199,7 @@ export const connectors: Translation<typeof english> = {
     sourceNextPollHint: ({ minutes }) =>
       Number(minutes) <= 0 ? 'Próxima consulta ahora mismo' : `Próxima consulta en ~${minutes} min`,
     sourceUnboundRejected: ({ count, time }) =>
-      `${count} mensaje(s) no entregado(s) (sin montar) · último ${time}`,
+      `${count} ${plural({ count, singular: 'mensaje no entregado', plural: 'mensajes no entregados' })} (sin montar) · último ${time}`,
     sourceActionResumeShort: 'Reanudar',
     tabAvailable: 'Disponibles',
     tabConnected: 'Conectados',
@@ -209,7 +212,7 @@ export const connectors: Translation<typeof english> = {
     addCustomOption: 'Otra fuente',
     addCustomOptionHint: '¿No está en la lista? Un agente la configura contigo',
     addSourceSimpleHint:
-      'Cuando el conector esté activo, el Agente te preguntará dónde ponerlo: un Wobba nuevo, esta conversación u otra. Puedes moverlo después desde el control de Conectores de cualquier conversación.',
+      'Cuando el conector esté activo, el Agente te preguntará dónde ponerlo: una Wobba nueva, esta conversación u otra. Puedes moverlo después desde el control de Conectores de cualquier conversación.',
     addSourcePickerTitle: 'Elige una plataforma de mensajería',
     addSourcePickerHint:
       'Elige una plataforma. El agente te mostrará los bots que ya gestiona su herramienta de línea de comandos en el equipo, y tú eliges cuál conectar.',
@@ -259,6 +262,8 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `El perfil de conector local ya no existe, pero el bot de ${platform} (${externalId}) sigue en la plataforma del proveedor. ¿Abrir un borrador del agente para volver a comprobar el bot exacto y guiar el cierre o la eliminación permanente?`,
     connectorDeleteBotCleanupAction: 'Preguntar al agente',
+    diagnoseTask: 'Buscar el fallo',
+    botCleanupTask: 'Detener o eliminar el bot',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
@@ -291,7 +296,7 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
       [
         `El conector «${name}» todavía no está montado en ninguna conversación, así que sus mensajes se están rechazando.`,
         'Activa la Skill norvo-inbox y luego pregúntame dónde montarlo con una tarjeta de elección (herramienta `decision`, mode: choice), en este orden:',
-        `1) «Un Wobba nuevo solo para este conector (recomendado)» → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
+        `1) «Una Wobba nueva solo para este conector (recomendado)» → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
         `2) «Esta conversación» → \`norvo-host-cli inbox bind ${sourceId}\`;`,
         `3) «Otra conversación» → pregúntame cuál y luego \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
         'Nunca elijas por mí.',
@@ -322,7 +327,7 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
       'La recepción se detiene unos segundos; la plataforma guarda los mensajes y los entrega después.',
     title: ({ name }) => `Mover “${name}” a un sitio`,
     summary: ({ count, size }) =>
-      `Mover ${count} mensajes (${size}). Se mantiene una copia de seguridad completa en este equipo; solo se detiene la recepción.`,
+      `Mover ${count} ${plural({ count, singular: 'mensaje', plural: 'mensajes' })} (${size}). Se mantiene una copia de seguridad completa en este equipo; solo se detiene la recepción.`,
     hostCapacity: ({ memory, used, capacity }) =>
       `${memory} GiB · ${used}/${capacity} conversaciones de conectores`,
     capacityWarning: ({ memory, capacity, used }) =>

@@ -1,5 +1,6 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import { conversations as english } from '../en/conversations';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
@@ -42,7 +43,7 @@ export const conversations: Translation<typeof english> = {
     sites: 'Sitios',
     addMachine: 'Añade un equipo para tu agente',
     machineExplanation: ({ product }) =>
-      `Tu teléfono es el mando. El agente de ${product} necesita un equipo, tuyo o en la nube, que esté siempre encendido.`,
+      `Esta aplicación es el mando. El agente de ${product} necesita un equipo, tuyo o en la nube, que esté siempre encendido.`,
     installComputer: ({ product }) =>
       `Instala ${product} en un equipo e inicia sesión con la misma cuenta. Después vuelve y actualiza para empezar una conversación.`,
     updateMachine: ({ name }) => `“${name}” necesita una actualización`,
@@ -55,6 +56,9 @@ export const conversations: Translation<typeof english> = {
       'Crea un equipo en la nube: se instala y se conecta solo, y podrás empezar en cuanto esté listo.',
     buyHost: 'Contratar un equipo en la nube',
     createHost: 'Crear un equipo en la nube',
+    connectComputer: 'Conectar tu propio equipo',
+    connectComputerSteps: ({ product }) =>
+      `Instala ${product} en el equipo e inicia sesión allí con esta cuenta: se conecta solo.\n\nSi muestra en cambio un enlace pellu://, pégalo aquí.\n\nQuien haya creado el enlace entra en tu cuenta, así que usa solo uno de tu propio equipo.`,
     refreshConnected: '¿Ya está conectado? Actualizar',
     refreshUpdated: '¿Ya está actualizado? Recargar',
     refreshing: 'Actualizando…',
@@ -110,7 +114,7 @@ export const conversations: Translation<typeof english> = {
     goChoose: 'Elegir',
     gotIt: 'Entendido',
     removeSkill: ({ name }) => `Quitar ${name}`,
-    tools: 'herramientas',
+    startsOnceSent: 'El agente empieza cuando envías este prompt.',
     selectAll: 'Seleccionar todo',
     reactMessage: 'Reaccionar',
     openFailed: 'No se pudo abrir el archivo',
@@ -197,7 +201,7 @@ export const conversations: Translation<typeof english> = {
     fast: '⚡ Rápido',
     fastMode: 'Modo rápido',
     todoList: 'Lista de pendientes',
-    more: 'más',
+    more: ({ count }) => `+${count} más`,
     allDone: 'Todo hecho',
     backgroundTasks: 'Tareas en segundo plano',
     running: '● En ejecución',
@@ -282,6 +286,7 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (anterior)',
     taskEmpty: 'Todavía no hay tareas',
     taskInfoStatus: 'Estado',
+    taskInfoAsk: 'Pregunta para ti',
     taskInfoNote: 'Nota',
     taskInfoOwner: 'Pertenece a',
     taskInfoUpdated: 'Actualizada',
@@ -321,7 +326,7 @@ export const conversations: Translation<typeof english> = {
     wiMetaCards: ({ count }) => `${counted(count, 'decisión', 'decisiones')} por tomar`,
     wiMetaThreads: ({ count }) => counted(count, 'hilo'),
     wiMetaThreadsRunning: ({ count, running }) => `${counted(count, 'hilo')}, ${running} en ejecución`,
-    wiMetaRework: 'en revisión',
+    wiMetaRework: 'en corrección',
     wiDeadlineLeft: ({ time }) => `vence en ${time}`,
     wiDeadlineOverdue: ({ time }) => `venció hace ${time}`,
     wiLastMilestone: ({ ago, text }) => `Hace ${ago}: ${text}`,
@@ -546,7 +551,7 @@ export const conversations: Translation<typeof english> = {
   sessionSearch: {
     searchFor: ({ query }) => `Buscar en el historial: «${query}»`,
     title: 'Buscar en el historial',
-    placeholder: 'Busca mensajes, respuestas y eventos de conectores',
+    placeholder: 'Busca mensajes y respuestas',
     hint: 'Busca en lo que escribiste, en las respuestas del agente y en los mensajes recibidos por conectores.',
     empty: ({ query }) => `No hay mensajes que coincidan con "${query}"`,
     searching: 'Buscando…',
@@ -558,7 +563,8 @@ export const conversations: Translation<typeof english> = {
     kindUser: 'Tú',
     kindAgent: 'Agente',
     kindExternal: ({ source }) => `Recibido · ${source}`,
-    moreHits: ({ count }) => `${count} coincidencias más`,
+    moreHits: ({ count }) =>
+      `${count} ${plural({ count, singular: 'coincidencia más', plural: 'coincidencias más' })}`,
     openConversation: 'Abrir conversación',
     entry: 'Buscar en el historial',
     jumpNotFound:
@@ -667,7 +673,7 @@ export const conversations: Translation<typeof english> = {
     continuationDivider: 'Continuación',
     freshConversationDivider: 'Conversación nueva a partir de aquí',
     freshConversationShowEarlier: 'Ver la conversación anterior',
-    continuationOlder: ({ count }) => `Mostrar ${counted(count, 'parte')} anterior(es)`,
+    continuationOlder: ({ count }) => `Mostrar ${counted(count, 'parte anterior', 'partes anteriores')}`,
     continuationUnavailable: 'Esta parte anterior no está disponible en este dispositivo.',
     inheritedHistoryDivider: 'Conversación anterior (antes de la bifurcación)',
     inheritedHistoryLoading: 'Cargando la conversación anterior…',

@@ -1,4 +1,5 @@
 import { files as english } from '../en/files';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const files: Translation<typeof english> = {
@@ -26,6 +27,9 @@ export const files: Translation<typeof english> = {
     diff: 'Diff',
     file: 'Archivo',
     fileEmpty: 'El archivo está vacío',
+    folderEmpty: 'La carpeta está vacía',
+    fileKeepsChanging:
+      'Este archivo se está escribiendo continuamente y no se puede leer entero. Inténtalo de nuevo en un momento.',
     noChanges: 'No hay cambios que mostrar',
     fileTooLargeInline:
       'Este archivo es demasiado grande para abrirlo por la conexión del chat. Actualiza la app de escritorio para transmitirlo.',
@@ -91,7 +95,7 @@ export const files: Translation<typeof english> = {
     cleanupAction: 'Limpiar de forma segura',
     cleanupComplete: 'Limpieza completada',
     cleanupResult: ({ deleted, observed, failures, free }) =>
-      `Eliminado ${deleted}; aumento de espacio libre observado ${observed}; ${failures} elemento(s) fallaron. Espacio libre: ${free}.`,
+      `Eliminado ${deleted}; aumento de espacio libre observado ${observed}; ${failures} ${plural({ count: failures, singular: 'elemento falló', plural: 'elementos fallaron' })}. Espacio libre: ${free}.`,
     cleanupError: 'No se pudo limpiar',
     runtimeBudget: 'Espacio asignado al runtime',
     freeSpace: 'Espacio libre',
@@ -112,7 +116,7 @@ export const files: Translation<typeof english> = {
     protectedCategory: ({ name }) => `${name} (protegido)`,
     categorySize: ({ total, cleanable }) => `${total} (${cleanable} limpiables)`,
     warningSummary: ({ count }) =>
-      `${count} elemento(s) de almacenamiento no se pudieron inspeccionar de forma segura y se excluyeron de la limpieza.`,
+      `${count} ${plural({ count, singular: 'elemento de almacenamiento no se pudo inspeccionar de forma segura y se excluyó', plural: 'elementos de almacenamiento no se pudieron inspeccionar de forma segura y se excluyeron' })} de la limpieza.`,
     protected: 'protegido',
     cleanable: 'limpiable',
     processing: 'Procesando…',
@@ -124,7 +128,7 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Datos antiguos en el disco',
     legacyReclaimable: 'Duplicados verificados',
     legacyProtected: ({ count }) =>
-      `${count} elemento(s) conservados: su historial no se encontró en ningún otro lugar.`,
+      `${count} ${plural({ count, singular: 'elemento conservado', plural: 'elementos conservados' })}: su historial no se encontró en ningún otro lugar.`,
     categoryLegacyTranscripts: 'Transcripciones anteriores al registro',
     categoryLegacyTranscriptsDescription:
       'Transcripciones JSONL por sesión de antes del registro de sesiones. Solo se recuperan en sesiones cuyo registro contiene al menos el mismo historial.',
@@ -137,7 +141,7 @@ export const files: Translation<typeof english> = {
       `Se eliminarán unos ${size} de copias antiguas. Estos datos no se pueden regenerar, así que solo se eliminan los elementos cuyo historial se volvió a verificar en el almacén actual; lo no comprobado se conserva.`,
     legacyComplete: 'Espacio recuperado',
     legacyResult: ({ deleted, observed, failures }) =>
-      `Eliminado ${deleted}; aumento de espacio libre observado ${observed}; ${failures} elemento(s) conservados o con error.`,
+      `Eliminado ${deleted}; aumento de espacio libre observado ${observed}; ${failures} ${plural({ count: failures, singular: 'elemento conservado', plural: 'elementos conservados' })} o con error.`,
     legacyError: 'No se pudo recuperar el espacio',
     deviceSectionTitle: 'Este dispositivo',
     machineSectionTitle: ({ name }) => `Equipo: ${name}`,

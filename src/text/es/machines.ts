@@ -1,5 +1,6 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const machines: Translation<typeof english> = {
@@ -39,7 +40,7 @@ export const machines: Translation<typeof english> = {
     launchNewSessionInDirectory: 'Iniciar una conversación en una carpeta',
     offlineUnableToSpawn: 'No se pueden iniciar conversaciones mientras el equipo no tenga conexión',
     offlineHelp:
-      '• Asegúrate de que tu computadora esté en línea\n• Verifica que la aplicación de escritorio Norvo esté en ejecución\n• Intenta reiniciar la aplicación',
+      '• Comprueba que el equipo está en línea.\n• Comprueba que la app de escritorio NorvoHost está abierta en él.\n• Prueba a reiniciar la app.',
     recentSessions: 'Conversaciones recientes',
     activeSessions: ({ count }) => `Sesiones activas (${count})`,
     untitledSession: 'Conversación sin título',
@@ -97,7 +98,7 @@ export const machines: Translation<typeof english> = {
     executing: 'En ejecución…',
     succeeded: 'Completado',
     failedWithExitCode: ({ code }) =>
-      `Fallido${code === null || code === undefined ? '' : ` (exit code ${code})`}`,
+      `Fallido${code === null || code === undefined ? '' : ` (código de salida ${code})`}`,
     resultUnknown: 'No se pudo confirmar el resultado. Usa «Comprobar estado».',
     renameMachine: 'Cambiar nombre del equipo',
     renameHint:
@@ -181,9 +182,9 @@ export const machines: Translation<typeof english> = {
     generating: 'Creando el paquete…',
     localWorkflow: 'Recoger registros → Ocultar datos → Empaquetar → Listo',
     uploadWorkflow: 'Recoger registros → Ocultar datos → Empaquetar → Cifrar → Subir → Listo',
-    collectProgress: ({ progress }) => `Recoger registros${progress}`,
-    redactProgress: ({ progress }) => `Ocultar datos${progress}`,
-    packProgress: ({ progress }) => `Empaquetar${progress}`,
+    collectProgress: 'Recoger registros',
+    redactProgress: 'Ocultar datos',
+    packProgress: 'Empaquetar',
     encrypt: 'Cifrar',
     upload: 'Subir',
     uploadProgress: ({ done, total }) => `Subir (${done}/${total} MB enviados)`,
@@ -196,8 +197,9 @@ export const machines: Translation<typeof english> = {
     ticket: 'Número de incidencia',
     localFile: 'Archivo en el equipo',
     bundleSummary: ({ size, files, redactions }) =>
-      `${size} · ${files} archivos · ${redactions} ocultaciones`,
-    truncatedFiles: ({ count }) => ` · ${count} archivos truncados`,
+      `${size} · ${files} ${plural({ count: files, singular: 'archivo', plural: 'archivos' })} · ${redactions} ocultaciones`,
+    truncatedFiles: ({ count }) =>
+      ` · ${count} ${plural({ count, singular: 'archivo truncado', plural: 'archivos truncados' })}`,
     uploadSignInRequired:
       'Inicia sesión para subirlo. El paquete se guarda en local y puedes enviarlo tú a los desarrolladores.',
     uploadUnavailable:

@@ -1,4 +1,5 @@
 import type { mixed as english } from '../en/mixed';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
@@ -24,7 +25,7 @@ export const mixed: Translation<typeof english> = {
   i18nFinal: {
     navigateTo: ({ target }) => `Ir a ${target}`,
     searchFor: ({ target }) => `Buscar “${target}”`,
-    incomingSecretary: 'Secretaría',
+    incomingSecretary: 'Asistente',
     invalidRegion: 'El despliegue no indica una región predeterminada válida.',
     regionsFailed: ({ error }) => `No se pudieron cargar las regiones del despliegue: ${error}`,
     plansFailed: ({ error }) => `No se pudieron cargar las configuraciones: ${error}`,
@@ -63,7 +64,7 @@ export const mixed: Translation<typeof english> = {
     aboutYou: 'Sobre ti',
     favorites: 'Favoritos',
     independentMemory: 'Independiente (solo su propia memoria)',
-    sharedMemory: 'Compartida (con otros Wobbas)',
+    sharedMemory: 'Compartida (con las otras Wobbas)',
     today: 'Hoy',
     yesterday: 'Ayer',
     tomorrow: 'Mañana',
@@ -72,13 +73,14 @@ export const mixed: Translation<typeof english> = {
     justStarted: 'acaba de empezar',
     elapsedMinutes: ({ count }) => `En ejecución durante ${count} min`,
     elapsedHours: ({ hours, minutes }) => `En ejecución durante ${hours} h ${minutes} min`,
-    elapsedDays: ({ count }) => `En ejecución durante ${count} días`,
+    elapsedDays: ({ count }) =>
+      `En ejecución durante ${count} ${plural({ count, singular: 'día', plural: 'días' })}`,
     thread: 'Un hilo',
     threadWorking: 'Sigue trabajando',
     threadWaiting: 'Esperando tu decisión',
-    everyMinutes: ({ count }) => `Cada ${count} minutos`,
-    everyHours: ({ count }) => `Cada ${count} horas`,
-    everyDays: ({ count }) => `Cada ${count} días`,
+    everyMinutes: ({ count }) => `Cada ${plural({ count, singular: 'minuto', plural: `${count} minutos` })}`,
+    everyHours: ({ count }) => `Cada ${plural({ count, singular: 'hora', plural: `${count} horas` })}`,
+    everyDays: ({ count }) => `Cada ${plural({ count, singular: 'día', plural: `${count} días` })}`,
     once: 'Una vez',
     manualSchedule: 'Sin hora fija',
     scheduled: 'Programada',
@@ -97,7 +99,7 @@ export const mixed: Translation<typeof english> = {
     mediaNoModels: 'Ningún modelo puede hacerlo todavía. Añade uno en los ajustes compartidos.',
     mediaSelectedUnavailable: 'Falta el modelo elegido',
     computerShared: ({ detail }) => `Compartido en este equipo${detail}`,
-    sharedWobbaHint: '; otros Wobbas también usan este ajuste.',
+    sharedWobbaHint: '; otras Wobbas también usan este ajuste.',
     selectedUnavailableHint: '; actualmente no disponible y no se reemplazará automáticamente.',
     selectedMissingHint:
       '; el modelo seleccionado no está en la lista de disponibles y no se reemplazará automáticamente.',
@@ -322,6 +324,7 @@ export const mixed: Translation<typeof english> = {
     expired: 'Caducado',
     expiresDays: ({ days }) => (Number(days) === 0 ? 'Caduca hoy' : `Caduca en ${counted(days, 'día')}`),
     model: 'Modelo',
+    modelMissing: 'Falta el modelo',
     byokModels: 'Tus propias claves',
     effort: 'Esfuerzo de razonamiento',
     effortDefault: 'Predeterminado',
@@ -341,6 +344,12 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Grabación de ${duration}`,
     dictationFinish: 'Grabando. Pulsa para terminar.',
     dictationWait: 'El dictado está ocupado. Espera un momento.',
+    microphoneRefused: 'Se necesita acceso al micrófono',
+    microphoneAskAgain: ({ product }) =>
+      `${product} necesita acceder a tu micrófono para hablar por voz. Concede el permiso cuando se te pida.`,
+    microphoneInSettings: ({ product }) =>
+      `${product} necesita acceder a tu micrófono para hablar por voz. Permite el acceso en los ajustes de tu dispositivo.`,
+    openDeviceSettings: 'Abrir ajustes',
     compactProgress: 'Compactando el contexto…',
     compactResult: ({ before, after }) => `Contexto compactado: ${before} → ${after}`,
     compactNone: 'No había nada que compactar.',

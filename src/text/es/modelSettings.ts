@@ -1,4 +1,5 @@
 import type { modelSettings as english } from '../en/modelSettings';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const modelSettings: Translation<typeof english> = {
@@ -23,6 +24,7 @@ export const modelSettings: Translation<typeof english> = {
     importKeys: 'Importar claves de otro equipo',
     kindSubscription: 'Suscripción',
     kindManaged: 'Saldo',
+    managedSource: ({ product }) => `Saldo de ${product}`,
     kindTeam: 'Suscripción de equipo',
     kindKey: 'Mi clave',
     manage: 'Gestionar',
@@ -35,7 +37,7 @@ export const modelSettings: Translation<typeof english> = {
     keyStatus: ({ masked }) => `Clave ${masked} · te factura el proveedor`,
     managedStatus: 'Se descuenta de tu saldo de Norvo',
     inUse: ({ rows }) => `En uso: ${rows}`,
-    groupCompressBadge: 'Modelo de compresión del grupo',
+    groupCompressBadge: 'Compresión del grupo',
     setGroupCompress: 'Usar como modelo de compresión del grupo',
     notUsed: 'Sin usar',
     unavailable: 'No disponible',
@@ -67,8 +69,9 @@ export const modelSettings: Translation<typeof english> = {
     autoRecommended: 'Automático (recomendado)',
     autoNow: ({ model }) => `Ahora usa: ${model}`,
     autoNone: 'Nada disponible',
-    nowIs: 'ahora',
-    from: 'de',
+    nowIs: ({ model }) => `ahora ${model}`,
+    from: ({ source }) => `de ${source}`,
+    fromWithReason: ({ reason, source }) => `${reason}, de ${source}`,
     viaChat: 'el modelo de chat puede ver imágenes',
     viaChatFallback: 'el mismo que el modelo de chat',
     manual: 'Elegido por ti',
@@ -142,6 +145,7 @@ export const modelSettings: Translation<typeof english> = {
     qBalanceShort: ({ amount }) => `Saldo ${amount}`,
     qBalanceLow: 'Saldo insuficiente',
     qBalanceDetail: ({ paid, used }) => `Recargado ${paid} · usado ${used}`,
-    qCredits: ({ count }) => `Más ${count} créditos adicionales`,
+    qCredits: ({ count }) =>
+      `Más ${count} ${plural({ count, singular: 'crédito adicional', plural: 'créditos adicionales' })}`,
   },
 };

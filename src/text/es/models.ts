@@ -1,4 +1,5 @@
 import type { models as english } from '../en/models';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
@@ -78,7 +79,7 @@ export const models: Translation<typeof english> = {
       conflict: 'Ya hay un perfil con este ID',
       createCopy: 'Copiar',
       importSelected: 'Importar seleccionados',
-      success: ({ count }) => counted(count, 'perfil(es) importado'),
+      success: ({ count }) => counted(count, 'perfil importado', 'perfiles importados'),
     },
     defaultModelInvalid: {
       retired: ({ name }) => `El modelo predeterminado "${name}" ya no está disponible. Elige otro modelo.`,
@@ -185,7 +186,7 @@ export const models: Translation<typeof english> = {
     dataUpdatedAt: ({ time }) => `, actualizado ${time}`,
     refreshingWithUpdate: ({ updated }) => `Actualizando${updated}`,
     staleFailures: ({ count, updated }) =>
-      `Los datos pueden estar desactualizados (${count} fallos consecutivos${updated})`,
+      `Los datos pueden estar desactualizados (${count} ${plural({ count, singular: 'fallo', plural: 'fallos consecutivos' })}${updated})`,
     remaining: 'Cuota restante',
     switchModel: 'Cambiar de modelo',
     vendorRemaining: ({ title, value }) => `• ${title}: ${value} restante`,

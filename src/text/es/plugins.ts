@@ -1,4 +1,5 @@
 import { plugins as english } from '../en/plugins';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const plugins: Translation<typeof english> = {
@@ -126,7 +127,12 @@ export const plugins: Translation<typeof english> = {
     shadowedByEnterprise: 'Oculta por tu organización',
     pluginSkills: 'De plugins',
     userRootLabel: 'Tus skills están en',
-    loadErrorsTitle: ({ count }) => `No se pudieron cargar ${count} skill(s)`,
+    loadErrorsTitle: ({ count }) =>
+      plural({
+        count,
+        singular: 'No se pudo cargar 1 skill',
+        plural: `No se pudieron cargar ${count} skills`,
+      }),
     loadErrorsMore: ({ count }) => `…y ${count} más`,
     loadErrorsHint:
       'Corrige el SKILL.md (debe empezar con frontmatter ---) o elimina la carpeta y vuelve a abrir esta página.',

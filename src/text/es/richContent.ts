@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'Widget interactivo',
     generating: 'Generando…',
+    unfinished: 'Se detuvo antes de terminar',
     tapToRun: 'Toca para ejecutar',
     rerun: 'Volver a ejecutar',
     scriptError: ({ message }) => `Error de script: ${message}`,

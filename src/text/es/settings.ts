@@ -1,4 +1,5 @@
 import { hostedSiteDomain } from '@/config/siteSettings';
+import { plural } from '../en/plural';
 import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
@@ -194,7 +195,7 @@ export const settings: Translation<typeof english> = {
     contrastCritical: ({ ratio }) =>
       `El contraste entre el texto y el fondo es de solo ${ratio}:1. El texto será muy difícil de leer.`,
     contrastLow: ({ ratio }) =>
-      `El contraste entre el texto y el fondo es de ${ratio}:1, por debajo del 4.5:1 que pide WCAG AA.`,
+      `El contraste entre el texto y el fondo es de ${ratio}:1, por debajo del 4,5:1 que pide WCAG AA.`,
     vendorSubscription: ({ vendor }) => `Suscripción de ${vendor}`,
     modelBrand: 'Proveedor',
     gatewayHint:
@@ -435,7 +436,8 @@ export const settings: Translation<typeof english> = {
     subtitle: 'Consulta todos los puntos de Hook del runtime y qué plugins declaran un Hook en cada uno',
     noMachineAvailable: 'No hay ningún equipo disponible, así que no se pueden leer los puntos de Hook.',
     loadError: ({ error }) => `Error al cargar los puntos de Hook: ${error}`,
-    summary: ({ count, declared }) => `${count} puntos de Hook · ${declared} declaraciones de plugins`,
+    summary: ({ count, declared }) =>
+      `${count} ${plural({ count, singular: 'punto de Hook', plural: 'puntos de Hook' })} · ${declared} ${plural({ count: declared, singular: 'declaración de plugins', plural: 'declaraciones de plugins' })}`,
     summaryDescription:
       'Los plugins declaran Hooks mediante surfaces.hooks en el manifiesto; los plugins habilitados se proyectan en las sesiones y el runtime los dispara en el punto del ciclo de vida correspondiente.',
     groups: {
@@ -482,9 +484,9 @@ export const settings: Translation<typeof english> = {
     },
     handlers: { command: 'Comando', agent: 'Subagente', prompt: 'Juicio de un LLM' },
     badge: {
-      pluginCount: ({ count }) => `${count} plugins`,
+      pluginCount: ({ count }) => counted(count, 'plugin'),
       notDeclared: 'Sin declarar',
-      blockable: 'Se puede bloquear',
+      blockable: 'Puede bloquear',
       notEmittedYet: 'Todavía no se dispara',
       pluginDisabled: 'Plugin desactivado',
       matcher: ({ matcher }) => `matcher ${matcher}`,
@@ -513,7 +515,7 @@ export const settings: Translation<typeof english> = {
     deleteGroupAction: 'Eliminar todo lo de este proyecto',
     deleteGroupTitle: 'Eliminar conversaciones archivadas',
     deleteGroupMessage: ({ name, count }) =>
-      `¿Eliminar de forma permanente ${counted(count, 'chat')} archivado(s) en "${name}"? Se borrarán todas sus transcripciones y no se puede deshacer.`,
+      `¿Eliminar de forma permanente ${counted(count, 'chat archivado', 'chats archivados')} en "${name}"? Se borrarán todas sus transcripciones y no se puede deshacer.`,
     deleteGroupFailed: ({ count }) => `No se pudo eliminar ${counted(count, 'chat')}.`,
     ungroupedProject: 'Sin proyecto',
     chatsSection: 'Chats',
@@ -554,6 +556,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Creación en marcha',
     theMachineIsBeingCreatedToStartAConversation:
       'El equipo se está creando, lo que suele tardar de 1 a 3 minutos. Cuando esté listo, selecciónalo en la lista de equipos para iniciar una conversación.',
+    outcomeUnknown: 'No llegó ninguna respuesta',
+    outcomeUnknownHint:
+      'Se cortó la conexión, así que puede haberse completado de todos modos. Mira tus sitios antes de volver a intentarlo.',
     purchaseFailedLabel: 'No se pudo completar la compra',
     creationFailed: 'No se pudo crear',
     sites: 'Sitios',
@@ -824,7 +829,7 @@ export const settings: Translation<typeof english> = {
     cacheWrites: 'Escrituras de caché',
     uncachedInput: 'Entrada sin caché',
     statisticsComeFromThisMachinesIsAnEstimateOnly:
-      'Las estadísticas salen del registro local de llamadas de este equipo y abarcan la cuota de la plataforma, las suscripciones y tus propias claves. Los tokens totales incluyen lecturas y escrituras de caché. Aciertos = lecturas de caché ÷ entrada de contexto. El coste por fallos usa estas proporciones de precio: sin caché 1×, escritura 1.25×, lectura 0.1×. Las suscripciones no publican cómo cuentan, así que todo esto es solo una estimación.',
+      'Las estadísticas salen del registro local de llamadas de este equipo y abarcan la cuota de la plataforma, las suscripciones y tus propias claves. Los tokens totales incluyen lecturas y escrituras de caché. Aciertos = lecturas de caché ÷ entrada de contexto. El coste por fallos usa estas proporciones de precio: sin caché 1×, escritura 1,25×, lectura 0,1×. Las suscripciones no publican cómo cuentan, así que todo esto es solo una estimación.',
     byModel: 'Por modelo',
     unknownModel: 'Modelo desconocido',
     byBillingType: 'Por tipo de facturación',

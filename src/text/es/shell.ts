@@ -124,7 +124,7 @@ export const shell: Translation<typeof english> = {
     footer: 'Algunos atajos se pueden activar o desactivar. ⌘ se muestra como Ctrl en Windows y Linux.',
     unavailableTitle: 'Este dispositivo no tiene atajos de teclado',
     unavailableFooter: 'Los atajos de teclado están disponibles en la web y en la app de escritorio.',
-    categories: { composer: 'Redactor', session: 'Conversación', navigation: 'Navegación' },
+    categories: { composer: 'Cuadro de mensaje', session: 'Conversación', navigation: 'Navegación' },
     items: {
       enterToSend: {
         title: 'Enviar mensaje',
@@ -134,12 +134,12 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Dirigir el turno en curso',
         description:
-          'Dirige primero el redactor. Con el redactor vacío, dirige los mensajes en cola en orden FIFO.',
+          'Envía primero al turno en curso el texto del cuadro de mensaje. Si está vacío, envía los mensajes en cola, del más antiguo al más nuevo.',
       },
       cyclePermissionMode: {
         title: 'Cambiar de modo de permisos',
         description:
-          'Pasa de un modo de permisos a otro (predeterminado, plan, aceptar cambios…) sin salir del redactor.',
+          'Pasa de un modo de permisos a otro (predeterminado, plan, aceptar cambios…) sin salir del cuadro de mensaje.',
       },
       abortTurn: { title: 'Detener al agente', description: 'Interrumpe el turno en curso.' },
       commandPalette: {

@@ -1,5 +1,7 @@
+import { plural } from '../en/plural';
 import type { tasks as english } from '../en/tasks';
 import type { Translation } from '../textTable';
+import { counted } from './plural';
 
 export const tasks: Translation<typeof english> = {
   wobbaTask: {
@@ -14,19 +16,18 @@ export const tasks: Translation<typeof english> = {
     runningCount: ({ count }) => `${count} en ejecución`,
     failedCount: ({ count }) => `${count} fallidos`,
   },
-  // Some of these texts have no accents: that is how the product words them.
   settingsScheduledTasks: {
     title: 'Tareas programadas',
     subtitle: 'Norvo puede trabajar con horario, recordarte cosas y estar atento a las novedades.',
     noMachineAvailable: 'No hay ningún equipo disponible',
     emptyTitle: 'No hay tareas programadas',
-    emptySubtitle: 'Puedes decirle a Norvo que hacer y cuando en una conversacion',
+    emptySubtitle: 'Puedes decirle a Norvo qué hacer y cuándo en una conversación',
     noResultsForFilter: 'Ninguna tarea coincide',
     searchPlaceholder: 'Buscar tareas',
     filterAll: 'Todas',
     filterEnabled: 'Activas',
     filterPaused: 'En pausa',
-    filterDone: 'Terminadas',
+    filterDone: 'Hechas',
     legacyTasks: 'Entradas antiguas sin hora',
     legacyTasksHint: 'Conservan su origen y su historial. Abre una para verla o para ponerle una hora.',
 
@@ -48,7 +49,7 @@ export const tasks: Translation<typeof english> = {
     ok: 'OK',
     fail: 'ERROR',
     errors: ({ count }) => `Errores: ${count}`,
-    runCount: ({ count }) => `${count} ejecuciones`,
+    runCount: ({ count }) => counted(count, 'ejecución', 'ejecuciones'),
     overdue: 'Atrasada',
     nextUnderMinute: 'Siguiente: <1 min',
     nextMinutes: ({ count }) => `Siguiente: ${count} min`,
@@ -56,7 +57,7 @@ export const tasks: Translation<typeof english> = {
     nextAt: ({ time }) => `Siguiente: ${time}`,
     minutesAgo: ({ count }) => `hace ${count} min`,
     hoursAgo: ({ count }) => `hace ${count} h`,
-    daysAgo: ({ count }) => `hace ${count} dia`,
+    daysAgo: ({ count }) => `hace ${counted(count, 'día')}`,
 
     scheduleOnce: ({ time }) => `Una vez: ${time}`,
     scheduleCron: ({ expr }) => `Cron: ${expr}`,
@@ -64,7 +65,7 @@ export const tasks: Translation<typeof english> = {
     everySeconds: ({ count }) => `Cada ${count} s`,
     everyMinutes: ({ count }) => `Cada ${count} min`,
     everyHours: ({ count }) => `Cada ${count} h`,
-    everyDays: ({ count }) => `Cada ${count} dia`,
+    everyDays: ({ count }) => `Cada ${plural({ count, singular: 'día', plural: `${count} días` })}`,
     cadenceDaily: ({ time }) => `Diaria · ${time}`,
     cadenceWeekdays: ({ time }) => `Laborables · ${time}`,
     cadenceWeekly: ({ time }) => `Semanal · ${time}`,
@@ -96,11 +97,11 @@ export const tasks: Translation<typeof english> = {
     repeat: 'Se repite',
     scheduleOneTime: ({ time }) => `Una sola vez: ${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `Recurrente: cada ${interval}${anchor ? ` (ancla: ${anchor})` : ''}`,
-    seconds: ({ count }) => `${count} segundos`,
-    minutes: ({ count }) => `${count} minutos`,
-    hours: ({ count }) => `${count} horas`,
-    days: ({ count }) => `${count} dias`,
+      `Recurrente: cada ${interval}${anchor ? ` (desde ${anchor})` : ''}`,
+    seconds: ({ count }) => plural({ count, singular: 'segundo', plural: `${count} segundos` }),
+    minutes: ({ count }) => plural({ count, singular: 'minuto', plural: `${count} minutos` }),
+    hours: ({ count }) => plural({ count, singular: 'hora', plural: `${count} horas` }),
+    days: ({ count }) => plural({ count, singular: 'día', plural: `${count} días` }),
     timezone: 'Zona horaria',
     executionStats: 'Ejecuciones',
     totalRuns: 'Total de ejecuciones',
@@ -145,15 +146,23 @@ export const tasks: Translation<typeof english> = {
     dowSun: 'Dom',
     dowMon: 'Lun',
     dowTue: 'Mar',
-    dowWed: 'Mie',
+    dowWed: 'Mié',
     dowThu: 'Jue',
     dowFri: 'Vie',
-    dowSat: 'Sab',
+    dowSat: 'Sáb',
     dayOfMonth: 'Día',
     dayOfMonthSuffix: 'de cada mes',
     interval: 'Cada',
-    unitMin: 'Min',
-    unitHr: 'H',
-    unitDay: 'Dia',
+    unitMin: 'Minutos',
+    unitHr: 'Horas',
+    unitDay: 'Días',
+    previousMonth: 'Mes anterior',
+    nextMonth: 'Mes siguiente',
+    dateMistaken: ({ example }) => `Escribe una fecha que exista, por ejemplo ${example}.`,
+    intervalMistaken: 'Escribe un número entero a partir de 1.',
+    timezoneMistaken: ({ example }) => `Escribe una zona horaria, por ejemplo ${example}.`,
+    timezoneNotSet: 'No se pudo ajustar la zona horaria de la nueva tarea',
+    discardTitle: '¿Descartar los cambios?',
+    discardMessage: 'Aún no se han guardado.',
   },
 };

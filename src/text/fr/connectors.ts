@@ -1,4 +1,5 @@
 import type { connectors as english } from '../en/connectors';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { s } from './plural';
 
@@ -262,6 +263,8 @@ La suppression arrête l’écoute sur cette machine, détache la conversation e
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Le profil de cette machine a disparu, mais le bot existe toujours chez ${platform} (ID externe : ${externalId}). Un agent doit-il vérifier précisément ce bot et vous aider à l’arrêter ou à le supprimer ? Vous verrez sa tâche avant de l’envoyer.`,
     connectorDeleteBotCleanupAction: 'Demander à l’agent',
+    diagnoseTask: 'Trouver le problème',
+    botCleanupTask: 'Arrêter ou supprimer le bot',
 
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
       [
@@ -324,7 +327,7 @@ La suppression arrête l’écoute sur cette machine, détache la conversation e
       'La réception s’interrompt quelques secondes ; la plateforme conserve les messages et les remet ensuite.',
     title: ({ name }) => `Déplacer « ${name} » vers un site`,
     summary: ({ count, size }) =>
-      `Déplacer ${count} messages (${size}). Une sauvegarde complète reste sur cette machine ; seule la réception s’arrête.`,
+      `Déplacer ${count} ${plural({ count, singular: 'message', plural: 'messages' })} (${size}). Une sauvegarde complète reste sur cette machine ; seule la réception s’arrête.`,
     hostCapacity: ({ memory, used, capacity }) =>
       `${memory} GiB · ${used}/${capacity} conversations de connecteur`,
     capacityWarning: ({ memory, capacity, used }) =>

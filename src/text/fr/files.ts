@@ -1,4 +1,5 @@
 import { files as english } from '../en/files';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const files: Translation<typeof english> = {
@@ -26,6 +27,9 @@ export const files: Translation<typeof english> = {
     diff: 'Diff',
     file: 'Fichier',
     fileEmpty: 'Le fichier est vide',
+    folderEmpty: 'Le dossier est vide',
+    fileKeepsChanging:
+      'Ce fichier est modifié en permanence et ne peut pas être lu en entier. Réessayez dans un instant.',
     noChanges: 'Aucune modification à afficher',
     fileTooLargeInline:
       'Ce fichier est trop volumineux pour passer par la connexion du chat. Mettez à jour l’app de bureau pour le lire en continu.',
@@ -77,7 +81,7 @@ export const files: Translation<typeof english> = {
     diskPressureDismiss: 'Plus tard',
     diskPressureRequestSent: 'Demande de nettoyage envoyée à Wobba',
     diskPressureRequestFailed: 'Impossible d’envoyer la demande de nettoyage',
-    diskPressureRequestNotTaken: 'L’ordinateur n’a pas pris le message. Réessayez dans un instant.',
+    diskPressureRequestNotTaken: 'L’ordinateur n’a pas accepté le message. Réessayez dans un instant.',
     diskPressureSimulated: 'Simulation (dév.)',
     diskSoftBlockTitle: 'Espace disque presque épuisé',
     diskSoftBlockBody: ({ free, disk }) =>
@@ -88,11 +92,11 @@ export const files: Translation<typeof english> = {
     readError: 'Impossible de lire l’espace utilisé. Réessayez.',
     cleanupTitle: 'Nettoyer les données régénérables',
     cleanupPrompt: ({ size }) =>
-      `Environ ${size} de journaux des exécutions en arrière-plan et de journaux de diagnostic des plugins seront supprimés. Les sessions, la mémoire, les bases de données, les identifiants, les plugins installés et leur configuration, les espaces de travail et vos fichiers ne sont jamais supprimés.`,
+      `Environ ${size} de journaux des exécutions en arrière-plan et de journaux de diagnostic des plugins seront supprimés. Les conversations, la mémoire, les bases de données, les identifiants, les plugins installés et leur configuration, les espaces de travail et vos fichiers ne sont jamais supprimés.`,
     cleanupAction: 'Nettoyer sans risque',
     cleanupComplete: 'Nettoyage terminé',
     cleanupResult: ({ deleted, observed, failures, free }) =>
-      `${deleted} supprimés ; augmentation observée de l’espace libre : ${observed} ; ${failures} élément(s) en échec. Espace libre : ${free}.`,
+      `${deleted} supprimés ; augmentation observée de l’espace libre : ${observed} ; ${failures} ${plural({ count: failures, singular: 'élément en échec', plural: 'éléments en échec' })}. Espace libre : ${free}.`,
     cleanupError: 'Échec du nettoyage',
     runtimeBudget: 'Budget disque d’exécution',
     freeSpace: 'Espace libre',
@@ -113,7 +117,7 @@ export const files: Translation<typeof english> = {
     protectedCategory: ({ name }) => `${name} (protégé)`,
     categorySize: ({ total, cleanable }) => `${total} (${cleanable} nettoyables)`,
     warningSummary: ({ count }) =>
-      `${count} élément(s) de stockage n’ont pas pu être inspectés sans risque et ont été exclus du nettoyage.`,
+      `${count} ${plural({ count, singular: 'élément de stockage n’a pas pu être inspecté sans risque et a été exclu', plural: 'éléments de stockage n’ont pas pu être inspectés sans risque et ont été exclus' })} du nettoyage.`,
     protected: 'protégé',
     cleanable: 'nettoyable',
     processing: 'Traitement…',
@@ -125,7 +129,7 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Données héritées sur le disque',
     legacyReclaimable: 'Redondance vérifiée',
     legacyProtected: ({ count }) =>
-      `${count} élément(s) conservé(s) : leur historique n’a été trouvé nulle part ailleurs.`,
+      `${count} ${plural({ count, singular: 'élément conservé : son historique', plural: 'éléments conservés : leur historique' })} n’a été trouvé nulle part ailleurs.`,
     categoryLegacyTranscripts: 'Transcriptions antérieures au registre',
     categoryLegacyTranscriptsDescription:
       'Transcriptions JSONL par session, antérieures au registre de session. Seules sont récupérées celles des sessions dont le registre contient au moins autant d’historique.',
@@ -138,7 +142,7 @@ export const files: Translation<typeof english> = {
       `Environ ${size} d’anciennes copies seront supprimés. Ces données ne sont pas régénérables : seuls sont retirés les éléments dont l’historique a été vérifié de nouveau dans la base actuelle ; tout ce qui n’est pas prouvé est conservé.`,
     legacyComplete: 'Récupération terminée',
     legacyResult: ({ deleted, observed, failures }) =>
-      `${deleted} supprimés ; augmentation observée de l’espace libre : ${observed} ; ${failures} élément(s) conservé(s) ou en échec.`,
+      `${deleted} supprimés ; augmentation observée de l’espace libre : ${observed} ; ${failures} ${plural({ count: failures, singular: 'élément conservé ou en échec', plural: 'éléments conservés ou en échec' })}.`,
     legacyError: 'Échec de la récupération',
     deviceSectionTitle: 'Cet appareil',
     machineSectionTitle: ({ name }) => `Ordinateur : ${name}`,
@@ -146,14 +150,14 @@ export const files: Translation<typeof english> = {
     deviceCacheTotal: 'Cache',
     deviceCacheHint:
       'Vider le cache n’a aucune conséquence : les images et les fichiers sont téléchargés de nouveau au besoin.',
-    deviceBucketSessionFiles: 'Fichiers de session',
+    deviceBucketSessionFiles: 'Fichiers des conversations',
     deviceBucketImages: 'Images',
     deviceBucketTemp: 'Fichiers temporaires',
     deviceBucketOther: 'Autres (gérés par le système)',
     deviceClearAction: 'Vider le cache',
     deviceClearConfirmTitle: 'Vider le cache ?',
     deviceClearConfirmPrompt: ({ size }) =>
-      `Environ ${size} d’images, de fichiers de session et de fichiers temporaires en cache seront supprimés de cet appareil. Vos sessions, vos paramètres et votre connexion sont conservés.`,
+      `Environ ${size} d’images, de fichiers de conversation et de fichiers temporaires en cache seront supprimés de cet appareil. Vos conversations, vos paramètres et votre connexion sont conservés.`,
     deviceClearResult: ({ freed }) => `${freed} libérés.`,
     noComputer:
       'Aucun ordinateur n’est encore connecté. Le stockage d’un ordinateur s’affiche ici dès que Norvo y est lancé.',

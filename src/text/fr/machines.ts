@@ -1,5 +1,6 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const machines: Translation<typeof english> = {
@@ -180,9 +181,9 @@ export const machines: Translation<typeof english> = {
     generating: 'Création du paquet de diagnostics…',
     localWorkflow: 'Collecter les journaux → Expurger → Empaqueter → Terminé',
     uploadWorkflow: 'Collecter les journaux → Expurger → Empaqueter → Chiffrer → Envoyer → Terminé',
-    collectProgress: ({ progress }) => `Collecter les journaux${progress}`,
-    redactProgress: ({ progress }) => `Expurger${progress}`,
-    packProgress: ({ progress }) => `Empaqueter${progress}`,
+    collectProgress: 'Collecter les journaux',
+    redactProgress: 'Expurger',
+    packProgress: 'Empaqueter',
     encrypt: 'Chiffrer',
     upload: 'Envoyer',
     uploadProgress: ({ done, total }) => `Envoi (${done}/${total} Mo envoyés)`,
@@ -195,8 +196,9 @@ export const machines: Translation<typeof english> = {
     ticket: 'Numéro de ticket',
     localFile: 'Fichier sur l’ordinateur',
     bundleSummary: ({ size, files, redactions }) =>
-      `${size} · ${files} fichiers · ${redactions} expurgations`,
-    truncatedFiles: ({ count }) => ` · ${count} fichiers tronqués`,
+      `${size} · ${files} ${plural({ count: files, singular: 'fichier', plural: 'fichiers' })} · ${redactions} expurgations`,
+    truncatedFiles: ({ count }) =>
+      ` · ${count} ${plural({ count, singular: 'fichier tronqué', plural: 'fichiers tronqués' })}`,
     uploadSignInRequired:
       'Connectez-vous pour envoyer. Le paquet est enregistré localement et peut être transmis manuellement aux développeurs.',
     uploadUnavailable:
@@ -210,6 +212,6 @@ export const machines: Translation<typeof english> = {
     noTargetsHint:
       'La migration nécessite un hôte de site ou une autre machine en ligne sur votre compte. Créez un site ou mettez la machine cible en ligne.',
     trustWarning:
-      'Après la migration, cette session s’exécute sur la machine cible et peut lire ou modifier ses fichiers et le contenu du site. Ne continuez que si vous faites confiance à la cible.',
+      'Après la migration, cette conversation s’exécute sur la machine cible et peut lire ou modifier ses fichiers et le contenu du site. Ne continuez que si vous faites confiance à la cible.',
   },
 };

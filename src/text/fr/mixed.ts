@@ -17,7 +17,7 @@ export const mixed: Translation<typeof english> = {
     resendConfirm:
       'Ce message et tout ce qui le suit dans la conversation seront retirés, puis le message sera renvoyé. Continuer ?',
     resendFailed: 'Impossible de renvoyer',
-    resendNotAccepted: 'L’ordinateur n’a pas pris le message.',
+    resendNotAccepted: 'L’ordinateur n’a pas accepté le message.',
     resendUnavailable: 'Renvoi impossible',
     missingMachine: 'L’ordinateur sur lequel s’exécute cette conversation n’est pas connu.',
     noCommands: 'Aucune commande trouvée',
@@ -335,6 +335,7 @@ export const mixed: Translation<typeof english> = {
     expiresDays: ({ days }) =>
       Number(days) === 0 ? 'Expire aujourd’hui' : `Expire dans ${days} jour${s(days)}`,
     model: 'Modèle',
+    modelMissing: 'Modèle absent',
     byokModels: 'Vos propres clés',
     effort: 'Effort de raisonnement',
     effortDefault: 'Par défaut',
@@ -354,6 +355,12 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Enregistré : ${duration}`,
     dictationFinish: 'Enregistrement. Appuyez pour terminer.',
     dictationWait: 'La dictée est occupée. Patientez un instant.',
+    microphoneRefused: 'Accès au microphone requis',
+    microphoneAskAgain: ({ product }) =>
+      `${product} a besoin d’accéder à votre microphone pour les échanges vocaux. Autorisez l’accès lorsqu’il vous est demandé.`,
+    microphoneInSettings: ({ product }) =>
+      `${product} a besoin d’accéder à votre microphone pour les échanges vocaux. Autorisez l’accès dans les réglages de votre appareil.`,
+    openDeviceSettings: 'Ouvrir les réglages',
     compactProgress: 'Compactage du contexte…',
     compactResult: ({ before, after }) => `Contexte compacté : ${before} → ${after}`,
     compactNone: 'Il n’y avait rien à compacter.',

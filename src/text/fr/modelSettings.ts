@@ -1,4 +1,5 @@
 import type { modelSettings as english } from '../en/modelSettings';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { s } from './plural';
 
@@ -23,6 +24,7 @@ export const modelSettings: Translation<typeof english> = {
     importKeys: 'Importer les clés d’une autre machine',
     kindSubscription: 'Abonnement',
     kindManaged: 'Crédits',
+    managedSource: ({ product }) => `Crédits ${product}`,
     kindTeam: 'Abonnement d’équipe',
     kindKey: 'Ma clé',
     manage: 'Gérer',
@@ -66,8 +68,9 @@ export const modelSettings: Translation<typeof english> = {
     autoRecommended: 'Automatique (recommandé)',
     autoNow: ({ model }) => `Utilise actuellement : ${model}`,
     autoNone: 'Rien de disponible',
-    nowIs: 'actuellement',
-    from: 'via',
+    nowIs: ({ model }) => `actuellement ${model}`,
+    from: ({ source }) => `via ${source}`,
+    fromWithReason: ({ reason, source }) => `${reason}, via ${source}`,
     viaChat: 'le modèle de chat voit les images',
     viaChatFallback: 'identique au modèle de chat',
     manual: 'Choisi par vous',
@@ -142,6 +145,7 @@ export const modelSettings: Translation<typeof english> = {
     qBalanceShort: ({ amount }) => `Solde ${amount}`,
     qBalanceLow: 'Solde insuffisant',
     qBalanceDetail: ({ paid, used }) => `Rechargé ${paid} · dépensé ${used}`,
-    qCredits: ({ count }) => `Et ${count} crédits supplémentaires`,
+    qCredits: ({ count }) =>
+      `Et ${count} ${plural({ count, singular: 'crédit supplémentaire', plural: 'crédits supplémentaires' })}`,
   },
 };

@@ -1,4 +1,5 @@
 import type { models as english } from '../en/models';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { s } from './plural';
 
@@ -186,7 +187,7 @@ export const models: Translation<typeof english> = {
     dataUpdatedAt: ({ time }) => `, mis à jour ${time}`,
     refreshingWithUpdate: ({ updated }) => `Actualisation${updated}`,
     staleFailures: ({ count, updated }) =>
-      `Les données peuvent être obsolètes (${count} échecs consécutifs${updated})`,
+      `Les données peuvent être obsolètes (${count} ${plural({ count, singular: 'échec', plural: 'échecs consécutifs' })}${updated})`,
     remaining: 'Quota restant',
     switchModel: 'Changer de modèle',
     vendorRemaining: ({ title, value }) => `• ${title} : ${value} restants`,
@@ -210,7 +211,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• Quota : …',
     balanceUnavailable: '• Solde : indisponible',
     managedBalance: 'Solde des modèles gérés par Norvo',
-    accountQuotaModels: 'Modèles proxy/routeur utilisant le quota du compte',
+    accountQuotaModels: 'Partagé par tous ces modèles',
     balanceTotals: ({ topUpTotal, used }) => `Total des recharges ${topUpTotal} · Total dépensé ${used}`,
     balanceRemaining: ({ amount }) => `${amount} restants`,
     managedBalanceShort: 'Solde Norvo',

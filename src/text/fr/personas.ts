@@ -62,6 +62,7 @@ export const personas: Translation<typeof english> = {
     ideasHint: 'Les idées qui viennent à votre Wobba pendant qu’il travaille pour vous s’affichent ici.',
     ideasDecisionHint:
       'Ouvrez une idée pour lire ses raisons, ou balayez-la vers la gauche pour décider tout de suite.',
+    ideasOpenHint: 'Ouvrez une idée pour décider.',
     syncingIdeas: 'Chargement des idées…',
     ideasSyncFailed: 'Impossible de synchroniser les idées',
     ideasNotSynced: 'L’ordinateur n’a pas envoyé ses idées.',
@@ -143,7 +144,7 @@ export const personas: Translation<typeof english> = {
     loginModels: 'Se connecter',
     configureKey: 'Ajouter une clé',
     reasoningEffort: 'Effort de raisonnement',
-    backgroundTasks: 'Arrière-plan (',
+    backgroundTasks: ({ count }) => `Arrière-plan (${count})`,
     pluginNotInstalled: ({ name }) => `${name} n’est pas encore installé sur cet ordinateur.`,
     pluginInstallConnect: ({ name }) =>
       `Installez ${name} sur cet ordinateur pour utiliser cette suggestion.`,
@@ -342,8 +343,8 @@ export const personas: Translation<typeof english> = {
     usingPage: 'Utilisation de la page',
     planning: 'Planification',
     planningDetail: ({ detail }) => `Planification : ${detail}`,
-    arrangingThreads: 'Organisation des fils',
-    arrangingDetail: ({ detail }) => `Organisation : ${detail}`,
+    arrangingThreads: 'Délégation d’une tâche',
+    arrangingDetail: ({ detail }) => `Délégation : ${detail}`,
     checkingMemory: 'Consultation de la mémoire',
     searching: 'Recherche de',
     searchingWeb: 'Recherche sur le web',

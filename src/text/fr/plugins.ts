@@ -1,5 +1,6 @@
 import { plugins as english } from '../en/plugins';
 import type { Translation } from '../textTable';
+import { s } from './plural';
 
 export const plugins: Translation<typeof english> = {
   plugins: {
@@ -38,7 +39,7 @@ export const plugins: Translation<typeof english> = {
     saved: 'Identifiants enregistrés ; la disponibilité de l’API doit être vérifiée séparément.',
   },
   skills: {
-    title: 'Extensions',
+    title: 'Compétences',
     subtitle: 'Gérer les compétences installées',
     tabSkills: 'Compétences',
     tabPlugins: 'Plugins',
@@ -75,7 +76,7 @@ export const plugins: Translation<typeof english> = {
     activeSkills: 'Actives',
     noMachineConnected: 'Aucune machine connectée',
     selectSkills: 'Sélectionner des compétences',
-    selectSkillsDescription: 'Choisissez les compétences à utiliser dans cette session',
+    selectSkillsDescription: 'Choisissez les compétences à utiliser dans cette conversation',
     selectAll: 'Tout sélectionner',
     clearAll: 'Tout effacer',
     addSkill: 'Ajouter une compétence',
@@ -131,7 +132,8 @@ export const plugins: Translation<typeof english> = {
     shadowedByEnterprise: "Masquée par l'entreprise",
     pluginSkills: 'Fournie par un plugin',
     userRootLabel: 'Votre dossier de skills :',
-    loadErrorsTitle: ({ count }) => `${count} skill(s) n'ont pas pu être chargés`,
+    loadErrorsTitle: ({ count }) =>
+      `${count} compétence${s(count)} n’${count === 1 ? 'a' : 'ont'} pas pu être chargée${s(count)}`,
     loadErrorsMore: ({ count }) => `…et ${count} de plus`,
     loadErrorsHint:
       'Corrigez son SKILL.md, qui doit commencer par un frontmatter (---), ou supprimez le dossier. Rouvrez ensuite cette page.',
@@ -179,7 +181,7 @@ export const plugins: Translation<typeof english> = {
     pluginAuthPromptMessage: ({ name, command }) =>
       `${name} est installé. Ouvrir un terminal pour exécuter « ${command} » maintenant ?`,
     pluginAuthManualCommand: ({ command }) =>
-      `La connexion au terminal n’a pas pu démarrer (commande : ${command}). Demandez plutôt à l’agent de connecter ce plugin pour vous.`,
+      `Impossible de lancer la connexion sur l’ordinateur (commande : ${command}). Demandez à l’agent de connecter ce plugin.`,
     pluginUnsupportedHint: 'Le plugin ne prend pas en charge le système de cet ordinateur.',
     pluginPackage: 'Paquet',
     pluginInstalledPackage: 'Paquet installé',
@@ -215,8 +217,7 @@ export const plugins: Translation<typeof english> = {
     pluginInfoPrivacy: 'Politique de confidentialité',
     pluginInfoTerms: 'Conditions d’utilisation',
     agentMarketTitle: 'Place de marché des agents',
-    agentMarketSubtitle:
-      'Une place de marché d’autres agents, capable de dispatcher des tâches via le protocole A2A',
+    agentMarketSubtitle: 'Trouvez d’autres agents et confiez-leur des tâches via le protocole A2A',
     agentRegistryUrlLabel: 'Adresse du registre d’agents',
     agentRegistryUrlPlaceholder: 'https://example.com (registre A2A ou URL de base d’un agent unique)',
     agentRegistrySave: 'Enregistrer',
@@ -253,7 +254,7 @@ export const plugins: Translation<typeof english> = {
     marketSourceCustom: 'Utilise une place de marché personnalisée',
     marketSourceNone: 'Aucune adresse configurée',
     marketUrlLabel: 'Adresse de la place de marché',
-    marketAuthLabel: 'Autorisation (facultatif)',
+    marketAuthLabel: 'Autorisation (facultative)',
     marketAuthHint: 'Une référence secret:// du coffre. Les identifiants en clair ne sont pas enregistrés.',
     marketAuthInvalid: 'Doit être une référence secret://',
     marketAddReplaceHint:
@@ -287,11 +288,10 @@ export const plugins: Translation<typeof english> = {
     connected: 'Connecté',
     disconnected: 'Déconnecté',
     error: 'Erreur',
-    tools: 'outils',
     reconnect: 'Reconnecter',
     selectDevice: 'Sélectionner l’appareil',
     selectMcp: 'MCP',
-    selectMcpDescription: 'Choisissez les serveurs MCP à utiliser dans cette session',
+    selectMcpDescription: 'Choisissez les serveurs MCP à utiliser dans cette conversation',
     selectAll: 'Tout sélectionner',
     clearAll: 'Tout effacer',
     addFailed: 'Échec de l’ajout du serveur MCP',

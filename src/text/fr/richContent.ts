@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'Widget interactif',
     generating: 'Génération…',
+    unfinished: 'Arrêté avant la fin',
     tapToRun: 'Appuyez pour lancer',
     rerun: 'Relancer',
     scriptError: ({ message }) => `Erreur de script : ${message}`,

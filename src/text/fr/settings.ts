@@ -1,5 +1,6 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import { hostedSiteDomain } from '@/config/siteSettings';
+import { plural } from '../en/plural';
 import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';
 import { s } from './plural';
@@ -107,12 +108,12 @@ export const settings: Translation<typeof english> = {
     alwaysShowContextSize: 'Toujours afficher la taille du contexte',
     alwaysShowContextSizeDescription: 'Afficher l’utilisation du contexte même loin de la limite',
     avatarStyle: 'Style d’avatar',
-    avatarStyleDescription: 'Choisir l’apparence des avatars de session',
+    avatarStyleDescription: 'Choisir l’apparence des avatars de conversation',
     avatarOptions: { pixelated: 'Pixelisé', gradient: 'Dégradé', brutalist: 'Brutaliste' },
     showFlavorIcons: 'Icônes des fournisseurs d’IA',
-    showFlavorIconsDescription: 'Afficher les icônes des fournisseurs d’IA sur les avatars de session',
-    compactActiveSessions: 'Sessions actives compactes',
-    compactActiveSessionsDescription: 'Afficher les sessions actives dans une disposition plus compacte',
+    showFlavorIconsDescription: 'Afficher les icônes des fournisseurs d’IA sur les avatars de conversation',
+    compactActiveSessions: 'Conversations actives compactes',
+    compactActiveSessionsDescription: 'Afficher les conversations actives dans une disposition plus compacte',
   },
   settingsFeatures: {
     experiments: 'Expériences',
@@ -129,11 +130,11 @@ export const settings: Translation<typeof english> = {
     commandPalette: 'Palette de commandes',
     commandPaletteEnabled: 'Appuyez sur ⌘K pour l’ouvrir',
     commandPaletteDisabled: 'Accès rapide aux commandes désactivé',
-    hideInactiveSessions: 'Masquer les sessions inactives',
+    hideInactiveSessions: 'Masquer les conversations inactives',
     hideInactiveSessionsSubtitle: 'N’afficher que les chats actifs dans votre liste',
-    enhancedSessionWizard: 'Assistant de session amélioré',
-    enhancedSessionWizardEnabled: 'Le lanceur de session commence par le profil',
-    enhancedSessionWizardDisabled: 'Le lanceur de session standard est utilisé',
+    enhancedSessionWizard: 'Assistant de conversation amélioré',
+    enhancedSessionWizardEnabled: 'Le lanceur de conversation commence par le profil',
+    enhancedSessionWizardDisabled: 'Le lanceur de conversation standard est utilisé',
   },
   settingsLanguage: {
     title: 'Langue',
@@ -194,7 +195,7 @@ export const settings: Translation<typeof english> = {
     contrastCritical: ({ ratio }) =>
       `Le contraste entre le texte et l’arrière-plan n’est que de ${ratio}:1. Le texte sera très difficile à lire.`,
     contrastLow: ({ ratio }) =>
-      `Le contraste entre le texte et l’arrière-plan est de ${ratio}:1, en dessous des 4.5:1 qu’exige la norme WCAG AA.`,
+      `Le contraste entre le texte et l’arrière-plan est de ${ratio}:1, en dessous des 4,5:1 qu’exige la norme WCAG AA.`,
     vendorSubscription: ({ vendor }) => `Abonnement ${vendor}`,
     modelBrand: 'Fournisseur',
     gatewayHint:
@@ -268,7 +269,7 @@ export const settings: Translation<typeof english> = {
     imported: ({ added, skipped }) => `Modèles ajoutés : ${added}. Déjà présents et ignorés : ${skipped}.`,
     advanced: 'Paramètres avancés',
     collapseAdvanced: 'Masquer les paramètres avancés',
-    modelsUrl: 'Adresse de la liste des modèles (facultatif)',
+    modelsUrl: 'Adresse de la liste des modèles (facultative)',
     discoveryOnly: 'Sert uniquement à trouver les modèles. Les profils utilisent l’URL de base ci-dessous.',
     gatewayCatalog: 'Catalogue de passerelle (one-api / new-api)',
     gatewayCatalogHint:
@@ -277,7 +278,7 @@ export const settings: Translation<typeof english> = {
     capabilities: 'Ce que le modèle sait faire',
     visionInput: 'Comprend les images (vision)',
     computerUse: 'Peut piloter le bureau (computer use)',
-    contextWindow: 'Fenêtre de contexte en jetons (facultatif)',
+    contextWindow: 'Fenêtre de contexte en jetons (facultative)',
     contextExample: 'ex. 200000',
     compactionPercent: 'Résumer quand la fenêtre est remplie à ce % (facultatif)',
     compactionPercentPlaceholder: ({ value }) => `Par défaut : ${value}`,
@@ -437,7 +438,8 @@ export const settings: Translation<typeof english> = {
       'Voir tous les points de hook qu’expose le runtime et les plugins qui déclarent un hook sur chacun',
     noMachineAvailable: 'Aucune machine disponible, impossible de lire les points de hook.',
     loadError: ({ error }) => `Échec du chargement des points de hook : ${error}`,
-    summary: ({ count, declared }) => `${count} points de hook · ${declared} déclarations de plugins`,
+    summary: ({ count, declared }) =>
+      `${count} ${plural({ count, singular: 'point de hook', plural: 'points de hook' })} · ${declared} ${plural({ count: declared, singular: 'déclaration de plugins', plural: 'déclarations de plugins' })}`,
     summaryDescription:
       'Les plugins déclarent leurs hooks dans le manifeste, sous surfaces.hooks ; les plugins activés sont projetés dans les sessions, et le runtime déclenche leurs hooks au moment correspondant du cycle de vie.',
     groups: {
@@ -482,7 +484,7 @@ export const settings: Translation<typeof english> = {
     },
     handlers: { command: 'Commande', agent: 'Sous-agent', prompt: 'Juge LLM' },
     badge: {
-      pluginCount: ({ count }) => `${count} plugins`,
+      pluginCount: ({ count }) => `${count} plugin${s(count)}`,
       notDeclared: 'Non déclaré',
       blockable: 'Peut bloquer',
       notEmittedYet: 'Pas encore déclenché',
@@ -559,6 +561,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Création lancée',
     theMachineIsBeingCreatedToStartAConversation:
       'La machine est en cours de création, ce qui prend généralement 1 à 3 minutes. Une fois prête, sélectionnez-la dans la liste des machines pour démarrer une conversation.',
+    outcomeUnknown: 'Aucune réponse reçue',
+    outcomeUnknownHint:
+      'La connexion a été coupée : l’opération a peut-être quand même abouti. Consultez vos sites avant de réessayer.',
     purchaseFailedLabel: 'Échec de l’achat',
     creationFailed: 'Échec de la création',
     sites: 'Sites',

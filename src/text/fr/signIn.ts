@@ -210,7 +210,7 @@ export const signIn: Translation<typeof english> = {
     acceptedMessage:
       'L’ordinateur ou l’appareil qui a créé le lien peut désormais utiliser votre compte Norvo.',
     acceptedTitle: 'Un appareil a été connecté',
-    clientSideProcessing: 'Traité de votre côté',
+    clientSideProcessing: 'Traité sur votre appareil',
     connectTerminal: 'Connecter un terminal',
     connecting: 'Connexion…',
     connectionDetails: 'Détails de la connexion',

@@ -27,7 +27,7 @@ export const tasks: Translation<typeof english> = {
     filterAll: 'Toutes',
     filterEnabled: 'Actives',
     filterPaused: 'En pause',
-    filterDone: 'Terminées',
+    filterDone: 'Faites',
     legacyTasks: 'Anciennes entrées sans horaire',
     legacyTasksHint:
       'Elles gardent leur origine et leur historique. Ouvrez-en une pour la consulter ou lui donner un horaire.',
@@ -63,9 +63,11 @@ export const tasks: Translation<typeof english> = {
     scheduleOnce: ({ time }) => `Une fois : ${time}`,
     scheduleCron: ({ expr }) => `Cron : ${expr}`,
     scheduleManual: 'Ancienne entrée · sans horaire',
-    everySeconds: ({ count }) => `Toutes les ${count} s`,
-    everyMinutes: ({ count }) => `Toutes les ${count} min`,
-    everyHours: ({ count }) => `Toutes les ${count} h`,
+    everySeconds: ({ count }) =>
+      `Toutes les ${plural({ count, singular: 'secondes', plural: `${count} s` })}`,
+    everyMinutes: ({ count }) =>
+      `Toutes les ${plural({ count, singular: 'minutes', plural: `${count} min` })}`,
+    everyHours: ({ count }) => `Toutes les ${plural({ count, singular: 'heures', plural: `${count} h` })}`,
     everyDays: ({ count }) => `Tous les ${plural({ count, singular: 'jours', plural: `${count} jours` })}`,
     cadenceDaily: ({ time }) => `Chaque jour · ${time}`,
     cadenceWeekdays: ({ time }) => `En semaine · ${time}`,
@@ -159,5 +161,13 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Minutes',
     unitHr: 'Heures',
     unitDay: 'Jours',
+    previousMonth: 'Mois précédent',
+    nextMonth: 'Mois suivant',
+    dateMistaken: ({ example }) => `Saisissez une date qui existe, par exemple ${example}.`,
+    intervalMistaken: 'Saisissez un nombre entier à partir de 1.',
+    timezoneMistaken: ({ example }) => `Saisissez un fuseau horaire, par exemple ${example}.`,
+    timezoneNotSet: 'Impossible de régler le fuseau horaire de la nouvelle tâche',
+    discardTitle: 'Abandonner les modifications ?',
+    discardMessage: 'Elles ne sont pas encore enregistrées.',
   },
 };

@@ -1,3 +1,4 @@
+import { plural } from '../en/plural';
 import type { tools as english } from '../en/tools';
 import type { Translation } from '../textTable';
 import { s } from './plural';
@@ -74,7 +75,7 @@ export const tools: Translation<typeof english> = {
       stopTask: 'Arrêter une tâche',
       updateProfileNotes: 'Mettre à jour les notes de profil',
       scheduleTask: 'Planifier une tâche',
-      sessionHistory: 'Historique des sessions',
+      sessionHistory: 'Historique des conversations',
       listTasks: 'Lister les tâches',
       listScheduledTasks: 'Lister les tâches planifiées',
       deleteScheduledTask: 'Supprimer une tâche planifiée',
@@ -182,12 +183,12 @@ export const tools: Translation<typeof english> = {
     memoryFileCount: ({ count }) => `${count} fichier${s(count)}`,
     takingScreenshot: 'Capture d’écran…',
     executing: 'Exécution…',
-    describeImageShowAll: ({ count }) => `Tout afficher (${count} caractères)`,
+    describeImageShowAll: ({ count }) => `Tout afficher (${count} caractère${s(count)})`,
     memoryRemember: 'Dites « Retenez… » pour enregistrer une information importante',
     memoryScope: 'Les mémoires privées ne sont visibles que dans le fil actuel',
     memoryAutoLoad: 'Le fichier MEMORY.md de chaque fil se charge automatiquement',
     memoryRecall: 'Demandez « Rappelez-moi… » pour chercher dans la mémoire',
-    memoryPersistent: 'Les mémoires persistent d’une session et d’un redémarrage à l’autre',
+    memoryPersistent: 'Les mémoires persistent d’une conversation et d’un redémarrage à l’autre',
     graphDependencies: 'Les résultats en amont sont transmis automatiquement aux tâches qui en dépendent',
     graphModels: 'Choisissez un modèle pour chaque tâche ; prenez un modèle de vision pour les images',
     graphParallel: 'Les tâches indépendantes s’exécutent en parallèle',
@@ -241,7 +242,8 @@ export const tools: Translation<typeof english> = {
     browserTabCount: ({ count }) => `${count} onglet${s(count)}`,
     browserItemCount: ({ count }) => `${count} élément${s(count)}`,
     browserNodeCount: ({ count, id }) => `${count} nœud${s(count)} · ${id}`,
-    expandLinePreview: ({ count }) => `${count} lignes — appuyez pour développer`,
+    expandLinePreview: ({ count }) =>
+      `${count} ${plural({ count, singular: 'ligne', plural: 'lignes' })} — appuyez pour développer`,
     dispatchTaskCount: ({ count }) => `${count} tâche${s(count)}`,
     dispatchParallelCount: ({ count }) => `${count} en parallèle`,
   },

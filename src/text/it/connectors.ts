@@ -261,6 +261,8 @@ L'eliminazione interrompe l'ascolto su questa macchina, rimuove il connettore da
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Il profilo su questa macchina non c'è più, ma il bot su ${platform} esiste ancora (ID esterno: ${externalId}). Vuoi che un agente controlli proprio questo bot e ti aiuti a fermarlo o eliminarlo? Vedrai la richiesta prima di inviarla.`,
     connectorDeleteBotCleanupAction: "Chiedi all'agente",
+    diagnoseTask: 'Trova il problema',
+    botCleanupTask: 'Ferma o elimina il bot',
 
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
       [
@@ -323,7 +325,7 @@ L'eliminazione interrompe l'ascolto su questa macchina, rimuove il connettore da
       'La ricezione si interrompe per qualche secondo; la piattaforma conserva i messaggi e li consegna dopo.',
     title: ({ name }) => `Sposta «${name}» su un sito`,
     summary: ({ count, size }) =>
-      `Sposta ${count} messaggi (${size}). Un backup completo resta su questa macchina; si interrompe solo la ricezione.`,
+      `Sposta ${count} ${plural({ count, singular: 'messaggio', plural: 'messaggi' })} (${size}). Un backup completo resta su questa macchina; si interrompe solo la ricezione.`,
     hostCapacity: ({ memory, used, capacity }) =>
       `${memory} GiB · ${used}/${capacity} conversazioni con connettore`,
     capacityWarning: ({ memory, capacity, used }) =>

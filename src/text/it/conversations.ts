@@ -42,7 +42,7 @@ export const conversations: Translation<typeof english> = {
     sites: 'Siti',
     addMachine: 'Aggiungi un computer per il tuo agente',
     machineExplanation: ({ product }) =>
-      `Il tuo telefono è il controller. L’Agente ${product} ha bisogno di un computer o di un host cloud sempre online.`,
+      `Questa app è il telecomando. L’Agente ${product} ha bisogno di un computer o di un host cloud sempre online.`,
     installComputer: ({ product }) =>
       `Installa ${product} su un computer e accedi con lo stesso account. Torna qui e aggiorna per iniziare una conversazione.`,
     updateMachine: ({ name }) => `«${name}» va aggiornato`,
@@ -54,6 +54,9 @@ export const conversations: Translation<typeof english> = {
     createHostHint: 'Crea un host cloud: si installa e si connette da solo, e quando è pronto puoi iniziare.',
     buyHost: 'Acquista un host cloud',
     createHost: 'Crea un host cloud',
+    connectComputer: 'Collega il tuo computer',
+    connectComputerSteps: ({ product }) =>
+      `Installa ${product} sul computer e accedi lì con questo account: si collega da solo.\n\nSe invece mostra un link pellu://, incollalo qui.\n\nChi ha creato il link entra nel tuo account: usa solo un link del tuo computer.`,
     refreshConnected: 'Già connesso? Aggiorna',
     refreshUpdated: 'Già aggiornato? Ricarica',
     refreshing: 'Aggiornamento…',
@@ -73,7 +76,7 @@ export const conversations: Translation<typeof english> = {
       `${name} richiede una configurazione. Collegalo prima di usare questo suggerimento.`,
     migrateConversation: 'Sposta conversazione',
     migrationDescription: ({ count }) =>
-      `Migra ${count} messaggi. Un backup completo resta su questo computer; la ricezione si interrompe dopo la migrazione.`,
+      `Migra ${count} ${plural({ count, singular: 'messaggio', plural: 'messaggi' })}. Un backup completo resta su questo computer; la ricezione si interrompe dopo la migrazione.`,
     migrated: 'Spostata',
     migrationComplete: 'La conversazione è stata spostata.',
     migrationFailed: 'Impossibile spostare la conversazione',
@@ -108,7 +111,7 @@ export const conversations: Translation<typeof english> = {
     goChoose: 'Scegli',
     gotIt: 'Ho capito',
     removeSkill: ({ name }) => `Togli ${name}`,
-    tools: 'strumenti',
+    startsOnceSent: 'L’agente inizia quando invii questo prompt.',
     selectAll: 'Seleziona tutto',
     reactMessage: 'Reagisci',
     openFailed: 'Impossibile aprire il file',
@@ -196,7 +199,7 @@ export const conversations: Translation<typeof english> = {
     fast: '⚡ Veloce',
     fastMode: 'Modalità veloce',
     todoList: 'Cose da fare',
-    more: 'altre',
+    more: ({ count }) => `+${count} altre`,
     allDone: 'Tutto fatto',
     backgroundTasks: 'Attività in background',
     running: '● In esecuzione',
@@ -253,7 +256,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Elimina messaggio in coda',
     expandQueued: 'Mostra tutti i messaggi in coda',
     collapseQueued: 'Mostra meno messaggi in coda',
-    moreQueued: ({ count }) => `Altri ${count} messaggi in coda`,
+    moreQueued: ({ count }) =>
+      plural({ count, singular: '1 altro messaggio in coda', plural: `Altri ${count} messaggi in coda` }),
     collapse: 'Mostra meno',
     progressNeedsYou: 'Tocca a te',
     progressReview: 'Da verificare',
@@ -264,7 +268,8 @@ export const conversations: Translation<typeof english> = {
     progressDone: 'Completate',
     progressUnlinked: 'Altre attività',
     progressEmpty: 'Ancora nessuna attività',
-    progressHistory: ({ count }) => `Altri ${count} thread conclusi`,
+    progressHistory: ({ count }) =>
+      plural({ count, singular: '1 altro thread concluso', plural: `Altri ${count} thread conclusi` }),
     progressMoreActive: ({ count }) => `Altri ${count} in corso`,
     progressShowLess: 'Mostra meno',
     progressLoadFailed: 'Impossibile caricare. Tocca per riprovare.',
@@ -282,6 +287,7 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (precedente)',
     taskEmpty: 'Ancora nessuna attività',
     taskInfoStatus: 'Stato',
+    taskInfoAsk: 'Domanda per te',
     taskInfoNote: 'Nota',
     taskInfoOwner: 'Appartiene a',
     taskInfoUpdated: 'Aggiornata',
@@ -296,7 +302,8 @@ export const conversations: Translation<typeof english> = {
     taskRemoveAction: 'Elimina attività',
     taskRemoveTitle: ({ title }) => `Eliminare «${title}»?`,
     taskRemoveStops: ({ count }) => `Ferma ${count} thread in esecuzione.`,
-    taskRemoveWithdraws: ({ count }) => `Ritira ${count} schede senza risposta.`,
+    taskRemoveWithdraws: ({ count }) =>
+      `Ritira ${count} ${plural({ count, singular: 'scheda', plural: 'schede' })} senza risposta.`,
     taskRemoveIrreversible: "L'operazione non può essere annullata.",
     wiNeedsYou: 'Tocca a te',
     wiRunning: 'In esecuzione',
@@ -308,7 +315,7 @@ export const conversations: Translation<typeof english> = {
     wiTodo: 'Da iniziare',
     wiDone: 'Completata',
     wiThreadRunning: 'In esecuzione',
-    wiThreadHandedBack: 'Riconsegnato',
+    wiThreadHandedBack: 'Consegnato',
     wiThreadFailed: 'Non riuscito',
     wiThreadStopped: 'Fermato',
     wiThreadClosed: 'Chiuso',
@@ -316,8 +323,10 @@ export const conversations: Translation<typeof english> = {
     wiThreads: 'Thread',
     wiDecisions: 'Decisioni',
     wiOpenThread: 'Apri thread',
-    wiThreadsClosedMore: ({ count }) => `Altri ${count} thread conclusi`,
-    wiMetaCards: ({ count }) => `${count} schede da rispondere`,
+    wiThreadsClosedMore: ({ count }) =>
+      plural({ count, singular: '1 altro thread concluso', plural: `Altri ${count} thread conclusi` }),
+    wiMetaCards: ({ count }) =>
+      `${count} ${plural({ count, singular: 'scheda', plural: 'schede' })} da rispondere`,
     wiMetaThreads: ({ count }) => `${count} thread`,
     wiMetaThreadsRunning: ({ count, running }) => `${count} thread · ${running} attivi`,
     wiMetaRework: 'in rielaborazione',
@@ -352,7 +361,8 @@ export const conversations: Translation<typeof english> = {
     clearSearch: 'Cancella ricerca',
     searchFailed: 'Impossibile cercare nella memoria. Riprova.',
     memoryNotFound: ({ terms }) => `Nessuna memoria trovata contenente “${terms}”.`,
-    pagesFound: ({ total }) => `${total} pagine trovate`,
+    pagesFound: ({ total }) =>
+      `${total} ${plural({ count: total, singular: 'pagina trovata', plural: 'pagine trovate' })}`,
     pagesShown: ({ total, count }) => `${total} pagine trovate · Mostrate le prime ${count}`,
     sharedMemory: 'Memoria condivisa',
     shared: 'Condivisa',
@@ -556,11 +566,12 @@ export const conversations: Translation<typeof english> = {
     kindUser: 'Tu',
     kindAgent: 'Agente',
     kindExternal: ({ source }) => `Ricevuto · ${source}`,
-    moreHits: ({ count }) => `${count} altre corrispondenze`,
+    moreHits: ({ count }) =>
+      `${count} ${plural({ count, singular: 'altra corrispondenza', plural: 'altre corrispondenze' })}`,
     openConversation: 'Apri conversazione',
     entry: 'Cerca nelle chat',
     jumpNotFound:
-      'Quel messaggio non è più in questa conversazione (potrebbe essere stato riscritto o ritirato).',
+      'Quel messaggio non è più in questa conversazione (la conversazione potrebbe essere tornata indietro, o il messaggio essere stato ritirato).',
   },
   sessionRail: {
     progress: 'Piano',

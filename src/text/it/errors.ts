@@ -6,7 +6,7 @@ export const errors: Translation<typeof english> = {
   errors: {
     queueWithdrawTitle: 'Impossibile ritirare il messaggio in coda',
     queueAlreadyClaimed:
-      'Il messaggio è già stato ricevuto o non è più in coda. Il compositore non è cambiato. Controlla il messaggio originale nella conversazione.',
+      'Il messaggio è già stato ricevuto o non è più in coda. Il testo che stai scrivendo non è cambiato. Controlla il messaggio originale nella conversazione.',
     queueWithdrawFailed:
       'La richiesta di ritiro non è riuscita. Il messaggio originale è stato conservato: riprova quando la connessione è attiva.',
     networkError: 'Errore di rete',
@@ -48,7 +48,7 @@ export const errors: Translation<typeof english> = {
     failedToSendRequest: 'Impossibile inviare la richiesta di amicizia',
   },
   loadError: {
-    timeout: 'Il caricamento richiede troppo tempo',
+    timeout: 'Il caricamento ha richiesto troppo tempo',
     offline: 'Quel computer non è raggiungibile in questo momento',
     network: 'Connessione persa',
     auth: 'La sessione è scaduta',

@@ -1,4 +1,5 @@
 import { files as english } from '../en/files';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const files: Translation<typeof english> = {
@@ -26,6 +27,9 @@ export const files: Translation<typeof english> = {
     diff: english.files.diff,
     file: english.files.file,
     fileEmpty: 'Il file è vuoto',
+    folderEmpty: 'La cartella è vuota',
+    fileKeepsChanging:
+      'Questo file viene scritto di continuo e non si può leggere per intero. Riprova tra un momento.',
     noChanges: 'Nessuna modifica da mostrare',
     fileTooLargeInline:
       "Questo file è troppo grande per aprirlo tramite la connessione della chat. Aggiorna l'app desktop per riceverlo in streaming.",
@@ -92,7 +96,7 @@ export const files: Translation<typeof english> = {
     cleanupAction: 'Pulisci in sicurezza',
     cleanupComplete: 'Pulizia completata',
     cleanupResult: ({ deleted, observed, failures, free }) =>
-      `Eliminati ${deleted}; aumento dello spazio libero osservato ${observed}; ${failures} elemento/i non riuscito/i. Spazio libero: ${free}.`,
+      `Eliminati ${deleted}; aumento dello spazio libero osservato ${observed}; ${failures} ${plural({ count: failures, singular: 'elemento non riuscito', plural: 'elementi non riusciti' })}. Spazio libero: ${free}.`,
     cleanupError: 'Pulizia non riuscita',
     runtimeBudget: 'Budget disco del runtime',
     freeSpace: 'Spazio libero',
@@ -113,7 +117,7 @@ export const files: Translation<typeof english> = {
     protectedCategory: ({ name }) => `${name} (protetto)`,
     categorySize: ({ total, cleanable }) => `${total} (${cleanable} eliminabili)`,
     warningSummary: ({ count }) =>
-      `${count} elemento/i non ispezionabili in sicurezza sono stati esclusi dalla pulizia.`,
+      `${count} ${plural({ count, singular: 'elemento non ispezionabile in sicurezza è stato escluso', plural: 'elementi non ispezionabili in sicurezza sono stati esclusi' })} dalla pulizia.`,
     protected: 'protetto',
     cleanable: 'eliminabile',
     processing: 'Elaborazione…',
@@ -125,7 +129,7 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Dati legacy su disco',
     legacyReclaimable: 'Ridondanza verificata',
     legacyProtected: ({ count }) =>
-      `${count} elemento/i conservati: la loro cronologia non è stata trovata altrove.`,
+      `${count} ${plural({ count, singular: 'elemento conservato: la sua cronologia', plural: 'elementi conservati: la loro cronologia' })} non è stata trovata altrove.`,
     categoryLegacyTranscripts: 'Trascrizioni precedenti al registro',
     categoryLegacyTranscriptsDescription:
       'Trascrizioni JSONL delle singole sessioni, precedenti al registro delle sessioni. Vengono recuperate solo per le sessioni il cui registro contiene almeno altrettanta cronologia.',
@@ -138,7 +142,7 @@ export const files: Translation<typeof english> = {
       `Verranno eliminati circa ${size} di vecchie copie. Questi dati non sono rigenerabili, quindi vengono rimossi solo gli elementi la cui cronologia è stata verificata di nuovo nell'archivio attuale; tutto il resto viene conservato.`,
     legacyComplete: 'Recupero completato',
     legacyResult: ({ deleted, observed, failures }) =>
-      `Eliminati ${deleted}; aumento dello spazio libero osservato ${observed}; ${failures} elemento/i conservati o non riusciti.`,
+      `Eliminati ${deleted}; aumento dello spazio libero osservato ${observed}; ${failures} ${plural({ count: failures, singular: 'elemento conservato o non riuscito', plural: 'elementi conservati o non riusciti' })}.`,
     legacyError: 'Recupero non riuscito',
     deviceSectionTitle: 'Questo dispositivo',
     machineSectionTitle: ({ name }) => `Computer: ${name}`,

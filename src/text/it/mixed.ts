@@ -13,7 +13,7 @@ export const mixed: Translation<typeof english> = {
     resendFailed: 'Impossibile reinviare',
     resendNotAccepted: 'Il computer non ha accettato il messaggio.',
     resendUnavailable: 'Reinvio non disponibile',
-    missingMachine: 'Questo thread non ha un ID computer, quindi non può raggiungere il daemon.',
+    missingMachine: 'Non è noto su quale computer gira questa conversazione.',
     noCommands: 'Nessun comando trovato',
     pluginParams:
       'Questa pagina richiede un computer, un plugin, l’ID esatto della pagina e una sessione esistente.',
@@ -73,13 +73,14 @@ export const mixed: Translation<typeof english> = {
     justStarted: 'Appena iniziato',
     elapsedMinutes: ({ count }) => `In esecuzione da ${count} min`,
     elapsedHours: ({ hours, minutes }) => `In esecuzione da ${hours} h ${minutes} min`,
-    elapsedDays: ({ count }) => `In esecuzione da ${count} giorni`,
+    elapsedDays: ({ count }) =>
+      `In esecuzione da ${count} ${plural({ count, singular: 'giorno', plural: 'giorni' })}`,
     thread: 'Un thread',
     threadWorking: 'Ancora al lavoro',
     threadWaiting: 'In attesa della tua decisione',
-    everyMinutes: ({ count }) => `Ogni ${count} minuti`,
-    everyHours: ({ count }) => `Ogni ${count} ore`,
-    everyDays: ({ count }) => `Ogni ${count} giorni`,
+    everyMinutes: ({ count }) => `Ogni ${plural({ count, singular: 'minuto', plural: `${count} minuti` })}`,
+    everyHours: ({ count }) => `Ogni ${plural({ count, singular: 'ora', plural: `${count} ore` })}`,
+    everyDays: ({ count }) => `Ogni ${plural({ count, singular: 'giorno', plural: `${count} giorni` })}`,
     once: 'Una volta',
     manualSchedule: 'Nessun orario fisso',
     scheduled: 'Pianificato',
@@ -333,6 +334,7 @@ export const mixed: Translation<typeof english> = {
         ? 'Scade oggi'
         : `Scade tra ${days} ${plural({ count: days, singular: 'giorno', plural: 'giorni' })}`,
     model: 'Modello',
+    modelMissing: 'Modello assente',
     byokModels: 'Le tue chiavi',
     effort: 'Sforzo di ragionamento',
     effortDefault: 'Predefinito',
@@ -352,6 +354,12 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Registrato ${duration}`,
     dictationFinish: 'Registrazione in corso. Premi per terminare.',
     dictationWait: 'La dettatura è occupata. Attendi un momento.',
+    microphoneRefused: "Serve l'accesso al microfono",
+    microphoneAskAgain: ({ product }) =>
+      `${product} deve poter accedere al microfono per parlare a voce. Concedi l'autorizzazione quando ti viene richiesta.`,
+    microphoneInSettings: ({ product }) =>
+      `${product} deve poter accedere al microfono per parlare a voce. Consenti l'accesso nelle impostazioni del dispositivo.`,
+    openDeviceSettings: 'Apri impostazioni',
     compactProgress: 'Compressione del contesto…',
     compactResult: ({ before, after }) => `Contesto compresso: ${before} → ${after}`,
     compactNone: "Non c'era nulla da comprimere.",

@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'Widget interattivo',
     generating: 'Generazione…',
+    unfinished: 'Interrotto prima della fine',
     tapToRun: 'Tocca per avviare',
     rerun: 'Riavvia',
     scriptError: ({ message }) => `Errore di script: ${message}`,

@@ -193,7 +193,7 @@ export const settings: Translation<typeof english> = {
     color: ({ color }) => `Colore ${color}`,
     // The second sentence stays in English.
     editingAppearance: ({ appearance, switchable }) =>
-      `Modifica dell'aspetto ${appearanceWord(appearance)}.${switchable ? ' Use the switch above to edit the other appearance.' : ''}`,
+      `Stai modificando l'aspetto ${appearanceWord(appearance)}.${switchable ? " Usa il selettore qui sopra per modificare l'altro." : ''}`,
     missingAppearance: ({ name, appearance }) =>
       `“${name}” non definisce un aspetto ${appearanceWord(appearance)}. In questa modalità viene mostrato il tema integrato.`,
     customAppearance: ({ appearance }) => `Personalizzato · ${appearance}`,
@@ -211,7 +211,7 @@ export const settings: Translation<typeof english> = {
     fetchModels: 'Recupera i modelli disponibili',
     searchModels: 'Cerca modelli',
     autoRoute: 'Instradamento automatico',
-    modelCount: ({ count }) => `${count} modelli`,
+    modelCount: ({ count }) => `${count} ${plural({ count, singular: 'modello', plural: 'modelli' })}`,
     dispatchTiers: 'Modelli per i sotto-task',
     dispatchTiersHint:
       "Quando l'agente delega un sotto-task può contrassegnarlo come plan, build o light. Scegli un modello per ciascun livello; i livelli non impostati usano il modello della conversazione che delega. Un modello indicato esplicitamente ha sempre la precedenza e, se un task light/build fallisce, viene ritentato a un livello superiore.",
@@ -439,7 +439,8 @@ export const settings: Translation<typeof english> = {
     subtitle: 'Vedi tutti i punti Hook esposti dal runtime e quali plugin vi dichiarano un Hook',
     noMachineAvailable: 'Nessun computer disponibile, impossibile leggere i punti Hook.',
     loadError: ({ error }) => `Impossibile caricare i punti Hook: ${error}`,
-    summary: ({ count, declared }) => `${count} punti Hook · ${declared} dichiarazioni di plugin`,
+    summary: ({ count, declared }) =>
+      `${count} ${plural({ count, singular: 'punto Hook', plural: 'punti Hook' })} · ${declared} ${plural({ count: declared, singular: 'dichiarazione di plugin', plural: 'dichiarazioni di plugin' })}`,
     summaryDescription:
       'I plugin dichiarano gli Hook tramite surfaces.hooks nel manifest; i plugin abilitati vengono proiettati nelle sessioni e attivati dal runtime nel punto del ciclo di vita corrispondente.',
     groups: {
@@ -491,7 +492,7 @@ export const settings: Translation<typeof english> = {
     badge: {
       pluginCount: ({ count }) => `${count} plugin`,
       notDeclared: 'Non dichiarato',
-      blockable: 'Bloccabile',
+      blockable: 'Può bloccare',
       notEmittedYet: 'Mai attivato finora',
       pluginDisabled: 'Plugin disattivato',
       matcher: english.settingsHooks.badge.matcher,
@@ -562,6 +563,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Creazione avviata',
     theMachineIsBeingCreatedToStartAConversation:
       "La macchina è in fase di creazione; di solito bastano 1–3 minuti. Quando è pronta, selezionala nell'elenco dei computer per iniziare una conversazione.",
+    outcomeUnknown: 'Nessuna risposta ricevuta',
+    outcomeUnknownHint:
+      'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla i tuoi siti prima di riprovare.',
     purchaseFailedLabel: 'Acquisto non riuscito',
     creationFailed: 'Creazione non riuscita',
     sites: 'Siti',

@@ -122,7 +122,7 @@ export const shell: Translation<typeof english> = {
     footer: 'Alcune scorciatoie si possono attivare o disattivare. Su Windows e Linux ⌘ corrisponde a Ctrl.',
     unavailableTitle: 'Nessuna scorciatoia da tastiera su questo dispositivo',
     unavailableFooter: "Le scorciatoie da tastiera sono disponibili nell'app web e desktop.",
-    categories: { composer: 'Compositore', session: 'Sessione', navigation: 'Navigazione' },
+    categories: { composer: 'Casella del messaggio', session: 'Sessione', navigation: 'Navigazione' },
     items: {
       enterToSend: {
         title: 'Invia messaggio',
@@ -131,12 +131,12 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Inserisci nel turno in corso',
         description:
-          'Invia prima il testo del compositore. Se è vuoto, inserisce i messaggi in coda in ordine FIFO.',
+          'Invia prima il testo della casella del messaggio. Se è vuota, inserisce i messaggi in coda, dal più vecchio al più recente.',
       },
       cyclePermissionMode: {
         title: 'Cambia modalità di autorizzazione',
         description:
-          'Passa tra le modalità di autorizzazione (predefinita, piano, accetta modifiche, …) senza lasciare il compositore.',
+          'Passa tra le modalità di autorizzazione (predefinita, piano, accetta modifiche, …) senza lasciare la casella del messaggio.',
       },
       abortTurn: { title: "Ferma l'agente", description: 'Interrompe il turno in corso.' },
       commandPalette: {

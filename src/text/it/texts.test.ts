@@ -25,7 +25,7 @@ test.each([
   [it.skills.marketMenuAdd({ name: it.skills.marketNameSkill }), 'Aggiungi marketplace delle skill'],
   [
     it.settingsSweep.editingAppearance({ appearance: it.settingsUi.dark, switchable: false }),
-    "Modifica dell'aspetto scuro.",
+    "Stai modificando l'aspetto scuro.",
   ],
   [it.i18nFinal.yearMonthDay({ year: 2025, month: 12, day: 31 }), '31/12/2025'],
   [

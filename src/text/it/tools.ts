@@ -185,7 +185,8 @@ export const tools: Translation<typeof english> = {
     memoryFileCount: ({ count }) => `${count} file`,
     takingScreenshot: 'Acquisizione della schermata…',
     executing: 'Esecuzione…',
-    describeImageShowAll: ({ count }) => `Mostra tutto (${count} caratteri)`,
+    describeImageShowAll: ({ count }) =>
+      `Mostra tutto (${count} ${plural({ count, singular: 'carattere', plural: 'caratteri' })})`,
     memoryRemember: 'Scrivi «Ricorda…» per salvare informazioni importanti',
     memoryScope: 'Le memorie private sono visibili solo al thread attuale',
     memoryAutoLoad: 'Il MEMORY.md di ogni thread si carica automaticamente',
@@ -229,7 +230,8 @@ export const tools: Translation<typeof english> = {
     permissionCwd: 'Directory di lavoro',
     permissionEdits: 'Modifiche',
     permissionContent: 'Contenuto',
-    permissionCharacterCount: ({ count }) => `${count} caratteri`,
+    permissionCharacterCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'carattere', plural: 'caratteri' })}`,
     searchPatternLabel: 'Pattern',
     searchPathLabel: 'Percorso',
     searchGlobLabel: 'Glob',
@@ -246,7 +248,8 @@ export const tools: Translation<typeof english> = {
       `${count} ${plural({ count, singular: 'elemento', plural: 'elementi' })}`,
     browserNodeCount: ({ count, id }) =>
       `${count} ${plural({ count, singular: 'nodo', plural: 'nodi' })} · ${id}`,
-    expandLinePreview: ({ count }) => `${count} righe: tocca per espandere`,
+    expandLinePreview: ({ count }) =>
+      `${count} ${plural({ count, singular: 'riga', plural: 'righe' })}: tocca per espandere`,
     dispatchTaskCount: ({ count }) => `${count} attività`,
     dispatchParallelCount: ({ count }) => `${count} in parallelo`,
   },

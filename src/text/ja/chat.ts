@@ -10,6 +10,8 @@ export const chat: Translation<typeof english> = {
     syncingMessages: '最新のメッセージを読み込み中…',
     defaultForkTitle: 'フォーク',
     forkTitleFromParent: ({ name }) => `${name} · フォーク`,
+    forked: '新しい会話で続けています',
+    undoFork: '元に戻す',
     forkErrorTitle: 'フォークできません',
     forkErrorNoMachine: 'このスレッドには machineId がないため、デーモンに接続できません。',
     forkFailedTitle: 'フォークに失敗しました',

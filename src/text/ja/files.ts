@@ -26,6 +26,9 @@ export const files: Translation<typeof english> = {
     diff: '差分',
     file: 'ファイル',
     fileEmpty: 'ファイルは空です',
+    folderEmpty: 'フォルダは空です',
+    fileKeepsChanging:
+      'このファイルは書き込みが続いているため、全体を読み込めません。しばらくしてからもう一度お試しください。',
     noChanges: '表示する変更はありません',
     fileTooLargeInline:
       'このファイルは大きすぎるため、チャット接続では開けません。デスクトップアプリをアップデートするとストリーミングできます。',
@@ -120,14 +123,14 @@ export const files: Translation<typeof english> = {
     previewThenClean: '内容を確認して安全に整理',
     legacyTitle: '移行済みの古いデータ',
     legacyDescription:
-      '移行の完了後に残った古いコピーです。現在の会話台帳に履歴があることを Norvo が再確認できた項目だけを削除します。',
+      '移行の完了後に残った古いコピーです。新しい会話データベースに履歴があることを Norvo が再確認できた項目だけを削除します。',
     legacyNone: '移行で残ったデータはなく、削除できるものもありません。',
     legacyTotal: 'ディスク上の古いデータ',
     legacyReclaimable: '重複を確認済み',
     legacyProtected: ({ count }) => `${count} 件を保持しました。履歴がほかの場所に見つかりませんでした。`,
-    categoryLegacyTranscripts: '台帳以前の会話記録',
+    categoryLegacyTranscripts: '旧形式の会話記録',
     categoryLegacyTranscriptsDescription:
-      '会話台帳ができる前の、会話ごとの JSONL 記録です。台帳に同等以上の履歴がある会話の分だけを削除します。',
+      '以前の形式の、会話ごとの JSONL 記録です。新しいデータベースに同等以上の履歴がある会話の分だけを削除します。',
     categoryLegacyRuntimeStore: '古い会話データベース',
     categoryLegacyRuntimeStoreDescription:
       '以前の実行データの保存先、sessions.db です。すべての行がメインのデータベースにある場合だけ削除します。',
@@ -144,7 +147,7 @@ export const files: Translation<typeof english> = {
     deviceScanning: 'このデバイスを確認中…',
     deviceCacheTotal: 'キャッシュ',
     deviceCacheHint:
-      'キャッシュを整理しても影響はありません。画像とファイルは必要になったときに再度ダウンロードされます。',
+      'キャッシュを消去しても影響はありません。画像とファイルは必要になったときに再度ダウンロードされます。',
     deviceBucketSessionFiles: '会話のファイル',
     deviceBucketImages: '画像',
     deviceBucketTemp: '一時ファイル',

@@ -287,7 +287,6 @@ export const plugins: Translation<typeof english> = {
     connected: '接続済み',
     disconnected: '未接続',
     error: 'エラー',
-    tools: '個のツール',
     reconnect: '再接続',
     selectDevice: 'デバイスを選択',
     selectMcp: 'MCP',

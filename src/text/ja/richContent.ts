@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'インタラクティブウィジェット',
     generating: '生成中…',
+    unfinished: '完成する前に停止しました',
     tapToRun: 'タップして実行',
     rerun: 'もう一度実行',
     scriptError: ({ message }) => `スクリプトエラー：${message}`,

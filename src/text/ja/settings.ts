@@ -299,9 +299,9 @@ export const settings: Translation<typeof english> = {
     modelId: 'モデル ID',
     apiKey: 'API キー',
     vaultWaiting:
-      'ここに移動するきっかけになった要求は、まだ待っています。下で保管庫を作成するか、ロックを解除してから会話に戻ってください。保管庫の作成や最初のロック解除は、まだ別のデバイスからはできません。古い要求は、バックグラウンドサービスの再起動時に終了します。',
+      '元の要求は、まだ待っています。下で保管庫を作成するか、ロックを解除してから会話に戻ってください。保管庫の作成や最初のロック解除は、まだ別のデバイスからはできません。古い要求は、バックグラウンドサービスの再起動時に終了します。',
     vaultExpired:
-      'ここに移動するきっかけになった要求は、期限切れか、ここでは表示できないか、別のコンピューターのものです。そのための設定は何も行われず、保管庫は元のままです。会話でもう一度頼んでください。パスワードは決して会話に入力しないでください。',
+      '元の要求は、期限切れか、ここでは表示できないか、別のコンピューターのものです。そのための設定は何も行われず、保管庫は元のままです。会話でもう一度頼んでください。パスワードは決して会話に入力しないでください。',
   },
   settingsUi: {
     email: 'メール',
@@ -541,6 +541,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: '作成を開始しました',
     theMachineIsBeingCreatedToStartAConversation:
       'マシンを作成しています。通常 1～3 分かかります。準備ができたら、マシンの一覧で選択して会話を始めてください。',
+    outcomeUnknown: '応答がありませんでした',
+    outcomeUnknownHint:
+      '接続が切れましたが、処理は完了している可能性があります。もう一度試す前に、サイトの一覧を確認してください。',
     purchaseFailedLabel: '購入に失敗しました',
     creationFailed: '作成に失敗しました',
     sites: 'サイト',
@@ -717,10 +720,10 @@ export const settings: Translation<typeof english> = {
     allMachinesOnThisAccount: 'このアカウントのすべてのマシン',
     localModeShowsOnlyMachinesMachinesOnYourAccount:
       'ローカルモードでは、このデバイスが認識しているマシンだけを表示します。アカウントのすべてのマシンを見るにはサインインしてください。',
-    refreshingMachines: 'マシンを更新中…',
+    refreshingMachines: 'マシンの一覧を更新中…',
     noMachines: 'マシンはありません',
     couldNotRenameMachine: 'マシンの名前を変更できませんでした',
-    refreshMachines: 'マシンを更新',
+    refreshMachines: 'マシンの一覧を更新',
     unknown: '不明',
     cannotUpgrade: 'アップデートできません',
     theTargetDeviceIsOfflineAgainAfterItReconnects:
@@ -831,7 +834,7 @@ export const settings: Translation<typeof english> = {
     prefixConfirm: ({ prefix }) => `サイト識別子: ${prefix}（アドレスは、このデプロイの管理者が設定します）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n残高から ¥${amount} を支払います。返金はできません。`,
     createConfirm: ({ head }) => `${head}\nクラスターにリソースを割り当て、サイトを開始します。`,
-    chargedResult: ({ amount, balance }) => `¥${amount} を支払いました。残りの残高: ¥${balance}。\n`,
+    chargedResult: ({ amount, balance }) => `¥${amount} を支払いました。残高: ¥${balance}。\n`,
     provisionAddress: ({ url }) =>
       `ホスティングを準備しています。通常 1～3 分かかります。\nサイトのアドレス: ${url}`,
     discountTerm: ({ count, percent }) => `${count} か月 · ${percent}% お得`,
@@ -840,7 +843,7 @@ export const settings: Translation<typeof english> = {
     createAmount: ({ amount }) => `サイトを作成 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `${prefix}.${hostedSiteDomain} の契約を ${count} か月更新しますか？ 料金は残高から支払われ、返金はできません。`,
-    renewCharged: ({ amount, balance }) => `¥${amount} を支払いました。残りの残高: ¥${balance}。\n`,
+    renewCharged: ({ amount, balance }) => `¥${amount} を支払いました。残高: ¥${balance}。\n`,
     renewExpiry: ({ date }) => `新しい終了日: ${date}`,
     diskPrompt: ({ size }) =>
       `現在の容量: ${size} GiB。変更後の容量を GiB で入力してください。ディスクは増やすことだけができ、減らすことはできません。`,

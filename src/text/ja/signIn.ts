@@ -111,7 +111,7 @@ export const signIn: Translation<typeof english> = {
     registerFailed: '登録に失敗しました',
     registration: '登録',
     restore: 'アカウントを復元',
-    restoreHint: 'サインインすると、コンピューター、会話、設定が元に戻ります。',
+    restoreHint: 'サインインすると、コンピューター、会話、設定を復元できます。',
     restoreManualHint: '以前使っていたアカウントでサインインすると、このデバイスに復元されます。',
     securityFailed: 'サインインのセキュリティ確認に失敗しました。もう一度お試しください。',
     serverAddress: 'サーバーのアドレス',

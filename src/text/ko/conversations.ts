@@ -41,7 +41,7 @@ export const conversations: Translation<typeof english> = {
     sites: '사이트',
     addMachine: '에이전트가 일할 컴퓨터 추가',
     machineExplanation: ({ product }) =>
-      `휴대폰은 리모컨입니다. ${product} 에이전트가 일하려면 컴퓨터나 항상 켜져 있는 호스팅 머신이 필요합니다.`,
+      `이 앱은 리모컨입니다. ${product} 에이전트가 일하려면 컴퓨터나 항상 켜져 있는 호스팅 머신이 필요합니다.`,
     installComputer: ({ product }) =>
       `컴퓨터에 ${product} 앱을 설치하고 같은 계정으로 로그인하세요. 그런 다음 돌아와 새로고침하면 대화를 시작할 수 있습니다.`,
     updateMachine: ({ name }) => `“${name}”을(를) 업데이트해야 합니다`,
@@ -52,6 +52,9 @@ export const conversations: Translation<typeof english> = {
     createHostHint: '호스팅 머신을 만들면 설치와 연결이 자동으로 진행되며, 준비되는 대로 시작할 수 있습니다.',
     buyHost: '호스팅 머신 구매',
     createHost: '호스팅 머신 만들기',
+    connectComputer: '내 컴퓨터 연결',
+    connectComputerSteps: ({ product }) =>
+      `컴퓨터에 ${product}을(를) 설치하고 이 계정으로 로그인하면 자동으로 연결됩니다.\n\n대신 pellu:// 링크가 표시되면 여기에 붙여넣으세요.\n\n링크를 만든 사람이 내 계정에 들어올 수 있으니 내 컴퓨터의 링크만 사용하세요.`,
     refreshConnected: '연결했나요? 새로고침',
     refreshUpdated: '업데이트했나요? 새로고침',
     refreshing: '새로고침 중…',
@@ -97,15 +100,15 @@ export const conversations: Translation<typeof english> = {
     decisionWaiting:
       '결정을 기다리고 있습니다. 선택하거나 직접 답변을 작성하세요. 그대로 두어도 대신 결정되지 않습니다.',
     decisionExpired: '이 결정은 만료되었으며 추천 답변은 적용되지 않았습니다. 에이전트에게 다시 묻게 하세요.',
-    dismiss: '닫기',
+    dismiss: '답하지 않기',
     submit: '보내기',
     submitting: '보내는 중…',
     choiceNeeded: '선택이 필요합니다',
     goChoose: '선택하기',
     gotIt: '확인',
     removeSkill: ({ name }) => `${name} 제외`,
+    startsOnceSent: '이 프롬프트를 보내면 에이전트가 작업을 시작합니다.',
     // Follows a number and a blank.
-    tools: '개 도구',
     selectAll: '모두 선택',
     reactMessage: '반응 남기기',
     openFailed: '파일을 열지 못했습니다',
@@ -193,7 +196,7 @@ export const conversations: Translation<typeof english> = {
     fastMode: '고속 모드',
     todoList: '할 일 목록',
     // Follows a number and a blank.
-    more: '개 더',
+    more: ({ count }) => `${count}개 더`,
     allDone: '모두 완료',
     backgroundTasks: '백그라운드 작업',
     running: '● 실행 중',
@@ -244,7 +247,7 @@ export const conversations: Translation<typeof english> = {
     clear: '지우기',
     clearGoal: '목표 지우기',
     clearGoalConfirm: '이 목표를 지우시겠습니까? 에이전트가 목표를 위한 작업을 멈춥니다.',
-    steer: '진행 중인 차례에 바로 보내기',
+    steer: '진행 중인 작업에 바로 전달',
     editQueued: '대기 중인 메시지 편집',
     deleteQueued: '대기 중인 메시지 삭제',
     expandQueued: '대기 중인 메시지 모두 보기',
@@ -278,6 +281,7 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (이전)',
     taskEmpty: '아직 작업이 없습니다',
     taskInfoStatus: '상태',
+    taskInfoAsk: '답변이 필요한 질문',
     taskInfoNote: '메모',
     taskInfoOwner: '소속',
     taskInfoUpdated: '업데이트됨',

@@ -26,6 +26,8 @@ export const files: Translation<typeof english> = {
     diff: '차이',
     file: '파일',
     fileEmpty: '파일이 비어 있습니다',
+    folderEmpty: '폴더가 비어 있습니다',
+    fileKeepsChanging: '이 파일은 계속 기록되고 있어 전체를 읽을 수 없습니다. 잠시 후 다시 시도하세요.',
     noChanges: '표시할 변경 사항이 없습니다',
     fileTooLargeInline:
       '이 파일은 너무 커서 채팅 연결로 열 수 없습니다. 스트리밍하려면 데스크톱 앱을 업데이트하세요.',
@@ -116,14 +118,14 @@ export const files: Translation<typeof english> = {
     previewThenClean: '미리 확인하고 안전하게 정리',
     legacyTitle: '이전이 끝난 옛 데이터',
     legacyDescription:
-      '이전이 끝난 뒤 남은 옛 사본입니다. 현재 세션 원장에 기록이 이미 있는지 Norvo가 다시 확인한 항목만 삭제합니다.',
+      '이전이 끝난 뒤 남은 옛 사본입니다. 새 기록 저장소에 기록이 이미 있는지 Norvo가 다시 확인한 항목만 삭제합니다.',
     legacyNone: '이전 후 남은 데이터가 없습니다. 회수할 공간이 없습니다.',
     legacyTotal: '디스크에 있는 옛 데이터',
     legacyReclaimable: '중복 확인됨',
     legacyProtected: ({ count }) => `${count}개 항목 유지: 다른 곳에서 기록을 찾지 못했습니다.`,
-    categoryLegacyTranscripts: '원장 이전의 대화 기록',
+    categoryLegacyTranscripts: '이전 형식의 대화 기록',
     categoryLegacyTranscriptsDescription:
-      '세션 원장이 생기기 전의 세션별 JSONL 대화 기록입니다. 원장에 같거나 더 많은 기록이 있는 세션만 회수합니다.',
+      '예전에 세션별로 저장하던 JSONL 대화 기록입니다. 새 기록 저장소에 같거나 더 많은 기록이 있는 세션만 회수합니다.',
     categoryLegacyRuntimeStore: '옛 세션 데이터베이스',
     categoryLegacyRuntimeStoreDescription:
       '옛 런타임 저장소 sessions.db입니다. 모든 행이 주 데이터베이스에 있을 때만 회수합니다.',

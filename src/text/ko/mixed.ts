@@ -180,7 +180,7 @@ export const mixed: Translation<typeof english> = {
     notifications: '알림',
     migration: '대화 이동',
     workspace: '워크스페이스',
-    moreActions: '추가 작업',
+    moreActions: '더보기',
     accountDetails: '세부 정보',
     localMode: '로컬 모드',
     account: '계정',
@@ -198,9 +198,9 @@ export const mixed: Translation<typeof english> = {
       '컴퓨터가 보안 입력에 필요한 신원 정보를 제공하지 않았습니다. 비밀번호는 수집되지 않았습니다.',
     secureInputFailed: '컴퓨터가 입력을 받아들이지 않았습니다. 다시 시도하세요.',
     secureHandshakeFailed:
-      '컴퓨터가 비밀을 암호화할 키를 제공하지 않았습니다. 아무것도 전송되지 않았습니다. 다시 시도하세요.',
+      '컴퓨터가 비밀 정보를 암호화할 키를 제공하지 않았습니다. 아무것도 전송되지 않았습니다. 다시 시도하세요.',
     secureRemoteUnavailable:
-      '이 기기는 아직 휴대폰이나 브라우저에서 비밀을 받을 수 없습니다. 아무것도 전송되지 않았고 요청은 그대로 남아 있습니다. 그 기기에서 직접 답하고, 대화에는 비밀을 절대 입력하지 마세요.',
+      '이 기기는 아직 휴대폰이나 브라우저에서 비밀 정보를 받을 수 없습니다. 아무것도 전송되지 않았고 요청은 그대로 남아 있습니다. 그 기기에서 직접 답하고, 대화에는 비밀 정보를 절대 입력하지 마세요.',
     secureContextMismatch: '컴퓨터가 다른 요청에 대해 응답했습니다. 대화에서 요청을 다시 여세요.',
     pairingTargetMismatch: '다른 컴퓨터가 응답하여 페어링을 중단했습니다.',
     pairingCodeMismatch: '코드가 서로 다릅니다. 누군가 중간에 끼어들었을 수 있어 페어링을 중단했습니다.',
@@ -311,6 +311,7 @@ export const mixed: Translation<typeof english> = {
     expired: '만료됨',
     expiresDays: ({ days }) => (Number(days) === 0 ? '오늘 만료' : `${days}일 후 만료`),
     model: '모델',
+    modelMissing: '모델 없음',
     byokModels: '내 키',
     effort: '추론 강도',
     effortDefault: '기본',
@@ -330,6 +331,12 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `${duration} 녹음됨`,
     dictationFinish: '녹음 중입니다. 누르면 마칩니다.',
     dictationWait: '받아쓰기를 처리하고 있습니다. 잠시 기다리세요.',
+    microphoneRefused: '마이크 접근 권한 필요',
+    microphoneAskAgain: ({ product }) =>
+      `음성으로 대화하려면 ${product}에서 마이크를 사용할 수 있어야 합니다. 권한을 요청하면 허용해 주세요.`,
+    microphoneInSettings: ({ product }) =>
+      `음성으로 대화하려면 ${product}에서 마이크를 사용할 수 있어야 합니다. 기기 설정에서 마이크 접근을 허용해 주세요.`,
+    openDeviceSettings: '설정 열기',
     compactProgress: '컨텍스트 압축 중…',
     compactResult: ({ before, after }) => `컨텍스트 압축됨: ${before} → ${after}`,
     compactNone: '압축할 내용이 없습니다.',

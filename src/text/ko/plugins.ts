@@ -285,7 +285,6 @@ export const plugins: Translation<typeof english> = {
     disconnected: '연결 끊김',
     error: '오류',
     // Follows a number and a blank.
-    tools: '개 도구',
     reconnect: '다시 연결',
     selectDevice: '기기 선택',
     selectMcp: 'MCP',

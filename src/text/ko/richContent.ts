@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: '인터랙티브 위젯',
     generating: '생성 중…',
+    unfinished: '완성되기 전에 중지되었습니다',
     tapToRun: '탭하여 실행',
     rerun: '다시 실행',
     scriptError: ({ message }) => `스크립트 오류: ${message}`,

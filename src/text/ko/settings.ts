@@ -292,9 +292,9 @@ export const settings: Translation<typeof english> = {
     modelId: '모델 ID',
     apiKey: 'API 키',
     vaultWaiting:
-      '이 페이지로 안내한 요청이 아직 기다리고 있습니다. 아래에서 볼트를 만들거나 잠금을 해제한 뒤 대화로 돌아가세요. 다른 기기에서는 아직 볼트를 만들거나 처음으로 잠금 해제할 수 없습니다. 오래된 요청은 백그라운드 서비스가 다시 시작되면 종료됩니다.',
+      '원래 요청이 아직 기다리고 있습니다. 아래에서 볼트를 만들거나 잠금을 해제한 뒤 대화로 돌아가세요. 다른 기기에서는 아직 볼트를 만들거나 처음으로 잠금 해제할 수 없습니다. 오래된 요청은 백그라운드 서비스가 다시 시작되면 종료됩니다.',
     vaultExpired:
-      '이 페이지로 안내한 요청이 만료되었거나, 여기서 볼 수 없거나, 다른 컴퓨터의 요청입니다. 그 요청을 위해 설정된 것은 없으며 볼트는 그대로입니다. 대화에서 다시 요청하고, 대화에는 비밀번호를 절대 입력하지 마세요.',
+      '원래 요청이 만료되었거나, 여기서 볼 수 없거나, 다른 컴퓨터의 요청입니다. 그 요청을 위해 설정된 것은 없으며 볼트는 그대로입니다. 대화에서 다시 요청하고, 대화에는 비밀번호를 절대 입력하지 마세요.',
   },
   settingsUi: {
     email: '이메일',
@@ -427,7 +427,7 @@ export const settings: Translation<typeof english> = {
     groups: {
       session: { title: '세션 수명 주기', description: '세션이 시작되거나 끝날 때 실행' },
       turn: {
-        title: '대화 차례',
+        title: '대화 턴',
         description: '사용자가 메시지를 보낼 때와 에이전트가 답장을 마칠 때 실행',
       },
       tool: {
@@ -445,8 +445,8 @@ export const settings: Translation<typeof english> = {
       SessionStart: '세션이 생성된 후',
       SessionEnd: '세션이 끝날 때 (matcher는 종료 이유)',
       UserPromptSubmit: '사용자 메시지가 에이전트에 전달되기 전',
-      Stop: '에이전트가 답장 차례를 마친 후',
-      StopFailure: '답장 차례가 오류로 끝난 후',
+      Stop: '에이전트가 답장을 마친 후',
+      StopFailure: '답장이 오류로 끝난 후',
       PreToolUse: '도구가 실행되기 전 (matcher는 도구 이름)',
       PostToolUse: '도구가 성공적으로 실행된 후 (matcher는 도구 이름)',
       PostToolUseFailure: '도구 실행이 실패한 후 (matcher는 도구 이름)',
@@ -501,7 +501,7 @@ export const settings: Translation<typeof english> = {
       '네트워크 오류로 구매가 중단되었습니다. 결제되었다면 연결이 복구될 때 잔액이 자동으로 충전됩니다.',
     creditWrongAccount: '다른 계정으로 한 구매입니다. 구매한 계정으로 로그인하고 다시 시도하세요.',
     refresh: '새로고침',
-    moreActions: '추가 작업',
+    moreActions: '더보기',
     never: '없음',
     paired: '페어링됨',
     pairingFailed: '페어링 실패',
@@ -526,6 +526,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: '생성을 시작했습니다',
     theMachineIsBeingCreatedToStartAConversation:
       '머신을 만들고 있으며 보통 1~3분 걸립니다. 준비되면 머신 목록에서 선택하여 대화를 시작하세요.',
+    outcomeUnknown: '응답을 받지 못했습니다',
+    outcomeUnknownHint:
+      '연결이 끊겼지만 처리가 완료되었을 수 있습니다. 다시 시도하기 전에 사이트 목록을 확인하세요.',
     purchaseFailedLabel: '구매 실패',
     creationFailed: '생성 실패',
     sites: '사이트',

@@ -128,7 +128,7 @@ export const shell: Translation<typeof english> = {
         description: 'Enter를 눌러 보냅니다. 꺼져 있으면 Enter는 줄을 바꾸고 ⌘+Enter가 메시지를 보냅니다.',
       },
       steerSend: {
-        title: '진행 중인 차례에 바로 보내기',
+        title: '진행 중인 작업에 바로 전달',
         description:
           '입력창의 내용을 먼저 보냅니다. 입력창이 비어 있으면 대기 중인 메시지를 순서대로 보냅니다.',
       },
@@ -136,7 +136,7 @@ export const shell: Translation<typeof english> = {
         title: '권한 모드 전환',
         description: '입력창을 벗어나지 않고 권한 모드(기본, 계획, 편집 허용 등)를 차례로 바꿉니다.',
       },
-      abortTurn: { title: '에이전트 중지', description: '진행 중인 차례를 중단합니다.' },
+      abortTurn: { title: '에이전트 중지', description: '진행 중인 작업을 중단합니다.' },
       commandPalette: { title: '명령 팔레트', description: '빠른 명령 팔레트를 엽니다.' },
     },
   },

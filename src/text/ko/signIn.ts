@@ -104,7 +104,7 @@ export const signIn: Translation<typeof english> = {
     regionCnMethodsHint: '이메일, WeChat, Apple, Google로 로그인하세요.',
     regionCnShort: '중국 본토',
     regionGlobalMethodsHint: '이메일, Google, Apple로 로그인하세요.',
-    regionGlobalShort: 'Global',
+    regionGlobalShort: '글로벌',
     registerFailed: '가입 실패',
     registration: '가입',
     restore: '계정 복원',

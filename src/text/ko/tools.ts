@@ -125,7 +125,7 @@ export const tools: Translation<typeof english> = {
       list: '실행 목록',
       status: '실행 상태',
       logs: '실행 로그',
-      cancel: '실행 취소',
+      cancel: '백그라운드 실행 취소',
       stop: '실행 중지',
       write: '입력 보내기',
       title: '백그라운드 실행',

@@ -12,6 +12,8 @@ export const chat: Translation<typeof english> = {
     syncingMessages: 'Carregando as últimas mensagens…',
     defaultForkTitle: 'Bifurcação',
     forkTitleFromParent: ({ name }) => `${name} · bifurcação`,
+    forked: 'Continua em uma nova conversa',
+    undoFork: 'Desfazer',
     forkErrorTitle: 'Não é possível bifurcar',
     forkErrorNoMachine: 'Esta thread não tem machineId e não pode ser encaminhada ao daemon.',
     forkFailedTitle: 'Falha ao bifurcar',
@@ -29,7 +31,7 @@ export const chat: Translation<typeof english> = {
     toolsCount: ({ count }) => `${count} ${plural({ count, singular: 'ferramenta', plural: 'ferramentas' })}`,
     processedSummary: ({ parts }) => `Processado: ${parts}`,
     executedSteps: ({ count }) =>
-      `Executado(s) ${count} ${plural({ count, singular: 'passo', plural: 'passos' })}`,
+      `${count} ${plural({ count, singular: 'passo executado', plural: 'passos executados' })}`,
     stepsRunning: 'Trabalhando…',
     stepsDone: ({ count }) =>
       `${count} ${plural({ count, singular: 'etapa concluída', plural: 'etapas concluídas' })}`,
@@ -58,7 +60,7 @@ export const chat: Translation<typeof english> = {
     stepMemory: 'Memória consultada',
     stepImage: 'Imagem gerada',
     stepComputer: 'Computador usado',
-    stepSkill: 'Habilidade preparada',
+    stepSkill: 'Skill preparada',
     stepPlan: 'Plano atualizado',
     stepDelegate: 'Tarefa delegada',
     stepOther: 'Etapa executada',

@@ -1,5 +1,6 @@
 /** Sources of incoming messages. */
 import type { connectors as english } from '../en/connectors';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 /** How an agent has the user choose where a new connector is mounted. */
@@ -9,7 +10,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Conectores',
     tabConnectors: 'Conectores',
-    tabMounted: 'Conversas vinculadas',
+    tabMounted: 'Vinculados',
     recommended: 'Recomendados',
     connectedHeader: ({ count }) => `Conectados · ${count}`,
     allAvailable: 'Todos os conectores',
@@ -24,7 +25,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Desenvolvimento',
     catLife: 'Dia a dia',
     catOther: 'Outros',
-    abilityUse: 'O agente pode usar',
+    abilityUse: 'Utilizável',
     abilityReceive: 'Recebe mensagens',
     stateAttention: 'Precisa de atenção',
     statePaused: 'Pausado',
@@ -42,10 +43,10 @@ export const connectors: Translation<typeof english> = {
     directoryNote: 'Vem de um diretório público. O Norvo ainda não o testou.',
     directoryConnectPrompt: 'Conectar pela Wobba',
     extensionsHint: 'As plataformas de mensagens e os serviços MCP agora ficam em Conectores.',
-    typeLabel: ({ platform }) => `Conector ${platform}`,
+    typeLabel: ({ platform }) => `Conector de ${platform}`,
     iphoneFooter:
       'Você pode retirar qualquer permissão nos Ajustes do celular a qualquer momento. A Wobba só lê quando você pede e pergunta antes de escrever.',
-    usableTitle: 'O que a Wobba pode fazer:',
+    usableTitle: 'O que o Wobba pode fazer:',
     usableFooter:
       'As consultas são feitas na hora. O que adiciona ou altera dados segue o modo de permissão da conversa.',
     iphoneNeedsPhone: 'Abra o Norvo no iPhone para gerenciar isto. Só lá o sistema pode pedir sua permissão.',
@@ -135,8 +136,10 @@ export const connectors: Translation<typeof english> = {
     mountedEmpty: 'Nenhum conector montado ainda',
     mountedEmptyHint:
       'Um conector só entrega mensagens à conversa em que está montado. Sem isso, ele rejeita o que chega. Monte um pelo controle Conectores de uma conversa ou deixe o Agente montá-lo na conversa atual durante a configuração.',
-    mountedSummary: ({ count, platforms }) => `${count} conectores · ${platforms}`,
-    mountedSummaryCount: ({ count }) => `${count} conectores`,
+    mountedSummary: ({ count, platforms }) =>
+      `${count} ${plural({ count, singular: 'conector', plural: 'conectores' })} · ${platforms}`,
+    mountedSummaryCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'conector', plural: 'conectores' })}`,
     mountedExpand: 'Mostrar',
     mountedCollapse: 'Ocultar',
     unmountAllConfirmTitle: ({ source }) => `Desmontar "${source}" desta conversa?`,
@@ -195,7 +198,7 @@ export const connectors: Translation<typeof english> = {
     sourceNextPollHint: ({ minutes }) =>
       Number(minutes) <= 0 ? 'Próxima consulta agora' : `Próxima consulta em ~${minutes} min`,
     sourceUnboundRejected: ({ count, time }) =>
-      `${count} mensagem(ns) não entregue(s), por não estar montado · última ${time}`,
+      `${count} ${plural({ count, singular: 'mensagem não entregue', plural: 'mensagens não entregues' })}, por não estar montado · última ${time}`,
     sourceActionResumeShort: 'Retomar',
     tabAvailable: 'Disponíveis',
     tabConnected: 'Conectados',
@@ -257,6 +260,8 @@ A exclusão para a escuta local, desmonta a Sessão e remove a referência da cr
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `O perfil local foi removido, mas o Bot ainda existe no fornecedor ${platform} (ID externo: ${externalId}). Quer que um Agente verifique exatamente este Bot e ajude você a parar ou excluir? Você vê o pedido antes de enviar.`,
     connectorDeleteBotCleanupAction: 'Pedir ao Agente',
+    diagnoseTask: 'Encontrar o problema',
+    botCleanupTask: 'Parar ou excluir o bot',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
@@ -320,7 +325,7 @@ A exclusão para a escuta local, desmonta a Sessão e remove a referência da cr
       'O recebimento pausa por alguns segundos; a plataforma guarda as mensagens e as entrega depois.',
     title: ({ name }) => `Mover "${name}" para um site`,
     summary: ({ count, size }) =>
-      `Mover ${count} mensagens (${size}). Um backup completo permanece nesta máquina; só o recebimento para.`,
+      `Mover ${count} ${plural({ count, singular: 'mensagem', plural: 'mensagens' })} (${size}). Um backup completo permanece nesta máquina; só o recebimento para.`,
     hostCapacity: ({ memory, used, capacity }) =>
       `${memory} GiB · ${used}/${capacity} conversas de conectores`,
     capacityWarning: ({ memory, capacity, used }) =>

@@ -1,5 +1,6 @@
 /** Files, folders and the space they take. */
 import type { files as english } from '../en/files';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const files: Translation<typeof english> = {
@@ -27,6 +28,9 @@ export const files: Translation<typeof english> = {
     diff: 'Diff',
     file: 'Arquivo',
     fileEmpty: 'O arquivo está vazio',
+    folderEmpty: 'A pasta está vazia',
+    fileKeepsChanging:
+      'Este arquivo está sendo gravado o tempo todo e não pode ser lido por inteiro. Tente de novo em instantes.',
     noChanges: 'Nenhuma alteração para mostrar',
     fileTooLargeInline:
       'Este arquivo é grande demais para abrir pela conexão do chat. Atualize o app desktop para transmiti-lo.',
@@ -93,7 +97,7 @@ export const files: Translation<typeof english> = {
     cleanupAction: 'Limpar com segurança',
     cleanupComplete: 'Limpeza concluída',
     cleanupResult: ({ deleted, observed, failures, free }) =>
-      `${deleted} excluído(s); aumento de espaço livre observado ${observed}; ${failures} item(ns) falharam. Espaço livre: ${free}.`,
+      `${deleted} excluídos; aumento de espaço livre observado ${observed}; ${failures} ${plural({ count: failures, singular: 'item falhou', plural: 'itens falharam' })}. Espaço livre: ${free}.`,
     cleanupError: 'A limpeza falhou',
     runtimeBudget: 'Limite de disco do runtime',
     freeSpace: 'Espaço livre',
@@ -114,7 +118,7 @@ export const files: Translation<typeof english> = {
     protectedCategory: ({ name }) => `${name} (protegido)`,
     categorySize: ({ total, cleanable }) => `${total} (${cleanable} limpável)`,
     warningSummary: ({ count }) =>
-      `${count} item(ns) de armazenamento não puderam ser inspecionados com segurança e ficaram fora da limpeza.`,
+      `${count} ${plural({ count, singular: 'item de armazenamento não pôde ser inspecionado com segurança e ficou', plural: 'itens de armazenamento não puderam ser inspecionados com segurança e ficaram' })} fora da limpeza.`,
     protected: 'protegido',
     cleanable: 'limpável',
     processing: 'Processando…',
@@ -126,7 +130,7 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Dados legados no disco',
     legacyReclaimable: 'Redundância verificada',
     legacyProtected: ({ count }) =>
-      `${count} item(ns) mantido(s): o histórico não foi encontrado em nenhum outro lugar.`,
+      `${count} ${plural({ count, singular: 'item mantido', plural: 'itens mantidos' })}: o histórico não foi encontrado em nenhum outro lugar.`,
     categoryLegacyTranscripts: 'Transcrições anteriores ao registro de sessões',
     categoryLegacyTranscriptsDescription:
       'Transcrições JSONL por sessão, de antes do registro de sessões. Recuperadas só para sessões cujo registro tem pelo menos o mesmo histórico.',
@@ -139,7 +143,7 @@ export const files: Translation<typeof english> = {
       `Serão excluídos cerca de ${size} de cópias antigas. Estes dados não podem ser regenerados, por isso só são removidos os itens cujo histórico foi verificado de novo no armazenamento atual; o que não foi comprovado permanece.`,
     legacyComplete: 'Recuperação concluída',
     legacyResult: ({ deleted, observed, failures }) =>
-      `${deleted} excluído(s); aumento de espaço livre observado ${observed}; ${failures} item(ns) mantido(s) ou com falha.`,
+      `${deleted} excluídos; aumento de espaço livre observado ${observed}; ${failures} ${plural({ count: failures, singular: 'item mantido ou com falha', plural: 'itens mantidos ou com falha' })}.`,
     legacyError: 'A recuperação falhou',
     deviceSectionTitle: 'Este dispositivo',
     machineSectionTitle: ({ name }) => `Computador: ${name}`,

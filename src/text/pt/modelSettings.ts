@@ -1,5 +1,7 @@
 /** The texts of the model settings, the composer's model picker and the quota readouts. */
+
 import type { modelSettings as english } from '../en/modelSettings';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const modelSettings: Translation<typeof english> = {
@@ -24,6 +26,7 @@ export const modelSettings: Translation<typeof english> = {
     importKeys: 'Importar chaves de outra máquina',
     kindSubscription: 'Assinatura',
     kindManaged: 'Créditos',
+    managedSource: ({ product }) => `Créditos ${product}`,
     kindTeam: 'Assinatura da equipe',
     kindKey: 'Minha chave',
     manage: 'Gerenciar',
@@ -46,7 +49,7 @@ export const modelSettings: Translation<typeof english> = {
     capVideo: 'Vídeo',
     rowChat: 'Chat',
     rowChatDesc: 'Padrão do Wobba e das novas conversas',
-    rowLight: 'Leve',
+    rowLight: 'Tarefas leves',
     rowLightDesc: 'Títulos, memória (resumo de conversas longas), resumos da web',
     rowVision: 'Visão',
     rowVisionDesc: 'Entender capturas de tela e fotos',
@@ -66,8 +69,9 @@ export const modelSettings: Translation<typeof english> = {
     autoRecommended: 'Automático (recomendado)',
     autoNow: ({ model }) => `Usa agora: ${model}`,
     autoNone: 'Nada disponível',
-    nowIs: 'agora',
-    from: 'de',
+    nowIs: ({ model }) => `agora ${model}`,
+    from: ({ source }) => `de ${source}`,
+    fromWithReason: ({ reason, source }) => `${reason}, de ${source}`,
     viaChat: 'o modelo de chat vê imagens',
     viaChatFallback: 'o mesmo do modelo de chat',
     manual: 'Escolhido por você',
@@ -141,6 +145,7 @@ export const modelSettings: Translation<typeof english> = {
     qBalanceShort: ({ amount }) => `Saldo ${amount}`,
     qBalanceLow: 'Saldo muito baixo',
     qBalanceDetail: ({ paid, used }) => `Recarregado ${paid} · usado ${used}`,
-    qCredits: ({ count }) => `Mais ${count} créditos extras`,
+    qCredits: ({ count }) =>
+      `Mais ${count} ${plural({ count, singular: 'crédito extra', plural: 'créditos extras' })}`,
   },
 };

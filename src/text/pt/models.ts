@@ -78,7 +78,7 @@ export const models: Translation<typeof english> = {
       createCopy: 'Criar cópia',
       importSelected: 'Importar selecionados',
       success: ({ count }) =>
-        `${count} ${plural({ count, singular: 'perfil', plural: 'perfis' })} importado(s)`,
+        `${count} ${plural({ count, singular: 'perfil importado', plural: 'perfis importados' })}`,
     },
     defaultModelInvalid: {
       retired: ({ name }) => `O modelo padrão "${name}" não está mais disponível. Escolha outro modelo.`,

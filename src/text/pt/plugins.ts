@@ -1,5 +1,6 @@
 /** What extends an agent: plugins, skills and tool servers. */
 import type { plugins as english } from '../en/plugins';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 /** The marketplaces' names begin with a capital where they stand alone. */
@@ -135,7 +136,8 @@ export const plugins: Translation<typeof english> = {
     shadowedByEnterprise: 'Oculta por habilidade da empresa',
     pluginSkills: 'De plugins',
     userRootLabel: 'Suas skills ficam em',
-    loadErrorsTitle: ({ count }) => `${count} skill(s) não puderam ser carregadas`,
+    loadErrorsTitle: ({ count }) =>
+      `${count} ${plural({ count, singular: 'skill não pôde ser carregada', plural: 'skills não puderam ser carregadas' })}`,
     loadErrorsMore: ({ count }) => `…e mais ${count}`,
     loadErrorsHint:
       'Corrija o SKILL.md, que precisa começar com uma linha de frontmatter (---), ou exclua a pasta. Depois abra esta página de novo.',
@@ -292,7 +294,6 @@ export const plugins: Translation<typeof english> = {
     connected: 'Conectado',
     disconnected: 'Desconectado',
     error: 'Erro',
-    tools: 'ferramentas',
     reconnect: 'Reconectar',
     selectDevice: 'Escolher dispositivo',
     selectMcp: 'MCP',

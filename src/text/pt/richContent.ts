@@ -6,6 +6,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'Widget interativo',
     generating: 'Gerando…',
+    unfinished: 'Interrompido antes de terminar',
     tapToRun: 'Toque para executar',
     rerun: 'Executar de novo',
     scriptError: ({ message }) => `Erro de script: ${message}`,

@@ -438,7 +438,8 @@ export const settings: Translation<typeof english> = {
     subtitle: 'Veja todos os pontos de Hook que o runtime expõe e quais plugins declaram um Hook em cada um',
     noMachineAvailable: 'Nenhuma máquina disponível, não é possível ler os pontos de Hook.',
     loadError: ({ error }) => `Não foi possível carregar os pontos de Hook: ${error}`,
-    summary: ({ count, declared }) => `${count} pontos de Hook · ${declared} declarações de plugins`,
+    summary: ({ count, declared }) =>
+      `${count} ${plural({ count, singular: 'ponto de Hook', plural: 'pontos de Hook' })} · ${declared} ${plural({ count: declared, singular: 'declaração de plugins', plural: 'declarações de plugins' })}`,
     summaryDescription:
       'Os plugins declaram Hooks em surfaces.hooks do manifesto; os plugins ativados são projetados nas sessões e disparados pelo runtime no ponto correspondente do ciclo de vida.',
     groups: {
@@ -483,7 +484,7 @@ export const settings: Translation<typeof english> = {
     },
     handlers: { command: 'Comando', agent: 'Subagente', prompt: 'Avaliação por LLM' },
     badge: {
-      pluginCount: ({ count }) => `${count} plugins`,
+      pluginCount: ({ count }) => `${count} ${plural({ count, singular: 'plugin', plural: 'plugins' })}`,
       notDeclared: 'Não declarado',
       blockable: 'Pode bloquear',
       notEmittedYet: 'Ainda não disparou',
@@ -514,7 +515,7 @@ export const settings: Translation<typeof english> = {
     deleteGroupAction: 'Excluir tudo deste projeto',
     deleteGroupTitle: 'Excluir conversas arquivadas',
     deleteGroupMessage: ({ name, count }) =>
-      `Excluir permanentemente todas as ${count} ${plural({ count, singular: 'conversa', plural: 'conversas' })} arquivada(s) em "${name}"? As transcrições completas serão removidas, e isso não pode ser desfeito.`,
+      `Excluir permanentemente ${plural({ count, singular: 'a conversa arquivada', plural: `todas as ${count} conversas arquivadas` })} em "${name}"? As transcrições completas serão removidas, e isso não pode ser desfeito.`,
     deleteGroupFailed: ({ count }) =>
       `${count} ${plural({ count, singular: 'conversa', plural: 'conversas' })} com falha na exclusão.`,
     ungroupedProject: 'Sem projeto',
@@ -556,6 +557,9 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Criação iniciada',
     theMachineIsBeingCreatedToStartAConversation:
       'A máquina está sendo criada, o que costuma levar de 1 a 3 minutos. Quando estiver pronta, escolha-a na lista de máquinas para iniciar uma conversa.',
+    outcomeUnknown: 'Nenhuma resposta chegou',
+    outcomeUnknownHint:
+      'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira seus sites antes de tentar de novo.',
     purchaseFailedLabel: 'A compra falhou',
     creationFailed: 'A criação falhou',
     sites: 'Sites',

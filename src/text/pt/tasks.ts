@@ -1,4 +1,6 @@
 /** Work items, flows and schedules. */
+
+import { plural } from '../en/plural';
 import type { tasks as english } from '../en/tasks';
 import type { Translation } from '../textTable';
 
@@ -49,7 +51,7 @@ export const tasks: Translation<typeof english> = {
     ok: 'OK',
     fail: 'FALHA',
     errors: ({ count }) => `Erros: ${count}`,
-    runCount: ({ count }) => `${count} execuções`,
+    runCount: ({ count }) => `${count} ${plural({ count, singular: 'execução', plural: 'execuções' })}`,
     overdue: 'Atrasada',
     nextUnderMinute: 'Próxima: <1 min',
     nextMinutes: ({ count }) => `Próxima: ${count} min`,
@@ -57,7 +59,7 @@ export const tasks: Translation<typeof english> = {
     nextAt: ({ time }) => `Próxima: ${time}`,
     minutesAgo: ({ count }) => `há ${count} min`,
     hoursAgo: ({ count }) => `há ${count} h`,
-    daysAgo: ({ count }) => `há ${count} dia(s)`,
+    daysAgo: ({ count }) => `há ${count} ${plural({ count, singular: 'dia', plural: 'dias' })}`,
 
     scheduleOnce: ({ time }) => `Uma vez: ${time}`,
     scheduleCron: ({ expr }) => `Cron: ${expr}`,
@@ -65,7 +67,7 @@ export const tasks: Translation<typeof english> = {
     everySeconds: ({ count }) => `A cada ${count}s`,
     everyMinutes: ({ count }) => `A cada ${count} min`,
     everyHours: ({ count }) => `A cada ${count} h`,
-    everyDays: ({ count }) => `A cada ${count} dia(s)`,
+    everyDays: ({ count }) => plural({ count, singular: 'Todo dia', plural: `A cada ${count} dias` }),
     cadenceDaily: ({ time }) => `Todo dia · ${time}`,
     cadenceWeekdays: ({ time }) => `Dias úteis · ${time}`,
     cadenceWeekly: ({ time }) => `Toda semana · ${time}`,
@@ -97,11 +99,11 @@ export const tasks: Translation<typeof english> = {
     repeat: 'Repetição',
     scheduleOneTime: ({ time }) => `Uma vez: ${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `Recorrente: a cada ${interval}${anchor ? ` (ancora: ${anchor})` : ''}`,
-    seconds: ({ count }) => `${count} segundos`,
-    minutes: ({ count }) => `${count} minutos`,
-    hours: ({ count }) => `${count} horas`,
-    days: ({ count }) => `${count} dias`,
+      `Recorrente: a cada ${interval}${anchor ? ` (a partir de ${anchor})` : ''}`,
+    seconds: ({ count }) => plural({ count, singular: 'segundo', plural: `${count} segundos` }),
+    minutes: ({ count }) => plural({ count, singular: 'minuto', plural: `${count} minutos` }),
+    hours: ({ count }) => plural({ count, singular: 'hora', plural: `${count} horas` }),
+    days: ({ count }) => plural({ count, singular: 'dia', plural: `${count} dias` }),
     timezone: 'Fuso horário',
     executionStats: 'Estatísticas de execução',
     totalRuns: 'Total de execuções',
@@ -156,5 +158,13 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Minutos',
     unitHr: 'Horas',
     unitDay: 'Dias',
+    previousMonth: 'Mês anterior',
+    nextMonth: 'Próximo mês',
+    dateMistaken: ({ example }) => `Digite uma data que exista, por exemplo ${example}.`,
+    intervalMistaken: 'Digite um número inteiro a partir de 1.',
+    timezoneMistaken: ({ example }) => `Digite um fuso horário, por exemplo ${example}.`,
+    timezoneNotSet: 'Não foi possível definir o fuso horário da nova tarefa',
+    discardTitle: 'Descartar as alterações?',
+    discardMessage: 'Elas ainda não foram salvas.',
   },
 };

@@ -188,7 +188,8 @@ export const tools: Translation<typeof english> = {
     memoryFileCount: ({ count }) => `${count} ${plural({ count, singular: 'arquivo', plural: 'arquivos' })}`,
     takingScreenshot: 'Capturando a tela…',
     executing: 'Executando…',
-    describeImageShowAll: ({ count }) => `Mostrar tudo (${count} caracteres)`,
+    describeImageShowAll: ({ count }) =>
+      `Mostrar tudo (${count} ${plural({ count, singular: 'caractere', plural: 'caracteres' })})`,
     memoryRemember: 'Diga "Lembre-se de…" para salvar algo importante',
     memoryScope: 'Memórias privadas são só da thread atual',
     memoryAutoLoad: 'O MEMORY.md da thread carrega sozinho',

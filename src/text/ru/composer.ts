@@ -31,7 +31,7 @@ export const composer: Translation<typeof english> = {
     codexPermissionMode: {
       title: 'РЕЖИМ РАЗРЕШЕНИЙ CODEX',
       default: 'Настройки CLI',
-      readOnly: 'Read Only Mode',
+      readOnly: 'Только чтение',
       safeYolo: 'Safe YOLO',
       yolo: 'YOLO',
       badgeReadOnly: 'Только чтение',
@@ -50,7 +50,7 @@ export const composer: Translation<typeof english> = {
     },
     context: { remaining: ({ percent }) => `Осталось ${percent}%` },
     suggestion: { fileLabel: 'ФАЙЛ', folderLabel: 'ПАПКА' },
-    noMachinesAvailable: 'Нет машин',
+    noMachinesAvailable: 'Нет компьютеров',
     queued: 'В очереди',
   },
   agent: {

@@ -24,7 +24,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Разработка',
     catLife: 'Повседневная жизнь',
     catOther: 'Другое',
-    abilityUse: 'Можно использовать',
+    abilityUse: 'Доступен',
     abilityReceive: 'Принимает сообщения',
     stateAvailable: 'Не подключён',
     stateComingSoon: 'Скоро',
@@ -42,7 +42,7 @@ export const connectors: Translation<typeof english> = {
     extensionsHint: 'Мессенджеры и сервисы MCP теперь находятся в разделе «Коннекторы».',
     unverified: 'Не проверено',
     connect: 'Подключить',
-    typeLabel: ({ platform }) => `Коннектор ${platform}`,
+    typeLabel: ({ platform }) => `Коннектор «${platform}»`,
     iphoneFooter:
       'Любое разрешение можно в любой момент отозвать в настройках телефона. Wobba читает данные только по вашей просьбе и спрашивает, прежде чем что-то записать.',
     usableTitle: 'Что может Wobba:',
@@ -76,7 +76,7 @@ export const connectors: Translation<typeof english> = {
     toolAlarmsCancel: 'Отменить будильник или таймер',
     toolHomeList: 'Смотреть домашние устройства и их состояние',
     toolHomeSet: 'Включать свет и розетки и менять яркость, но не трогать замки и двери',
-    toolHealthSteps: 'Читать шаги',
+    toolHealthSteps: 'Читать данные о шагах',
     toolHealthSleep: 'Читать данные о сне',
     healthAskedByAgent: 'Чтобы ответить на ваш вопрос, агенту нужны данные из приложения «Здоровье».',
     healthSheetBody:
@@ -179,7 +179,7 @@ export const connectors: Translation<typeof english> = {
     groupAllNoModel:
       'Модель решений недоступна, поэтому в группах агент отвечает только на упоминания. Настройте её: Настройки → Модель решений.',
     migrateVaultStillLocked:
-      'Хранилище всё ещё заблокировано. Проверьте пароль-фразу, введённую в терминале, и повторите попытку.',
+      'Хранилище всё ещё заблокировано. Проверьте мастер-пароль, введённый в терминале, и повторите попытку.',
     migrateNoCredential:
       'В хранилище нет учётных данных бота для этого источника. Подключите его заново, затем перенесите диалог.',
     migrateWorkspaceMismatch:
@@ -231,7 +231,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenamePlaceholder: 'Отображаемое имя коннектора',
     connectorRenameEmpty: 'Отображаемое имя не может быть пустым.',
     connectorRenameFailed: 'Не удалось переименовать коннектор',
-    connectorRenameCloudBlockedTitle: 'Этот коннектор принадлежит другой машине',
+    connectorRenameCloudBlockedTitle: 'Этот коннектор принадлежит другому компьютеру',
     connectorRenameCloudBlockedBody:
       'Он перенесён на облачную машину и принимает сообщения там. Переименуйте его на той машине.',
     connectorDeleteConfirmTitle: ({ name }) => `Удалить профиль коннектора «${name}» навсегда?`,
@@ -243,21 +243,23 @@ ${listener}
 ${session}
 ${credential}
 
-Удаление остановит приём на этой машине, отвяжет диалог и удалит ссылку коннектора на учётные данные. Диалог и его история сохранятся. Само значение останется в хранилище, чтобы не потерять общие или восстановимые учётные данные. Бот на стороне платформы не удаляется.`,
-    connectorDeleteListenerState: ({ state }) => `Приём на этой машине: ${state}`,
+Удаление остановит приём на этом компьютере, отвяжет диалог и удалит ссылку коннектора на учётные данные. Диалог и его история сохранятся. Само значение останется в хранилище, чтобы не потерять общие или восстановимые учётные данные. Бот на стороне платформы не удаляется.`,
+    connectorDeleteListenerState: ({ state }) => `Приём на этом компьютере: ${state}`,
     connectorDeleteSessionBound: ({ session }) => `Привязанный диалог: ${session} (он не удаляется)`,
     connectorDeleteSessionUnbound: 'Привязанный диалог: нет',
     connectorDeleteCredentialConfigured: 'Учётные данные: настроены (значение останется в хранилище)',
     connectorDeleteCredentialMissing: 'Учётные данные: не настроены',
     connectorDeleteAction: 'Удалить профиль коннектора',
     connectorDeleteFailed: 'Не удалось удалить профиль коннектора',
-    connectorDeleteCloudBlockedTitle: 'Этот коннектор принадлежит другой машине',
+    connectorDeleteCloudBlockedTitle: 'Этот коннектор принадлежит другому компьютеру',
     connectorDeleteCloudBlockedBody: ({ status }) =>
       `Он перенесён на облачную машину и принимает сообщения там (${status}). Удалите его на той машине, а не сохранённый здесь профиль.`,
     connectorDeleteDoneTitle: 'Профиль коннектора удалён',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
-      `Профиля на этой машине больше нет, но бот на платформе ${platform} ещё существует (внешний ID: ${externalId}). Поручить агенту проверить именно этого бота и помочь остановить или удалить его? Вы увидите задание до отправки.`,
+      `Профиля на этом компьютере больше нет, но бот на платформе ${platform} ещё существует (внешний ID: ${externalId}). Поручить агенту проверить именно этого бота и помочь остановить или удалить его? Вы увидите задание до отправки.`,
     connectorDeleteBotCleanupAction: 'Поручить агенту',
+    diagnoseTask: 'Найти неисправность',
+    botCleanupTask: 'Остановить или удалить бота',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

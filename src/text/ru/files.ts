@@ -26,6 +26,9 @@ export const files: Translation<typeof english> = {
     diff: 'Изменения',
     file: 'Файл',
     fileEmpty: 'Файл пуст',
+    folderEmpty: 'Папка пуста',
+    fileKeepsChanging:
+      'В этот файл постоянно идёт запись, поэтому прочитать его целиком нельзя. Повторите попытку чуть позже.',
     noChanges: 'Изменений нет',
     fileTooLargeInline:
       'Файл слишком большой, чтобы открыть его через соединение чата. Обновите приложение на компьютере, чтобы использовать потоковую передачу.',
@@ -86,7 +89,7 @@ export const files: Translation<typeof english> = {
     diskSoftBlockContinue: 'Всё равно продолжить',
     screenTitle: 'Место на диске',
     readError: 'Не удалось узнать, сколько места занято. Повторите попытку.',
-    cleanupTitle: 'Очистить восстановимые данные',
+    cleanupTitle: 'Очистить служебные данные',
     cleanupPrompt: ({ size }) =>
       `Будет удалено около ${size} журналов фоновых запусков и диагностики плагинов. Диалоги, память, базы данных, учётные данные, установленные плагины и их настройки, рабочие пространства и файлы пользователя никогда не удаляются.`,
     cleanupAction: 'Очистить безопасно',
@@ -96,19 +99,18 @@ export const files: Translation<typeof english> = {
     cleanupError: 'Не удалось выполнить очистку',
     runtimeBudget: 'Дисковый бюджет среды выполнения',
     freeSpace: 'Свободно',
-    managedData: 'Управляемые восстановимые данные',
+    managedData: 'Служебные данные Norvo',
     plannedCleanup: 'Планируемая очистка',
     totalBudget: 'Общий бюджет кэша',
-    lowDisk:
-      'На диске мало места. Norvo автоматически удаляет только подходящие восстановимые журналы, которыми управляет сам.',
+    lowDisk: 'На диске мало места. Norvo автоматически удаляет только собственные служебные журналы.',
     categories: 'Категории',
     categoryRuns: 'Журналы фоновых запусков',
     categoryRunsDescription:
       'Вывод инструментов для активных и недавно завершённых фоновых запусков. Активный и непрочитанный вывод защищён.',
     categoryPluginLogs: 'Диагностические журналы плагинов',
-    categoryPluginLogsDescription: 'Восстановимый вывод плагинов, записанный хостом; хранится до семи дней.',
+    categoryPluginLogsDescription: 'Служебный вывод плагинов, записанный хостом; хранится до семи дней.',
     categoryOther: 'Другие управляемые журналы',
-    categoryOtherDescription: 'Восстановимые диагностические данные, которыми управляет Norvo.',
+    categoryOtherDescription: 'Служебные диагностические данные, которыми управляет Norvo.',
     protectedCategory: ({ name }) => `${name} (защищено)`,
     protected: 'защищено',
     cleanable: 'можно очистить',
@@ -124,7 +126,7 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Старые данные на диске',
     legacyReclaimable: 'Проверено, не нужны',
     legacyProtected: ({ count }) => `Сохранено объектов: ${count}. Их истории больше нигде нет.`,
-    categoryLegacyTranscripts: 'Записи диалогов до журнала',
+    categoryLegacyTranscripts: 'Записи диалогов до появления журнала',
     categoryLegacyTranscriptsDescription:
       'Записи JSONL отдельных диалогов, созданные до появления журнала. Удаляются, только если в журнале диалога не меньше истории.',
     categoryLegacyRuntimeStore: 'Старая база диалогов',

@@ -100,7 +100,7 @@ export const models: Translation<typeof english> = {
     cost: 'Стоимость',
     usageOverTime: 'Использование по времени',
     byModel: 'По моделям',
-    byMachine: 'По машинам',
+    byMachine: 'По компьютерам',
     noData: 'Нет данных об использовании',
     localUsage: 'Локальное использование',
     localDescription: 'Токены по вашим собственным API-ключам, без комиссии платформы',

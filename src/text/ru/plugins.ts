@@ -283,7 +283,6 @@ export const plugins: Translation<typeof english> = {
     connected: 'Подключён',
     disconnected: 'Отключён',
     error: 'Ошибка',
-    tools: 'инстр.',
     reconnect: 'Переподключить',
     selectDevice: 'Выберите устройство',
     selectMcp: 'MCP',

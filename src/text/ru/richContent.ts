@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: 'Интерактивный виджет',
     generating: 'Создание…',
+    unfinished: 'Остановлено до завершения',
     tapToRun: 'Нажмите, чтобы запустить',
     rerun: 'Запустить снова',
     scriptError: ({ message }) => `Ошибка скрипта: ${message}`,

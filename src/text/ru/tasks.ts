@@ -1,5 +1,9 @@
 import type { tasks as english } from '../en/tasks';
 import type { Translation } from '../textTable';
+import { counted } from './plural';
+
+const everyTime = (count: string | number, one: string, few: string, many: string) =>
+  `раз в ${count === 1 ? one : counted(count, one, few, many)}`;
 
 export const tasks: Translation<typeof english> = {
   wobbaTask: {
@@ -17,7 +21,7 @@ export const tasks: Translation<typeof english> = {
   settingsScheduledTasks: {
     title: 'Запланированные задачи',
     subtitle: 'Norvo может работать по расписанию, напоминать о делах и следить за новостями.',
-    noMachineAvailable: 'Нет доступной машины',
+    noMachineAvailable: 'Нет доступного компьютера',
     emptyTitle: 'Запланированных задач нет',
     emptySubtitle: 'Скажите Norvo в диалоге, что и когда сделать.',
     noResultsForFilter: 'Подходящих задач нет',
@@ -48,23 +52,24 @@ export const tasks: Translation<typeof english> = {
     ok: 'OK',
     fail: 'ОШИБКА',
     errors: ({ count }) => `Ошибки: ${count}`,
-    runCount: ({ count }) => `${count} запусков`,
+    runCount: ({ count }) => counted(count, 'запуск', 'запуска', 'запусков'),
     overdue: 'Просрочена',
-    nextUnderMinute: 'Следующий запуск: <1 мин',
-    nextMinutes: ({ count }) => `Следующий запуск: ${count} мин`,
-    nextHours: ({ count }) => `Следующий запуск: ${count} ч`,
-    nextAt: ({ time }) => `Следующий запуск: ${time}`,
+    nextUnderMinute: 'След.: <1 мин',
+    nextMinutes: ({ count }) => `След.: через ${count} мин`,
+    nextHours: ({ count }) => `След.: через ${count} ч`,
+    nextAt: ({ time }) => `След.: ${time}`,
     minutesAgo: ({ count }) => `${count} мин назад`,
     hoursAgo: ({ count }) => `${count} ч назад`,
-    daysAgo: ({ count }) => `${count} дн назад`,
+    daysAgo: ({ count }) => `${counted(count, 'день', 'дня', 'дней')} назад`,
 
     scheduleOnce: ({ time }) => `Один раз: ${time}`,
     scheduleCron: ({ expr }) => `Cron: ${expr}`,
     scheduleManual: 'Старая запись · время не задано',
-    everySeconds: ({ count }) => `Каждые ${count} с`,
-    everyMinutes: ({ count }) => `Каждые ${count} мин`,
-    everyHours: ({ count }) => `Каждые ${count} ч`,
-    everyDays: ({ count }) => `Каждые ${count} дн`,
+    everySeconds: ({ count }) => (count === 1 ? 'Каждую секунду' : `Каждые ${count} с`),
+    everyMinutes: ({ count }) => (count === 1 ? 'Каждую минуту' : `Каждые ${count} мин`),
+    everyHours: ({ count }) => (count === 1 ? 'Каждый час' : `Каждые ${count} ч`),
+    everyDays: ({ count }) =>
+      count === 1 ? 'Каждый день' : `Каждые ${counted(count, 'день', 'дня', 'дней')}`,
     cadenceDaily: ({ time }) => `Ежедневно · ${time}`,
     cadenceWeekdays: ({ time }) => `По будням · ${time}`,
     cadenceWeekly: ({ time }) => `Еженедельно · ${time}`,
@@ -96,11 +101,11 @@ export const tasks: Translation<typeof english> = {
     repeat: 'Повтор',
     scheduleOneTime: ({ time }) => `Одноразово: ${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `Повтор: каждые ${interval}${anchor ? ` (якорь: ${anchor})` : ''}`,
-    seconds: ({ count }) => `${count} секунд`,
-    minutes: ({ count }) => `${count} минут`,
-    hours: ({ count }) => `${count} часов`,
-    days: ({ count }) => `${count} дней`,
+      `Повтор: ${interval}${anchor ? ` (начиная с ${anchor})` : ''}`,
+    seconds: ({ count }) => everyTime(count, 'секунду', 'секунды', 'секунд'),
+    minutes: ({ count }) => everyTime(count, 'минуту', 'минуты', 'минут'),
+    hours: ({ count }) => everyTime(count, 'час', 'часа', 'часов'),
+    days: ({ count }) => everyTime(count, 'день', 'дня', 'дней'),
     timezone: 'Часовой пояс',
     executionStats: 'Статистика запусков',
     totalRuns: 'Всего запусков',
@@ -155,5 +160,13 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Минуты',
     unitHr: 'Часы',
     unitDay: 'Дни',
+    previousMonth: 'Предыдущий месяц',
+    nextMonth: 'Следующий месяц',
+    dateMistaken: ({ example }) => `Введите существующую дату, например ${example}.`,
+    intervalMistaken: 'Введите целое число от 1.',
+    timezoneMistaken: ({ example }) => `Введите часовой пояс, например ${example}.`,
+    timezoneNotSet: 'Не удалось задать часовой пояс новой задачи',
+    discardTitle: 'Отменить изменения?',
+    discardMessage: 'Они ещё не сохранены.',
   },
 };

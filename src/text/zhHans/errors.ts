@@ -28,7 +28,7 @@ export const errors: Translation<typeof english> = {
     webViewLoadFailed: '没能加载认证页面',
     failedToLoadProfile: '没能加载用户资料',
     userNotFound: '找不到用户',
-    sessionDeleted: '会话已删除',
+    sessionDeleted: '对话已删除',
     sessionDeletedDescription: '这个对话已被永久移除',
     fieldError: ({ field, reason }) => `${field}：${reason}`,
     validationError: ({ field, min, max }) => `${field} 必须在 ${min} 到 ${max} 之间`,

@@ -52,6 +52,7 @@ export const personas: Translation<typeof english> = {
     noIdeas: '还没有点子',
     ideasHint: '你的 Wobba 工作时想到的点子会出现在这里。',
     ideasDecisionHint: '打开点子看看理由，或向左滑动直接决定。',
+    ideasOpenHint: '打开点子即可决定。',
     syncingIdeas: '正在加载点子…',
     ideasSyncFailed: '没能同步点子',
     ideasNotSynced: '电脑没有发来点子。',
@@ -131,7 +132,7 @@ export const personas: Translation<typeof english> = {
     configureKey: '添加 Key',
     reasoningEffort: '思考强度',
     // The screen adds the number and an ASCII bracket.
-    backgroundTasks: '后台 (',
+    backgroundTasks: ({ count }) => `后台（${count}）`,
     pluginNotInstalled: ({ name }) => `这台电脑还没有安装 ${name}。`,
     pluginInstallConnect: ({ name }) => `在这台电脑上安装 ${name}，才能使用这条建议。`,
     pluginDisabled: ({ name }) => `${name} 在这台电脑上已禁用。`,

@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: '交互小部件',
     generating: '正在生成…',
+    unfinished: '尚未完成就已停止',
     tapToRun: '点击运行',
     rerun: '重新运行',
     scriptError: ({ message }) => `脚本错误：${message}`,

@@ -87,7 +87,7 @@ export const settings: Translation<typeof english> = {
     },
     display: '显示',
     displayDescription: '调整布局和间距',
-    inlineToolCalls: '内联工具调用',
+    inlineToolCalls: '在消息中显示工具调用',
     inlineToolCallsDescription: '在聊天消息中直接显示工具调用',
     expandTodoLists: '展开待办清单',
     expandTodoListsDescription: '显示全部待办，而不只是变化',
@@ -285,9 +285,9 @@ export const settings: Translation<typeof english> = {
     modelId: '模型 ID',
     apiKey: 'API 密钥',
     vaultWaiting:
-      '带你来到这里的请求仍在等待。请在下方创建或解锁保险箱，然后回到对话。目前还不能从其他设备首次创建或解锁保险箱。守护进程重启后，旧请求会失效。',
+      '刚才的请求仍在等待。请在下方创建或解锁保险箱，然后回到对话。目前还不能从其他设备首次创建或解锁保险箱。守护进程重启后，旧请求会失效。',
     vaultExpired:
-      '带你来到这里的请求已过期、在这里看不到，或属于另一台电脑。没有为它做任何设置，你的保险箱也没有变化。请在对话里重新发起，绝不要在对话里输入密码。',
+      '刚才的请求已过期、在这里看不到，或属于另一台电脑。没有为它做任何设置，你的保险箱也没有变化。请在对话里重新发起，绝不要在对话里输入密码。',
   },
   settingsUi: {
     email: '邮箱',
@@ -502,6 +502,8 @@ export const settings: Translation<typeof english> = {
     creationStarted: '已开始创建',
     theMachineIsBeingCreatedToStartAConversation:
       '主机正在创建，通常需要 1–3 分钟。准备好后，在设备列表中选择它即可开始对话。',
+    outcomeUnknown: '没有收到回复',
+    outcomeUnknownHint: '连接中断了，但操作可能已经完成。请先查看你的站点，再决定是否重试。',
     purchaseFailedLabel: '购买失败',
     creationFailed: '创建失败',
     sites: '站点',
@@ -664,7 +666,7 @@ export const settings: Translation<typeof english> = {
     machineName: '设备名称',
     allMachinesOnThisAccount: '这个账号的所有设备',
     localModeShowsOnlyMachinesMachinesOnYourAccount:
-      '本地模式只显示这台设备知道的设备。登录后可以看到账号下的所有设备。',
+      '本地模式只显示本机已知的设备。登录后可以看到账号下的所有设备。',
     refreshingMachines: '正在刷新设备…',
     noMachines: '没有设备',
     couldNotRenameMachine: '没能重命名设备',
@@ -771,7 +773,7 @@ export const settings: Translation<typeof english> = {
     prefixConfirm: ({ prefix }) => `站点标识：${prefix}（访问地址由本部署的管理员配置）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n将从余额扣除 ¥${amount}，购买后不予退款。`,
     createConfirm: ({ head }) => `${head}\n将在集群中分配资源并启动站点。`,
-    chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，剩余余额 ¥${balance}。\n`,
+    chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，当前余额 ¥${balance}。\n`,
     provisionAddress: ({ url }) => `正在准备主机，通常需要 1–3 分钟。\n站点地址：${url}`,
     discountTerm: ({ count, percent }) => `${count} 个月 · 省 ${percent}%`,
     months: ({ count }) => `${count} 个月`,
@@ -779,7 +781,7 @@ export const settings: Translation<typeof english> = {
     createAmount: ({ amount }) => `创建站点 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `将 ${prefix}.${hostedSiteDomain} 续费 ${count} 个月？费用从余额扣除，不予退款。`,
-    renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，剩余余额 ¥${balance}。\n`,
+    renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，当前余额 ¥${balance}。\n`,
     renewExpiry: ({ date }) => `新的到期日：${date}`,
     diskPrompt: ({ size }) => `当前容量：${size} GiB。请输入目标容量（GiB）。磁盘只能扩大，不能缩小。`,
     diskCharged: ({ amount, size }) => `已扣除 ¥${amount}，磁盘现在有 ${size} GiB。`,

@@ -60,7 +60,7 @@ export const signIn: Translation<typeof english> = {
     invalidEmail: '请输入有效的邮箱地址',
     leaveCustomServer: ({ host }) => `应用将不再使用您自己的服务器 ${host}，而是登录到官方云。`,
     linkedSessions: '关联的对话',
-    linkingHint: '你正在不登录使用应用，请先登录再连接终端。',
+    linkingHint: '你还没有登录。请先登录，再连接终端。',
     localMode: '本地模式',
     loginAgain: '重新登录',
     loginBusy: '已经打开了另一个登录窗口',

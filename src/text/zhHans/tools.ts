@@ -122,7 +122,7 @@ export const tools: Translation<typeof english> = {
       get: '查看目标',
     },
     runs: {
-      list: '列出运行',
+      list: '运行列表',
       status: '运行状态',
       logs: '运行日志',
       cancel: '取消运行',

@@ -251,7 +251,7 @@ export const mixed: Translation<typeof english> = {
     imageGeneration: '生圖',
     subscriptionImageModel: ({ model }) => `這個訂閱可以用 ${model} 生圖。`,
     subscriptionImageHint: '這個訂閱可以生圖。',
-    defaultImageCurrent: '正在為你的 Agent 生圖',
+    defaultImageCurrent: '你的 Agent 用它生圖',
     defaultImageChoose: '選擇用什麼生圖',
     connectNamed: ({ name }) => `連接 ${name}`,
     presetHint: ({ count, model }) =>
@@ -302,6 +302,7 @@ export const mixed: Translation<typeof english> = {
     expired: '已到期',
     expiresDays: ({ days }) => (Number(days) === 0 ? '今天到期' : `${days} 天後到期`),
     model: '模型',
+    modelMissing: '模型已不存在',
     byokModels: '自有金鑰',
     effort: '思考強度',
     effortDefault: '預設',
@@ -321,6 +322,11 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `已錄 ${duration}`,
     dictationFinish: '正在錄音，點按結束。',
     dictationWait: '語音輸入正忙，請稍候。',
+    microphoneRefused: '需要麥克風權限',
+    microphoneAskAgain: ({ product }) => `${product} 需要使用麥克風才能進行語音對話。請在出現提示時允許。`,
+    microphoneInSettings: ({ product }) =>
+      `${product} 需要使用麥克風才能進行語音對話。請在裝置的設定中允許使用麥克風。`,
+    openDeviceSettings: '開啟設定',
     compactProgress: '正在壓縮上下文…',
     compactResult: ({ before, after }) => `上下文已壓縮：${before} → ${after}`,
     compactNone: '沒有需要壓縮的內容。',

@@ -52,6 +52,7 @@ export const personas: Translation<typeof english> = {
     noIdeas: '還沒有點子',
     ideasHint: '你的 Wobba 工作時想到的點子會出現在這裡。',
     ideasDecisionHint: '開啟點子看看理由，或向左滑動直接決定。',
+    ideasOpenHint: '開啟點子即可決定。',
     syncingIdeas: '正在載入點子…',
     ideasSyncFailed: '無法同步點子',
     ideasNotSynced: '電腦沒有傳來點子。',
@@ -131,7 +132,7 @@ export const personas: Translation<typeof english> = {
     configureKey: '新增 Key',
     reasoningEffort: '思考強度',
     // The screen adds the number and an ASCII bracket.
-    backgroundTasks: '背景 (',
+    backgroundTasks: ({ count }) => `背景（${count}）`,
     pluginNotInstalled: ({ name }) => `這台電腦還沒有安裝 ${name}。`,
     pluginInstallConnect: ({ name }) => `在這台電腦上安裝 ${name}，才能使用這項建議。`,
     pluginDisabled: ({ name }) => `${name} 在這台電腦上已停用。`,

@@ -5,6 +5,7 @@ export const richContent: Translation<typeof english> = {
   inlineUi: {
     widgetLabel: '互動式小工具',
     generating: '正在產生…',
+    unfinished: '尚未完成就已停止',
     tapToRun: '點擊執行',
     rerun: '重新執行',
     scriptError: ({ message }) => `指令碼錯誤：${message}`,

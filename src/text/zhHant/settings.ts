@@ -286,9 +286,9 @@ export const settings: Translation<typeof english> = {
     modelId: '模型 ID',
     apiKey: 'API 金鑰',
     vaultWaiting:
-      '帶你來到這裡的請求仍在等待。請在下方建立或解鎖保險箱，然後回到對話。目前還不能從其他裝置首次建立或解鎖保險箱。守護程序重新啟動後，舊請求會失效。',
+      '剛才的請求仍在等待。請在下方建立或解鎖保險箱，然後回到對話。目前還不能從其他裝置首次建立或解鎖保險箱。守護程序重新啟動後，舊請求會失效。',
     vaultExpired:
-      '帶你來到這裡的請求已過期、在這裡看不到，或屬於另一台電腦。沒有為它設定任何內容，你的保險箱也沒有變化。請在對話裡重新發起，絕不要在對話裡輸入密碼。',
+      '剛才的請求已過期、在這裡看不到，或屬於另一台電腦。沒有為它設定任何內容，你的保險箱也沒有變化。請在對話裡重新發起，絕不要在對話裡輸入密碼。',
   },
   settingsUi: {
     email: '電子郵件',
@@ -503,6 +503,8 @@ export const settings: Translation<typeof english> = {
     creationStarted: '已開始建立',
     theMachineIsBeingCreatedToStartAConversation:
       '主機正在建立，通常需要 1–3 分鐘。準備好後，在裝置清單中選擇它即可開始對話。',
+    outcomeUnknown: '沒有收到回覆',
+    outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看你的網站，再決定是否重試。',
     purchaseFailedLabel: '購買失敗',
     creationFailed: '建立失敗',
     sites: '站點',
@@ -519,7 +521,7 @@ export const settings: Translation<typeof english> = {
     chooseConfiguration: '選擇規格',
     noConfigurationsAvailable: '沒有可用的規格',
     perMonth: '每月',
-    subscriptionTerm: '購買期限',
+    subscriptionTerm: '訂閱期間',
     siteIdentifier: '站點識別碼',
     siteAddress: '站點網址',
     checking: '正在檢查…',
@@ -666,11 +668,11 @@ export const settings: Translation<typeof english> = {
     machineName: '裝置名稱',
     allMachinesOnThisAccount: '這個帳號的所有裝置',
     localModeShowsOnlyMachinesMachinesOnYourAccount:
-      '本機模式只顯示這台裝置知道的裝置。登入後可以看到帳號下的所有裝置。',
-    refreshingMachines: '正在重新整理裝置…',
+      '本機模式只顯示本機已知的裝置。登入後可以看到帳號下的所有裝置。',
+    refreshingMachines: '正在重新整理裝置清單…',
     noMachines: '沒有裝置',
     couldNotRenameMachine: '無法重新命名裝置',
-    refreshMachines: '重新整理裝置',
+    refreshMachines: '重新整理裝置清單',
     unknown: '未知',
     cannotUpgrade: '無法升級',
     theTargetDeviceIsOfflineAgainAfterItReconnects: '目標裝置已離線，請等它恢復連線後再試。',
@@ -773,7 +775,7 @@ export const settings: Translation<typeof english> = {
     prefixConfirm: ({ prefix }) => `站點識別碼：${prefix}（網址由本部署的管理員設定）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n將從餘額扣除 ¥${amount}，購買後不予退款。`,
     createConfirm: ({ head }) => `${head}\n將在叢集中分配資源並啟動站點。`,
-    chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，剩餘餘額 ¥${balance}。\n`,
+    chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
     provisionAddress: ({ url }) => `正在準備主機，通常需要 1–3 分鐘。\n站點網址：${url}`,
     discountTerm: ({ count, percent }) => `${count} 個月 · 省 ${percent}%`,
     months: ({ count }) => `${count} 個月`,
@@ -781,7 +783,7 @@ export const settings: Translation<typeof english> = {
     createAmount: ({ amount }) => `建立站點 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `要將 ${prefix}.${hostedSiteDomain} 續約 ${count} 個月嗎？費用從餘額扣除，不予退款。`,
-    renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，剩餘餘額 ¥${balance}。\n`,
+    renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
     renewExpiry: ({ date }) => `新的到期日：${date}`,
     diskPrompt: ({ size }) => `目前容量：${size} GiB。請輸入目標容量（GiB）。磁碟只能擴大，不能縮小。`,
     diskCharged: ({ amount, size }) => `已扣除 ¥${amount}，磁碟現在有 ${size} GiB。`,

@@ -122,7 +122,7 @@ export const tools: Translation<typeof english> = {
       get: '查看目標',
     },
     runs: {
-      list: '列出執行',
+      list: '執行清單',
       status: '執行狀態',
       logs: '執行記錄',
       cancel: '取消執行',
