@@ -3,13 +3,13 @@ import { type ReactElement, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import { GrowingRows } from '@/components/ui/GrowingRows';
 import { Text } from '@/components/ui/Text';
 import type { QuotaView } from '@/sync/models/quotaView';
 import type { SourceQuotaLine } from '@/sync/models/sourceQuota';
 import { startsCollapsed } from '@/sync/models/usageRows';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { GrowingRows } from './GrowingRows';
 import { QuotaRows, QuotaSummaryText } from './quota/QuotaRows';
 
 export function MenuGroupSection({

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Picture } from '@/components/media/Picture';
 import { Icon } from '@/components/ui/icons/Icon';
 import { askedIcon } from '@/components/ui/icons/isIconName';
+import { useIconPicture } from '@/hooks/useIconPicture';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 
 const RADIUS_SHARE = 0.26;
@@ -17,22 +17,24 @@ export type PluginIconProps = {
   radius?: number;
 };
 
-/** A plugin's picture, else its glyph on a tile of its colour. */
+/** A plugin's picture, and until that is there its glyph on a tile of its colour. */
 export function PluginIcon({ plugin, size, radius }: PluginIconProps) {
   const { icon, color, iconUrl } = plugin;
-  const [failedUrl, setFailedUrl] = useState<string>();
-  const picture = iconUrl !== failedUrl && iconUrl;
+  const { picture, isThere, onLoad, onError } = useIconPicture(iconUrl);
   return (
     <View
       style={[
         styles.tile,
         { width: size, height: size, borderRadius: radius ?? Math.round(size * RADIUS_SHARE) },
-        !picture && { backgroundColor: `${color}${TINT_ALPHA}` },
+        !isThere && { backgroundColor: `${color}${TINT_ALPHA}` },
       ]}
     >
-      {picture ? (
-        <Picture uri={picture} fit="cover" onError={() => setFailedUrl(picture)} />
-      ) : (
+      {picture && (
+        <View style={[styles.picture, !isThere && styles.coming]}>
+          <Picture uri={picture} fit="cover" onSize={onLoad} onError={onError} />
+        </View>
+      )}
+      {!isThere && (
         <Icon name={askedIcon(icon, 'cube-outline')} size={Math.round(size * GLYPH_SHARE)} color={color} />
       )}
     </View>
@@ -47,4 +49,6 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.colors.surfaceHigh,
   },
+  picture: { position: 'absolute', width: '100%', height: '100%' },
+  coming: { opacity: 0 },
 }));

@@ -22,7 +22,7 @@ export type PluginRowProps = {
   onOpen: () => void;
   onToggle: (enabled: boolean) => void;
   onUpgrade: () => void;
-  upgrading: boolean;
+  installing: boolean;
 };
 
 export function PluginRow(props: PluginRowProps) {
@@ -56,7 +56,7 @@ export function PluginRow(props: PluginRowProps) {
   );
 }
 
-function PluginControl({ plugin, onOpen, onToggle, onUpgrade, upgrading }: PluginRowProps) {
+function PluginControl({ plugin, onOpen, onToggle, onUpgrade, installing }: PluginRowProps) {
   const { colors } = useUnistyles().theme;
   const { id, name } = plugin;
   if (hostPluginIsUnsupported(plugin)) {
@@ -65,9 +65,10 @@ function PluginControl({ plugin, onOpen, onToggle, onUpgrade, upgrading }: Plugi
   if (plugin.package && !plugin.installed) {
     return (
       <Button
-        label={t('skills.install')}
+        label={t(installing ? 'skills.pluginInstalling' : 'skills.install')}
         variant="secondary"
         size="compact"
+        loading={installing}
         onPress={onOpen}
         testID={`plugin-install-${id}`}
       />
@@ -76,12 +77,12 @@ function PluginControl({ plugin, onOpen, onToggle, onUpgrade, upgrading }: Plugi
   if (hostPluginHasPackageUpdate(plugin)) {
     return (
       <Button
-        label={t(upgrading ? 'skills.pluginInstalling' : 'skills.pluginUpdateAction')}
+        label={t(installing ? 'skills.pluginInstalling' : 'skills.pluginUpdateAction')}
         leading={
           <Icon name="arrow-up-circle-outline" size={16} color={buttonLook(colors, 'primary').label} />
         }
         size="compact"
-        loading={upgrading}
+        loading={installing}
         onPress={onUpgrade}
         testID={`plugin-update-${id}`}
       />

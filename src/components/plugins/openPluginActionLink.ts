@@ -9,7 +9,8 @@ import { isMachineThisComputer } from '@/sync/daemonTransport';
 import { askMachine } from '@/sync/ops/envelope';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { errorText, failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
+import { errorText } from '@/utils/errorText';
 import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { asJsonObject } from '@/utils/json';
@@ -59,7 +60,7 @@ async function run({ machineId, pluginId, action, params }: PluginActionLink): P
     answer = await ask({ machineId, pluginId, action, params });
   } catch (error) {
     log(`${name} failed: ${errorText(error)}`, 'warn');
-    alert(t('i18nOther.computerNoResponse', { error: failureText(error) }));
+    alert(t('i18nOther.computerNoResponse', { error: failureWords(error) }));
     return;
   }
   if (answer.success !== true) {

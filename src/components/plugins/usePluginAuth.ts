@@ -7,7 +7,7 @@ import {
   machineStartHostPluginAuth,
   type PluginAuthStatus,
 } from '@/sync/hostPlugins/machinePlugins';
-import { machineFailureText } from '@/sync/socket/machineOffline';
+import { failureWords } from '@/text/failureWords';
 
 /** The sign-in runs on the computer, which does not tell when it is done. */
 const CHECK_AFTER_SIGN_IN_MS = 1_500;
@@ -57,7 +57,7 @@ export function usePluginAuth(machineId: string | undefined, plugin: HostPlugin,
         return;
       }
       const failure = error ? new Error(error) : unexplained;
-      setAttempt({ state: 'failed', message: machineFailureText(failure) });
+      setAttempt({ state: 'failed', message: failureWords(failure) });
       throw failure;
     },
   };
@@ -73,8 +73,8 @@ function authOf({
   error: unknown;
 }): PluginAuth {
   if (loading) return { state: 'checking' };
-  if (error) return { state: 'unknown', message: machineFailureText(error) };
+  if (error) return { state: 'unknown', message: failureWords(error) };
   if (!data) return { state: 'unknown' };
   const { answer } = data;
-  return { state: answer.status, status: answer, message: answer.error && machineFailureText(answer.error) };
+  return { state: answer.status, status: answer, message: answer.error && failureWords(answer.error) };
 }

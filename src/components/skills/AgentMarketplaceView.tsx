@@ -119,8 +119,8 @@ function AgentCardView({
   onPress: () => void;
 }) {
   const facts = [
-    `${t('skills.agentCardVersion')}: ${card.version || '—'}`,
-    `${t('skills.agentSkillsLabel')}: ${card.skills.length}`,
+    t('common.labelled', { label: t('skills.agentCardVersion'), value: card.version || '—' }),
+    t('common.labelled', { label: t('skills.agentSkillsLabel'), value: card.skills.length }),
   ];
   return (
     <InteractiveSurface
@@ -146,7 +146,9 @@ function AgentCardView({
 function TaskResult({ task: { status, artifacts } }: { task: AgentTask }) {
   return (
     <View style={styles.result} testID="agent-result">
-      <Text style={styles.facts}>{`${t('skills.agentCallResult')} (${status})`}</Text>
+      <Text style={styles.facts}>
+        {t('common.withNote', { text: t('skills.agentCallResult'), note: status })}
+      </Text>
       {artifacts.map((artifact, index) => (
         <Text key={index} selectable style={styles.artifact}>
           {artifactText(artifact)}

@@ -80,7 +80,7 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
                   onOpen={() => onOpen(plugin.id)}
                   onToggle={(enabled) => list.toggle(plugin, enabled)}
                   onUpgrade={() => list.upgrade(plugin)}
-                  upgrading={list.isUpgrading(plugin)}
+                  installing={list.isInstalling(plugin)}
                 />
               </Surface>
             ))}

@@ -45,7 +45,9 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
         testID="skill-hub-search"
       />
       <SkillGroupLabel>
-        {results ? `${t('skills.searchResults')} (${results.length})` : t('skills.popular')}
+        {results
+          ? t('common.withNote', { text: t('skills.searchResults'), note: results.length })
+          : t('skills.popular')}
       </SkillGroupLabel>
       {entries.length > 0 ? (
         <>

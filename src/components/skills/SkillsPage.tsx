@@ -4,6 +4,8 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
+import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PluginDetailView } from '@/components/plugins/detail/PluginDetailView';
 import { MarketplaceSettingsButton } from '@/components/plugins/market/MarketplaceSettingsButton';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -64,6 +66,8 @@ export function SkillsPage() {
     openDetail(linked);
   });
 
+  // Whatever the page lists could be installed nowhere.
+  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-skills" />;
   if (shown) {
     return (
       <PluginDetailView

@@ -16,9 +16,9 @@ import {
   slotCopyInChinese,
 } from '@/sync/uiSlots/uiSlotsManage';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
 import { asText } from '@/utils/json';
 import { pause } from '@/utils/pause';
 
@@ -132,7 +132,7 @@ async function attempt(intent: ManageIntent): Promise<OutcomeNote> {
   try {
     return describeOutcome(await manageUserEntry(intent));
   } catch (error) {
-    return { kind: 'retry', text: notSavedText(failureText(error)) };
+    return { kind: 'retry', text: notSavedText(failureWords(error)) };
   }
 }
 

@@ -1,6 +1,7 @@
 /** The plugins that the abilities page lists, and what their rows do. */
 import { useEffect, useState } from 'react';
-import { runAction, useAction } from '@/hooks/useAction';
+import { usePluginWork } from '@/components/plugins/pluginWork';
+import { runAction } from '@/hooks/useAction';
 import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { withTimeout } from '@/net/withTimeout';
@@ -33,7 +34,8 @@ export type PluginList = {
   reload: () => Promise<void>;
   toggle: (plugin: HostPlugin, enabled: boolean) => void;
   upgrade: (plugin: HostPlugin) => void;
-  isUpgrading: (plugin: HostPlugin) => boolean;
+  /** For the first time, or a newer version. */
+  isInstalling: (plugin: HostPlugin) => boolean;
 };
 
 type LoadedPlugins = Pick<HostPluginListResult, 'plugins' | 'machineError'>;
@@ -96,13 +98,12 @@ export function usePluginList(machineId: string | undefined, platform: string | 
     release();
   };
 
-  const upgrades = useAction({ key: machineId, parallelRows: true });
+  const work = usePluginWork(machineId);
   const upgrade = (plugin: HostPlugin) => {
     if (!machineId || !plugin.package) return;
     const install = async () =>
       unwrapOrThrow(await installLatestHostPluginPackage(machineId, plugin), UPGRADE_FAILED);
-    void upgrades.run(install, {
-      row: plugin.id,
+    void work.run(plugin.id, 'install', install, {
       failureTitle: t('skills.pluginInstallFailedTitle'),
       onDone: () => reload(),
     });
@@ -115,7 +116,7 @@ export function usePluginList(machineId: string | undefined, platform: string | 
     reload,
     toggle: (plugin, enabled) => void toggle(plugin, enabled),
     upgrade,
-    isUpgrading: ({ id }) => upgrades.isBusy(id),
+    isInstalling: ({ id }) => work.percentOf(id, 'install') !== null,
   };
 }
 

@@ -56,7 +56,7 @@ test('a list from before a press does not undo the switch', async () => {
   expect(skill('haiku').enabled).toBe(false);
 });
 
-test('an essential skill stays on, and a failed delete leaves everything as it was', async () => {
+test('an essential skill stays on, and a failed delete says why', async () => {
   const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
   answers['delete-skill'] = { success: false, error: 'busy' };
   const { hook, skill } = await drawList();
@@ -66,5 +66,5 @@ test('an essential skill stays on, and a failed delete leaves everything as it w
   expect(confirm).not.toHaveBeenCalled();
   expect(await act(() => hook.now().remove(skill('haiku')))).toBe(false);
   expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill']);
-  expect(alert).not.toHaveBeenCalled();
+  expect(alert).toHaveBeenCalledWith('Failed to delete skill', 'busy');
 });

@@ -88,8 +88,7 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     if (!machineId || !skillActions(skill).canDelete || !(await confirmRemoval(skill))) return false;
     const isDone = await removals.run(() => machineDeleteSkill(machineId, skill.id), {
       row: skill.id,
-      // The details stay open, and so show that the skill is still there.
-      onFailure: () => {},
+      failureTitle: t('skills.deleteFailed'),
     });
     if (!isDone) return false;
     // The list may be slow. It also brings back the built-in skill that this one replaced.

@@ -1,4 +1,5 @@
 /** Installs host plugins on a machine, which downloads what fits it, and removes them. */
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { askMachine, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
 import { getServerUrl } from '../server/serverConfig';
 import { latestHostPluginRelease } from './artifacts';
@@ -46,8 +47,18 @@ export async function installLatestHostPluginPackage(
   return answer;
 }
 
-export const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
-  changePlugins(machineId, 'install-host-plugin-from-artifacts', request);
+/** Several pages offer the same plugin, and what needs it installs it too. */
+const installations = new InflightDedupe<MachineAnswer>();
+
+export function machineInstallHostPluginPackage(
+  machineId: string,
+  request: HostPluginInstallRequest,
+): Promise<MachineAnswer> {
+  const { pluginId, version } = request;
+  return installations.run([machineId, pluginId, version].join('\0'), () =>
+    changePlugins(machineId, 'install-host-plugin-from-artifacts', request),
+  );
+}
 
 export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>
   changePlugins(machineId, 'uninstall-host-plugin-package', { pluginId });

@@ -1,6 +1,6 @@
 /** How the state of a vendor's subscription is told, and what can be done about it. */
 import { t } from '@/text';
-import { machineFailureText } from '../socket/machineOffline';
+import { failureWords } from '@/text/failureWords';
 import type { SubscriptionStatus } from './subscriptionOps';
 
 const ANTIGRAVITY = 'antigravity';
@@ -26,7 +26,7 @@ export function subscriptionView(
   return {
     tone: toneOf(status),
     title: titleOf(vendor, status),
-    hint: status?.error ? machineFailureText(status.error) : hintOf(vendor, status),
+    hint: status?.error ? failureWords(status.error) : hintOf(vendor, status),
     isError: !!status?.error,
     action: actionOf(vendor, status, authMode),
   };

@@ -7,7 +7,7 @@ export const MAX_COMPACTION_PERCENT = 60;
 const ROUNDING_SLACK = 1e-6;
 
 /** Without a fraction, the machine's own threshold holds. */
-type CompactionPercent = { ok: true; fraction?: number } | { ok: false };
+export type CompactionPercent = { ok: true; fraction?: number } | { ok: false };
 
 export function parseCompactionPercent(text: string): CompactionPercent {
   const digits = text.trim().replace(/%$/, '').trim();

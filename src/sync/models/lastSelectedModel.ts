@@ -14,13 +14,13 @@ export function loadLastSelectedModelId(machineId: string): string | null {
 }
 
 export function saveLastSelectedModelId(machineId: string, modelId: string): void {
-  if (!machineId || !modelId) return;
-  try {
-    store.set(KEY, JSON.stringify({ ...loadAll(), [machineId]: modelId }));
-  } catch {
-    // A full store may have kept half of the text: no memory is better than a wrong one.
-    store.delete(KEY);
-  }
+  if (machineId && modelId) saveAll({ ...loadAll(), [machineId]: modelId });
+}
+
+/** From then on the machine's own default holds for new conversations. */
+export function forgetLastSelectedModelId(machineId: string): void {
+  const { [machineId]: _, ...others } = loadAll();
+  saveAll(others);
 }
 
 /** Only the platform's own agent is pinned: other vendors' agents know nothing of these models. */
@@ -39,6 +39,15 @@ export function resolveEffectiveDefaultModelId(
 ): string {
   const lastId = loadLastSelectedModelId(machineId);
   return lastId !== null && models.some(({ id }) => id === lastId) ? lastId : fallbackId;
+}
+
+function saveAll(models: Record<string, unknown>): void {
+  try {
+    store.set(KEY, JSON.stringify(models));
+  } catch {
+    // A full store may have kept half of the text: no memory is better than a wrong one.
+    store.delete(KEY);
+  }
 }
 
 function loadAll(): Record<string, unknown> {

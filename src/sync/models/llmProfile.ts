@@ -2,9 +2,6 @@
 import { z } from 'zod';
 import { lenient, optionalFlag, optionalNumber, optionalText } from '@/utils/lenient';
 
-/** For a profile that names no limit of its own. */
-export const MAX_TOKENS_DEFAULT = 4096;
-
 const flag = z.boolean().catch(false);
 const text = z.string().catch('');
 
@@ -68,8 +65,9 @@ const EndpointInputSchema = z.looseObject({
   api_key: text,
   base_url: text,
   model: text,
-  temperature: z.number().catch(0),
-  max_tokens: z.number().catch(MAX_TOKENS_DEFAULT),
+  /** Without a value, the machine's own holds. */
+  temperature: optionalNumber,
+  max_tokens: optionalNumber,
   context_window_tokens: optionalNumber,
 });
 

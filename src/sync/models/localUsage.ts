@@ -1,5 +1,7 @@
 /** The tokens that the agents of one machine used in a period, as its own log of model calls counts them. */
+
 import { z } from 'zod';
+import { formatNumber } from '@/text/formatNumber';
 import { listOf, numberOrNull, optionalNumber } from '@/utils/lenient';
 
 export type UsagePeriod = 'today' | '7days' | '30days';
@@ -98,9 +100,9 @@ function percentOf(part: number, whole: number): number | null {
 }
 
 export function formatUsageTokens(tokens: number): string {
-  if (tokens >= 1_000_000) return `${(tokens / 1_000_000).toFixed(2)}M`;
-  if (tokens >= 1000) return `${(tokens / 1000).toFixed(1)}K`;
-  return tokens.toLocaleString();
+  if (tokens >= 1_000_000) return `${formatNumber(tokens / 1_000_000, 2)}M`;
+  if (tokens >= 1000) return `${formatNumber(tokens / 1000, 1)}K`;
+  return formatNumber(tokens);
 }
 
 /** In the machine's order. From one that doesn't count by model: summed up over the profiles, the largest first. */

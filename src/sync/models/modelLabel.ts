@@ -17,14 +17,8 @@ export function modelDisplayName(
 ): string | null {
   const id = modelId?.trim();
   if (!id) return null;
-  const plainId = id.replace(ROUTE_PREFIX, '');
-  const nameOfFirst = (matches: (model: NamedModel) => boolean) => models?.find(matches)?.name.trim();
-  return (
-    nameOfFirst((model) => model.id === id) ||
-    nameOfFirst((model) => model.id.replace(ROUTE_PREFIX, '') === plainId) ||
-    nameOfFirst(({ chat }) => [id, plainId].includes(chat.model.trim())) ||
-    id
-  );
+  const found = matchesOf(id, models ?? []).find((model) => model?.name.trim());
+  return found?.name.trim() ?? id;
 }
 
 /** Without a list of models there is nothing to choose, and so no choice to name. */
@@ -35,4 +29,25 @@ export function modelButtonText(
 ): string {
   const name = models?.length ? modelDisplayName(modelId, models) : null;
   return name && name !== 'default' ? name : fallback;
+}
+
+/** The same for a model that the user chose from this list. Of one that is gone from it nobody knows the id. */
+export function chosenModelText(
+  modelId: string | null | undefined,
+  models: readonly NamedModel[] | null | undefined,
+  fallback?: string,
+): string {
+  const id = modelId?.trim();
+  const isGone = !!id && id !== 'default' && !!models?.length && !matchesOf(id, models).some(Boolean);
+  return isGone ? t('i18nOther.modelMissing') : modelButtonText(modelId, models, fallback);
+}
+
+/** By its own id, by its id on any route, and by the name that its provider has for it. */
+function matchesOf(id: string, models: readonly NamedModel[]): (NamedModel | undefined)[] {
+  const plainId = id.replace(ROUTE_PREFIX, '');
+  return [
+    models.find((model) => model.id === id),
+    models.find((model) => model.id.replace(ROUTE_PREFIX, '') === plainId),
+    models.find(({ chat }) => [id, plainId].includes(chat.model.trim())),
+  ];
 }

@@ -100,7 +100,7 @@ export function readsVendorQuota(profile: LlmProfile): boolean {
 
 export function modelSourceLabels(): ModelSourcesData['labels'] {
   return {
-    managed: `${PLATFORM} ${t('modelV4.kindManaged')}`,
+    managed: t('modelV4.managedSource', { product: PLATFORM }),
     subscription: (vendor) => t('settingsSweep.vendorSubscription', { vendor }),
     key: (provider) => `${t('modelV4.kindKey')} · ${provider}`,
   };

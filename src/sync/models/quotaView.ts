@@ -1,6 +1,7 @@
 /** What a model picker shows of a source's quota: its limits in rows, a summary of them, or a balance. */
 import { z } from 'zod';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { lenient, listOf, optionalNumber, optionalText } from '@/utils/lenient';
 import type { LlmProfile } from './llmProfile';
 import type { BalanceNumbers, ModelSource, ModelSourcesData } from './modelSources';
@@ -154,7 +155,7 @@ function modelNamesOf({ models }: ModelSource, profiles: readonly LlmProfile[]):
 function creditsNote(credits: VendorQuota['credits']): string | undefined {
   const count = Math.floor(Number(credits?.balance));
   if (!credits?.hasCredits || credits.unlimited || !Number.isFinite(count) || count <= 0) return undefined;
-  return t('modelV4.qCredits', { count: String(count).replace(/\B(?=(?:\d{3})+$)/g, ',') });
+  return t('modelV4.qCredits', { count: count === 1 ? count : formatNumber(count) });
 }
 
 function textView(text: string, red = false): QuotaView {
@@ -163,5 +164,5 @@ function textView(text: string, red = false): QuotaView {
 
 /** Nobody owes money here: a small debt from the last call reads as nothing left. */
 function yuan(amount: number): string {
-  return `¥${Math.max(0, amount).toFixed(2)}`;
+  return `¥${formatNumber(Math.max(0, amount), 2)}`;
 }

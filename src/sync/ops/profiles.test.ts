@@ -1,5 +1,30 @@
-import { expect, test } from 'vitest';
-import { discoveredProfileId } from './profiles';
+import { expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { loadLastSelectedModelId, saveLastSelectedModelId } from '../models/lastSelectedModel';
+import { discoveredProfileId, machineChangeProfile, machineSetDefaultProfile } from './profiles';
+
+const machine = vi.spyOn(apiSocket, 'machineRPC');
+
+test('a change of a profile is laid over what the machine has by now', async () => {
+  const chat = { base_url: 'https://new.test', model: 'x' };
+  machine.mockResolvedValue({ success: true, profiles: [{ id: 'p', name: 'New', chat }] });
+  await machineChangeProfile('m', { id: 'p', name: 'Old' }, (current) => ({ ...current, thinking: true }));
+  const profile = expect.objectContaining({ name: 'New', thinking: true, chat: { ...chat, api_key: '' } });
+  expect(machine.mock.lastCall?.slice(1, 3)).toEqual(['save-profile', { profile }]);
+
+  const ofGone = machineChangeProfile('m', { id: 'gone', name: 'Old' }, (current) => current);
+  await expect(ofGone).rejects.toThrow('The model "Old" was not found.');
+});
+
+test('a new default takes the place of the model that was chosen before, once the machine has it', async () => {
+  saveLastSelectedModelId('m', 'chosen');
+  machine.mockResolvedValueOnce({ success: false });
+  await machineSetDefaultProfile('m', 'p');
+  expect(loadLastSelectedModelId('m')).toBe('chosen');
+  machine.mockResolvedValueOnce({ success: true });
+  await machineSetDefaultProfile('m', 'p');
+  expect(loadLastSelectedModelId('m')).toBeNull();
+});
 
 test('the same endpoint and model give the same id, however they are written', () => {
   const id = discoveredProfileId('openai', 'https://API.lab/v1', 'Big Model');

@@ -1,10 +1,14 @@
 /** The profiles that a machine keeps of its models, its catalogue of them, and what they have used. */
 import { z } from 'zod';
+import { PresentationFailure } from '@/text/presentationFailure';
 import { listOf, optionalNumber, optionalText } from '@/utils/lenient';
+import { forgetLastSelectedModelId } from '../models/lastSelectedModel';
 import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
 import { type LocalUsageRecord, LocalUsageSchema, type UsagePeriod } from '../models/localUsage';
+import { profileInputFromDisplay } from '../models/profileInputFromDisplay';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
 import { askMachine, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
+import { machineListProfilesAnew } from './models';
 import { secureProfileInputs } from './profileCredentials';
 
 export type ModelDiscovery = {
@@ -62,6 +66,21 @@ export async function machineSaveProfile(
   return askMachine(machineId, 'save-profile', { profile: secured });
 }
 
+/**
+ * Changes a profile as the machine has it by now: a save replaces the whole record, and what this device lists may be older
+ * than a change from elsewhere.
+ */
+export async function machineChangeProfile(
+  machineId: string,
+  { id, name }: Pick<LlmProfileInput, 'id' | 'name'>,
+  change: (current: LlmProfileInput) => LlmProfileInput,
+): Promise<MachineAnswer> {
+  const { profiles } = await machineListProfilesAnew(machineId);
+  const listed = profiles.find((profile) => profile.id === id);
+  if (!listed) throw new PresentationFailure('profiles.setDefaultFailed.unknownProfile', { name });
+  return machineSaveProfile(machineId, change(profileInputFromDisplay(listed)));
+}
+
 /** Profiles that the machine has already are skipped. */
 export async function machineSaveProfilesBatch(machineId: string, profiles: readonly LlmProfileInput[]) {
   const secured = await secureProfileInputs(machineId, profiles);
@@ -89,10 +108,17 @@ export const machineApplyProfilePreset = (
 ) => withPayload(askMachine(machineId, 'apply-profile-preset', { pluginId, apiKey, region }), PresetSchema);
 
 export const machineSetDefaultProfile = (machineId: string, profileId: string) =>
-  askMachine(machineId, 'set-default-profile', { profileId });
+  changeDefault(machineId, 'set-default-profile', { profileId });
 
 export const machineResetDefaultProfile = (machineId: string) =>
-  askMachine(machineId, 'reset-default-profile');
+  changeDefault(machineId, 'reset-default-profile');
+
+/** A model that was chosen earlier in a conversation would otherwise outrank the new default on this device. */
+async function changeDefault(machineId: string, method: string, params?: { profileId: string }) {
+  const answer = await askMachine(machineId, method, params);
+  if (answer.success) forgetLastSelectedModelId(machineId);
+  return answer;
+}
 
 /** The model for small tasks beside the conversation; null leaves the choice to the machine. */
 export const machineSetLightModel = (machineId: string, profileId: string | null, lane = 'chat') =>

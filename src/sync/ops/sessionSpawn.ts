@@ -1,6 +1,7 @@
 /** Starts sessions on a machine: in a folder, as a thread, or as a fork of another thread. */
 import { z } from 'zod';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { settleWithin } from '@/net/withTimeout';
 import { optionalText } from '@/utils/lenient';
 import { apiSocket } from '../apiSocket';
 import { DefaultModelInvalidSessionError, parseDefaultModelInvalidError } from '../models/defaultModel';
@@ -23,6 +24,8 @@ import { readSessionRow } from './sessionRow';
 
 const OWN_VENDOR = 'norvo';
 const UNNAMED_HOST = 'local-shell';
+/** A new conversation is not kept waiting for a slow list. */
+const PIN_CHECK_TIMEOUT_MS = 3_000;
 
 export type SpawnSessionOptions = {
   machineId: string;
@@ -144,20 +147,28 @@ export async function machineConversationStartFresh(
 }
 
 /**
- * The model of a new session for which none was chosen: the one last used on the machine. Where the platform's models
- * may not be offered it must be one that the user can see.
+ * The model of a new session for which none was chosen: the one last used on the machine, if the machine still lists it.
+ * Without one the machine takes its default. Where the platform's models may not be offered, that could be one that the
+ * user can't see, so that a listed one is named in any case.
  */
 export async function resolveStoreSafeDefaultModel(
   machineId: string,
   vendor?: string,
 ): Promise<string | undefined> {
-  const pinned = pinnedModelIdForNewSession(machineId, vendor);
-  if (managedModelsVisible() || (vendor && vendor !== OWN_VENDOR)) return pinned;
+  if (vendor && vendor !== OWN_VENDOR) return undefined;
+  const pinned = pinnedModelIdForNewSession(machineId);
+  const leavesItToMachine = managedModelsVisible();
+  if (!pinned && leavesItToMachine) return undefined;
   try {
-    const { models, defaultModelId } = await machineListModels(machineId);
+    const asked = machineListModels(machineId);
+    const { models, defaultModelId } = await (leavesItToMachine
+      ? settleWithin(asked, PIN_CHECK_TIMEOUT_MS, 'Checking the pinned model timed out')
+      : asked);
     const isListed = (id: string | undefined) => models.some((model) => model.id === id);
+    if (leavesItToMachine) return isListed(pinned) ? pinned : undefined;
     return [pinned, defaultModelId].find(isListed) ?? models[0]?.id ?? pinned;
   } catch {
+    // Not known to be gone.
     return pinned;
   }
 }

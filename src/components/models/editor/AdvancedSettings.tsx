@@ -15,6 +15,7 @@ import {
   changeDraft,
   chooseApiFormat,
   chooseGatewayCatalog,
+  compactionInForce,
   dialectInForce,
   keepsKey,
   type ProfileEditorState,
@@ -66,6 +67,7 @@ export function AdvancedSettings({
       />
       <CompactionThresholdField
         draft={state.compactionText}
+        inForce={compactionInForce(state)}
         onChange={(compactionText) => edit((held) => ({ ...held, compactionText }))}
         windowTokens={draft.chat.context_window_tokens}
       />

@@ -3,28 +3,29 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import {
+  type CompactionPercent,
   compactionTriggerTokens,
   DEFAULT_COMPACTION_PERCENT,
   MAX_COMPACTION_PERCENT,
   MIN_COMPACTION_PERCENT,
-  parseCompactionPercent,
 } from '@/sync/models/compactionThreshold';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
 import { ProfileField } from '../ProfileField';
 
-const grouped = (tokens: number) => tokens.toLocaleString('en-US');
-
 export function CompactionThresholdField({
   draft,
+  inForce,
   onChange,
   windowTokens,
 }: {
   draft: string;
+  /** What the text comes to. */
+  inForce: CompactionPercent;
   onChange: (draft: string) => void;
   windowTokens?: number;
 }) {
-  const parsed = parseCompactionPercent(draft);
   return (
     <View style={styles.block} testID="profile-compaction-field">
       <ProfileField
@@ -34,9 +35,9 @@ export function CompactionThresholdField({
         placeholder={t('settingsSweep.compactionPercentPlaceholder', { value: DEFAULT_COMPACTION_PERCENT })}
         testID="profile-compaction-percent"
       />
-      <Text style={[styles.hint, !parsed.ok && styles.problem]} testID="profile-compaction-hint">
-        {parsed.ok
-          ? triggerText(windowTokens, parsed.fraction)
+      <Text style={[styles.hint, !inForce.ok && styles.problem]} testID="profile-compaction-hint">
+        {inForce.ok
+          ? triggerText(windowTokens, inForce.fraction)
           : t('settingsSweep.compactionPercentInvalid', {
               min: MIN_COMPACTION_PERCENT,
               max: MAX_COMPACTION_PERCENT,
@@ -47,12 +48,13 @@ export function CompactionThresholdField({
 }
 
 function triggerText(windowTokens: number | undefined, fraction: number | undefined): string {
-  const percent = fraction === undefined ? DEFAULT_COMPACTION_PERCENT : Math.round(fraction * 10_000) / 100;
+  const asked = fraction ? Math.round(fraction * 10_000) / 100 : DEFAULT_COMPACTION_PERCENT;
+  const percent = Math.min(asked, MAX_COMPACTION_PERCENT);
   const tokens = compactionTriggerTokens(windowTokens, fraction);
   if (tokens === null) return t('settingsSweep.compactionTriggerNoWindow', { percent });
   return t('settingsSweep.compactionTriggerAt', {
-    tokens: grouped(tokens),
-    window: grouped(windowTokens ?? 0),
+    tokens: formatNumber(tokens),
+    window: formatNumber(windowTokens ?? 0),
     percent,
   });
 }

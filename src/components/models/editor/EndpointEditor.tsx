@@ -2,13 +2,14 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { MAX_TOKENS_DEFAULT } from '@/sync/models/llmProfile';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ProfileField, type ProfileFieldProps } from '../ProfileField';
 import type { Endpoint } from './profileDraft';
 
 const BASE_URL_EXAMPLE = 'https://api.example.com/anthropic/v1';
+/** What the field stands for once it has been emptied. */
+const MAX_TOKENS_DEFAULT = 4096;
 
 export function EndpointEditor({
   endpoint,

@@ -10,14 +10,14 @@ const machine = vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   Object.assign(Element.prototype, { animate: () => ({ finished: Promise.resolve() }) });
-  return { discover: vi.fn(), save: vi.fn() };
+  return { discover: vi.fn(), change: vi.fn() };
 });
 // Its main file is built for phones only.
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 vi.mock('@/sync/ops/profiles', async (original) => ({
   ...(await original<object>()),
   machineDiscoverModels: machine.discover,
-  machineSaveProfile: machine.save,
+  machineChangeProfile: machine.change,
 }));
 
 /** A dialog that closes is still there for a moment. */
@@ -50,7 +50,7 @@ test('models that are found late change no profile that was opened since, and it
     );
   let answer = (_: object) => {};
   machine.discover.mockReturnValue(new Promise((resolve) => (answer = resolve)));
-  machine.save.mockResolvedValue({ success: true });
+  machine.change.mockResolvedValue({ success: true });
 
   await show({ target: 'new' });
   await type('profile-api-key', 'key of another vendor');
@@ -66,7 +66,8 @@ test('models that are found late change no profile that was opened since, and it
 
   await show({ target: profile, machineId: 'b' });
   await press('profile-save');
-  const unchanged = expect.objectContaining({ ...endpoint, api_key: '' });
-  expect(machine.save).toHaveBeenCalledWith('a', expect.objectContaining({ id: 'p', chat: unchanged }));
+  const [machineId, changed, change] = machine.change.mock.lastCall ?? [];
+  const renamed = { ...changed, name: 'Renamed elsewhere' };
+  expect([machineId, changed.id, change(renamed)]).toEqual(['a', 'p', renamed]);
   await act(async () => root.unmount());
 });

@@ -2,8 +2,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { FormField } from '@/components/ui/FormField';
+import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -43,6 +45,8 @@ export type ProfileEditorDialogProps = {
   machineId: string;
   /** As the machine lists them. */
   profiles: readonly LlmProfile[];
+  /** The one that the user chose as the machine's default. */
+  defaultProfileId?: string;
   /** Null while the dialog is closed. Leave it mounted then: it remembers a few choices for the next time. */
   target: LlmProfile | 'new' | null;
   /** Loads the machine's profiles again, after they were changed. */
@@ -50,14 +54,20 @@ export type ProfileEditorDialogProps = {
   onClose: () => void;
 };
 
-export function ProfileEditorDialog({ target, onClose, ...rest }: ProfileEditorDialogProps) {
+export function ProfileEditorDialog({
+  target,
+  defaultProfileId,
+  onClose,
+  ...rest
+}: ProfileEditorDialogProps) {
   const [kept, keep] = useState(NO_KEPT_CHOICES);
   if (!target) return null;
   const close = (choices: KeptChoices) => {
     keep(choices);
     onClose();
   };
-  return <OpenEditor {...rest} target={target} kept={kept} onClose={close} />;
+  const isDefault = target !== 'new' && target.id === defaultProfileId;
+  return <OpenEditor {...rest} target={target} isDefault={isDefault} kept={kept} onClose={close} />;
 }
 
 function OpenEditor({
@@ -67,6 +77,7 @@ function OpenEditor({
   const editor = useProfileEditor(opening);
   const { state, edit, busy, close } = editor;
   const { draft, isEditing, isAdvancedOpen, discovery } = state;
+  const { deleteAction } = useUnistyles().theme.colors;
   // A new profile for each ticked model takes the place of the one that is written by hand.
   const addsByHand = isEditing || discovery.models.length === 0;
 
@@ -101,13 +112,29 @@ function OpenEditor({
         {isAdvancedOpen && <AdvancedSettings editor={editor} />}
       </AppModalBody>
       <AppModalFooter>
+        {isEditing && (
+          <View style={styles.remove}>
+            {editor.isRemoving ? (
+              <ActivityIndicator size="small" />
+            ) : (
+              <IconButton
+                icon="trash-outline"
+                label={t('common.delete')}
+                color={deleteAction}
+                disabled={busy}
+                onPress={editor.remove}
+                testID="profile-delete"
+              />
+            )}
+          </View>
+        )}
         <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
         {addsByHand ? (
           <Button
             size="compact"
             label={t('common.save')}
-            disabled={draft.name.trim() === ''}
-            loading={busy}
+            disabled={draft.name.trim() === '' || editor.isRemoving}
+            loading={busy && !editor.isRemoving}
             onPress={editor.save}
             testID="profile-save"
           />
@@ -289,6 +316,7 @@ function compressText(model: 'this' | 'none' | { name: string }): string {
 const styles = StyleSheet.create((theme) => ({
   body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
   start: { alignSelf: 'flex-start' },
+  remove: { marginRight: 'auto' },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   problem: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { type LlmProfile, LlmProfileSchema } from '@/sync/models/llmProfile';
+import { profileInputFromDisplay } from '@/sync/models/profileInputFromDisplay';
 import { getLlmProviderPreset } from '@/sync/models/providerPresets';
 import { effectiveCompressModelId, tickModels } from './discoveredModels';
 import {
@@ -198,4 +199,29 @@ test.each([
     isSaved ? { profile: expect.anything() } : { problem: 'apiKeyRequired' },
   );
   expect(profileToSave(typeKey(changed, 'key'))).toEqual({ profile: expect.anything() });
+});
+
+test('what nobody has touched stays as the machine has it by now, and keeps nothing from being saved', () => {
+  const chat = { base_url: GATEWAY, model: 'own-chat' };
+  const opened = openProfileEditor(listed('p', { compactionThresholdFraction: 0.9, chat }));
+  expect(profileToSave(opened)).toEqual({ profile: opened.draft });
+  expect(opened.draft.chat).toEqual({ ...chat, api_key: '' });
+
+  const elsewhere = 'https://elsewhere.test/v1';
+  const moved = {
+    compactionThresholdFraction: 0.5,
+    chat: { ...endpoint, base_url: elsewhere, model: 'new' },
+  };
+  const current = profileInputFromDisplay(listed('p', moved));
+  expect(profileToSave(typeName(opened, 'Mine'), current)).toEqual({ profile: { ...current, name: 'Mine' } });
+  expect(profileToSave({ ...opened, compactionText: '35' }, current)).toEqual({
+    profile: { ...current, compaction_threshold_fraction: 0.35 },
+  });
+  // A typed key goes to the address that it was typed for, and the key of the new address to no other.
+  expect(profileToSave(typeKey(opened, 'key'), current)).toMatchObject({
+    profile: { chat: { api_key: 'key', base_url: GATEWAY, model: 'new' } },
+  });
+  expect(profileToSave(typeCustomBaseUrl(opened, `${GATEWAY}/2`), current)).toEqual({
+    problem: 'apiKeyRequired',
+  });
 });

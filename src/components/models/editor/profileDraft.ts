@@ -1,9 +1,14 @@
 /** What the profile editor holds, and what each edit changes in it. */
-import { compactionPercentText, parseCompactionPercent } from '@/sync/models/compactionThreshold';
+import {
+  type CompactionPercent,
+  compactionPercentText,
+  parseCompactionPercent,
+} from '@/sync/models/compactionThreshold';
 import { byokSourceGroupKey, declareGroupCompressModel } from '@/sync/models/keyGroups';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { isSubscriptionModel } from '@/sync/models/modelFilters';
 import { buildLlmProfileFromPreset } from '@/sync/models/profileFromPreset';
+import { profileInputFromDisplay } from '@/sync/models/profileInputFromDisplay';
 import {
   findLlmProviderPresetByProfile,
   getLlmProviderPreset,
@@ -16,6 +21,7 @@ import {
   discoveredProfileId,
   type ModelDiscovery,
 } from '@/sync/ops/profiles';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { randomUUID } from '@/utils/randomUUID';
 import {
   type Discovery,
@@ -24,7 +30,6 @@ import {
   NO_DISCOVERY,
   tickedModels,
 } from './discoveredModels';
-import { profileInputFromDisplay } from './profileInputFromDisplay';
 
 const FIRST_PROVIDER_ID = 'deepseek';
 
@@ -34,8 +39,8 @@ export type Endpoint = LlmProfileInput['chat'];
 export type ProfileEditorState = {
   /** The draft is a profile that the machine has already. */
   isEditing: boolean;
-  /** Where the machine sends the keys that it holds for this profile. */
-  savedAt: Readonly<Record<'chat' | 'compress', string>>;
+  /** The draft as it was at first. Of a profile that the machine has, only what differs from it is saved. */
+  opened: LlmProfileInput;
   draft: LlmProfileInput;
   provider: LlmProviderPreset;
   /** The user chose the provider here, so that its models take the place of the profile's own. */
@@ -63,7 +68,7 @@ export function openProfileEditor(
   target: LlmProfile | 'new',
   { catalogDialect, compressChoice }: KeptChoices = NO_KEPT_CHOICES,
 ): ProfileEditorState {
-  const opened = {
+  const common = {
     isProviderChosen: false,
     keyText: '',
     modelsUrl: '',
@@ -72,11 +77,12 @@ export function openProfileEditor(
   };
   const firstProvider = getLlmProviderPreset(FIRST_PROVIDER_ID);
   if (target === 'new') {
+    const draft = buildLlmProfileFromPreset({ id: randomUUID(), provider: firstProvider, apiKey: '' });
     return {
-      ...opened,
+      ...common,
       isEditing: false,
-      savedAt: { chat: '', compress: '' },
-      draft: buildLlmProfileFromPreset({ id: randomUUID(), provider: firstProvider, apiKey: '' }),
+      opened: draft,
+      draft,
       provider: firstProvider,
       chatModelId: firstProvider.defaultModelId,
       compressModelId: firstProvider.compressModelId,
@@ -87,9 +93,9 @@ export function openProfileEditor(
   }
   const draft = profileInputFromDisplay(target);
   return {
-    ...opened,
+    ...common,
     isEditing: true,
-    savedAt: { chat: hostOf(draft.chat.base_url), compress: hostOf(draft.compress.base_url) },
+    opened: draft,
     draft,
     provider: findLlmProviderPresetByProfile(draft) ?? firstProvider,
     chatModelId: draft.chat.model,
@@ -261,39 +267,92 @@ export function profilesOfTickedModels(state: ProfileEditorState): LlmProfileInp
 }
 
 export type SaveProblem =
-  'apiKeyRequired' | 'modelsRequired' | 'baseUrlRequired' | 'compactionPercentInvalid';
+  | 'apiKeyRequired'
+  | 'compressKeyRequired'
+  | 'modelsRequired'
+  | 'baseUrlRequired'
+  | 'compactionPercentInvalid';
 
-/** The profile to save, or what keeps it from being saved. */
+/**
+ * The profile to save, or what keeps it from being saved.
+ * @param current as the machine has it by now, where that is newer than what the editor was opened with
+ */
 export function profileToSave(
   state: ProfileEditorState,
+  current: LlmProfileInput = state.opened,
 ): { profile: LlmProfileInput } | { problem: SaveProblem } {
-  const { draft, isEditing, isAdvancedOpen, discovery, compactionText } = state;
-  const { api_key, base_url, model } = draft.chat;
+  const { opened, isEditing, isAdvancedOpen, discovery } = state;
+  const compaction = compactionInForce(state);
+  const draft = {
+    ...state.draft,
+    compaction_threshold_fraction: compaction.ok ? (compaction.fraction ?? null) : null,
+  };
   if (!isEditing) {
-    if (!api_key.trim()) return { problem: 'apiKeyRequired' };
+    if (!draft.chat.api_key.trim()) return { problem: 'apiKeyRequired' };
     if (!isAdvancedOpen && discovery.models.length === 0) return { problem: 'modelsRequired' };
   }
-  if (!base_url.trim()) return { problem: 'baseUrlRequired' };
-  if (!model.trim()) return { problem: 'modelsRequired' };
-  if (isEditing && (lacksKey(state, 'chat') || lacksKey(state, 'compress'))) {
-    return { problem: 'apiKeyRequired' };
+  const profile = isEditing ? withEdits(current, opened, draft) : draft;
+  const isMissing = (field: 'base_url' | 'model') =>
+    !profile.chat[field].trim() && !(isEditing && profile.chat[field] === current.chat[field]);
+  if (isMissing('base_url')) return { problem: 'baseUrlRequired' };
+  if (isMissing('model')) return { problem: 'modelsRequired' };
+  if (isEditing) {
+    if (lacksKey(profile.chat, current.chat)) return { problem: 'apiKeyRequired' };
+    if (lacksKey(profile.compress, current.compress)) return { problem: 'compressKeyRequired' };
   }
-  const compaction = parseCompactionPercent(compactionText);
-  if (!compaction.ok) return { problem: 'compactionPercentInvalid' };
-  return { profile: { ...draft, compaction_threshold_fraction: compaction.fraction ?? null } };
+  return compaction.ok ? { profile } : { problem: 'compactionPercentInvalid' };
+}
+
+/** What the field for it comes to. A threshold that nobody has touched holds, also where nobody could type it. */
+export function compactionInForce({ compactionText, opened }: ProfileEditorState): CompactionPercent {
+  const { compaction_threshold_fraction: fraction } = opened;
+  return compactionText === compactionPercentText(fraction)
+    ? { ok: true, fraction: fraction ?? undefined }
+    : parseCompactionPercent(compactionText);
+}
+
+/** An empty field for the key leaves the one that the machine holds. */
+export function keepsKey(
+  { isEditing, opened, draft }: ProfileEditorState,
+  side: 'chat' | 'compress',
+): boolean {
+  return isEditing && isSameHost(draft[side], opened[side]);
 }
 
 /** The machine goes on using the key that it holds, which no other provider may get. */
-export function keepsKey(
-  { isEditing, savedAt, draft }: ProfileEditorState,
-  side: 'chat' | 'compress',
-): boolean {
-  return isEditing && hostOf(draft[side].base_url) === savedAt[side];
+function lacksKey(endpoint: Endpoint, current: Endpoint): boolean {
+  return !endpoint.api_key.trim() && endpoint.base_url.trim() !== '' && !isSameHost(endpoint, current);
 }
 
-function lacksKey(state: ProfileEditorState, side: 'chat' | 'compress'): boolean {
-  const { api_key, base_url } = state.draft[side];
-  return !api_key.trim() && base_url.trim() !== '' && !keepsKey(state, side);
+function withEdits(
+  current: LlmProfileInput,
+  before: LlmProfileInput,
+  after: LlmProfileInput,
+): LlmProfileInput {
+  const endpoint = (side: 'chat' | 'compress'): Endpoint => {
+    const edited = withChangedFields(current[side], before[side], after[side]);
+    // A key goes nowhere but to the address for which it was typed.
+    return after[side].api_key.trim() ? { ...edited, base_url: after[side].base_url } : edited;
+  };
+  return {
+    ...withChangedFields(current, before, after),
+    chat: endpoint('chat'),
+    compress: endpoint('compress'),
+  };
+}
+
+function withChangedFields<Fields extends Record<string, unknown>>(
+  current: Fields,
+  before: Fields,
+  after: Fields,
+): Fields {
+  const names = Object.keys({ ...before, ...after });
+  const changed = names.filter((name) => !plainDataEqual(before[name], after[name]));
+  return { ...current, ...Object.fromEntries(changed.map((name) => [name, after[name]])) };
+}
+
+function isSameHost(one: Endpoint, other: Endpoint): boolean {
+  return hostOf(one.base_url) === hostOf(other.base_url);
 }
 
 function hostOf(address: string): string {

@@ -3,16 +3,18 @@ import { useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { MAX_COMPACTION_PERCENT, MIN_COMPACTION_PERCENT } from '@/sync/models/compactionThreshold';
-import type { LlmProfile } from '@/sync/models/llmProfile';
+import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { throwIfRefused, unwrapOrThrow } from '@/sync/ops/envelope';
 import {
   type ModelDiscovery,
+  machineChangeProfile,
+  machineDeleteProfile,
   machineDiscoverModels,
   machineSaveProfile,
   machineSaveProfilesBatch,
 } from '@/sync/ops/profiles';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import {
   beginDiscovery,
   type DiscoveryOutcome,
@@ -28,25 +30,33 @@ import {
   showDiscovered,
 } from './profileDraft';
 
+const REMOVAL = 'remove';
+
 export type ProfileEditor = {
   state: ProfileEditorState;
   edit: (change: (state: ProfileEditorState) => ProfileEditorState) => void;
   discover: () => void;
   save: () => void;
+  /** Asks first. */
+  remove: () => void;
   addTicked: () => void;
   close: () => void;
   busy: boolean;
+  isRemoving: boolean;
 };
 
 export function useProfileEditor({
   machineId: openedFor,
   target,
+  isDefault,
   kept,
   reload,
   onClose,
 }: {
   machineId: string;
   target: LlmProfile | 'new';
+  /** The user chose it as the machine's default. */
+  isDefault: boolean;
   kept: KeptChoices;
   reload: () => Promise<unknown>;
   onClose: (kept: KeptChoices) => void;
@@ -54,13 +64,18 @@ export function useProfileEditor({
   // The profile and its key belong to the machine for which the editor was opened, whichever is shown by now.
   const [machineId] = useState(openedFor);
   const [state, setState] = useState(() => openProfileEditor(target, kept));
-  const { run, busy } = useAction();
+  const { run, busy, isBusy } = useAction();
   const close = () => onClose(keptChoices(state));
+  const closeChanged = () => {
+    close();
+    void reload();
+  };
 
   return {
     state,
     edit: setState,
     busy,
+    isRemoving: isBusy(REMOVAL),
     close: () => {
       if (!busy) close();
     },
@@ -76,16 +91,26 @@ export function useProfileEditor({
       if (state.draft.name.trim() === '') return;
       const ready = profileToSave(state);
       if ('problem' in ready) return Modal.alert(t('common.error'), problemText(ready.problem));
-      void run(
-        async () =>
-          unwrapOrThrow(await machineSaveProfile(machineId, ready.profile), t('profiles.failedToSave')),
-        {
-          onDone: () => {
-            close();
-            void reload();
-          },
-        },
+      const send = () =>
+        state.isEditing
+          ? machineChangeProfile(machineId, state.opened, (current) => changedProfile(state, current))
+          : machineSaveProfile(machineId, ready.profile);
+      void run(async () => unwrapOrThrow(await send(), t('profiles.failedToSave')), { onDone: closeChanged });
+    },
+    remove: async () => {
+      const { id, name } = state.opened;
+      const isSure = await Modal.confirm(
+        t('profiles.delete.title'),
+        t(isDefault ? 'profiles.deleteDefault.message' : 'profiles.delete.message', { name }),
+        { confirmText: t('profiles.delete.confirm'), destructive: true },
       );
+      if (!isSure) return;
+      const failure = t('profiles.failedToDelete');
+      void run(async () => unwrapOrThrow(await machineDeleteProfile(machineId, id), failure), {
+        row: REMOVAL,
+        failureTitle: failure,
+        onDone: closeChanged,
+      });
     },
     addTicked: () => {
       const add = async () => {
@@ -113,13 +138,30 @@ async function askForModels(machineId: string, request: ModelDiscovery): Promise
     throwIfRefused(answer, '');
     return answer;
   } catch (error) {
-    const words = failureText(error, '');
+    const words = failureWords(error, '');
     return words ? { error: words } : { notice: 'fetchFailed' };
   }
 }
 
+function changedProfile(state: ProfileEditorState, current: LlmProfileInput): LlmProfileInput {
+  const ready = profileToSave(state, current);
+  if ('problem' in ready) throw new Error(problemText(ready.problem));
+  return ready.profile;
+}
+
 function problemText(problem: SaveProblem): string {
-  return problem === 'compactionPercentInvalid'
-    ? t(`settingsSweep.${problem}`, { min: MIN_COMPACTION_PERCENT, max: MAX_COMPACTION_PERCENT })
-    : t(`settingsSweep.${problem}`);
+  switch (problem) {
+    case 'compactionPercentInvalid':
+      return t('common.labelled', {
+        label: t('settingsSweep.compactionPercent'),
+        value: t(`settingsSweep.${problem}`, { min: MIN_COMPACTION_PERCENT, max: MAX_COMPACTION_PERCENT }),
+      });
+    case 'compressKeyRequired':
+      return t('common.labelled', {
+        label: t('settingsSweep.legacyCompressEndpoint'),
+        value: t('settingsSweep.apiKeyRequired'),
+      });
+    default:
+      return t(`settingsSweep.${problem}`);
+  }
 }

@@ -114,7 +114,7 @@ export function ProfileImportDialog({
         <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
         <Button
           size="compact"
-          label={`${t('profiles.import.importSelected')} (${chosen.length})`}
+          label={t('common.withNote', { text: t('profiles.import.importSelected'), note: chosen.length })}
           disabled={chosen.length === 0}
           loading={busy}
           onPress={() =>

@@ -1,8 +1,11 @@
 /** The page of a machine's models: where they come from, and which of them its agents use for what. */
+
 import { router, useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { useRevealInPage } from '@/components/ui/page/revealInPage';
@@ -15,17 +18,18 @@ import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useModelQuota } from '@/hooks/useModelQuota';
+import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
 import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
-import type { LlmProfile } from '@/sync/models/llmProfile';
+import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { readsVendorQuota } from '@/sync/models/modelSources';
 import type { UsageRowKey } from '@/sync/models/usageRows';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import { machineSaveImageBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
 import { machineListProfiles, type ProfileList } from '@/sync/ops/models';
 import {
+  machineChangeProfile,
   machineResetDefaultProfile,
-  machineSaveProfile,
   machineSetDefaultProfile,
   machineSetLightModel,
 } from '@/sync/ops/profiles';
@@ -37,7 +41,6 @@ import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
 import { isMachineReachable } from '@/utils/machineUtils';
 import { ProfileEditorDialog } from '../editor/ProfileEditorDialog';
-import { profileInputFromDisplay } from '../editor/profileInputFromDisplay';
 import { DecisionModelSettings } from '../settings/DecisionModelSettings';
 import { MachinePicker, type MachinePickerEntry } from '../settings/MachinePicker';
 import { ManagedModelCatalogMoreButton } from '../settings/ManagedModelCatalogMoreButton';
@@ -76,9 +79,14 @@ export function ProfileManager() {
         // What is typed, chosen or still under way belongs to one machine.
         <MachineProfiles key={machineId} machineId={machineId} canImport={machines.length > 1} />
       ) : (
-        <Surface tone="muted" border testID="profiles-no-machine">
-          <Text style={styles.hint}>{t('profiles.noMachineConnected')}</Text>
-        </Surface>
+        <OnceMachinesKnown>
+          <View style={styles.noMachine}>
+            <Surface tone="muted" border testID="profiles-no-machine">
+              <Text style={styles.hint}>{t('profiles.noMachineConnected')}</Text>
+            </Surface>
+            <AddMachineButton />
+          </View>
+        </OnceMachinesKnown>
       )}
     </SettingsPage>
   );
@@ -86,6 +94,8 @@ export function ProfileManager() {
 
 function MachineProfiles({ machineId, canImport }: { machineId: string; canImport: boolean }) {
   const profiles = useKeyedLoad(machineId, machineListProfiles);
+  const { reload } = profiles;
+  useEffect(() => subscribeAppEvent('norvo:llm-profiles-updated', () => void reload()), [reload]);
   return (
     <LoadedView load={profiles}>
       {(list) => (
@@ -134,8 +144,8 @@ function LoadedProfiles({
     onSetGroupCompress: async (profileId) => {
       const profile = find(profileId);
       if (!profile) return;
-      const input = { ...profileInputFromDisplay(profile), is_compress_model: true };
-      unwrapOrThrow(await machineSaveProfile(machineId, input), t('profiles.failedToSave'));
+      const mark = (current: LlmProfileInput) => ({ ...current, is_compress_model: true });
+      unwrapOrThrow(await machineChangeProfile(machineId, profile, mark), t('profiles.failedToSave'));
       await reload();
     },
     onSubscriptionManage: async (vendorId, action) => {
@@ -182,6 +192,7 @@ function LoadedProfiles({
       <ProfileEditorDialog
         machineId={machineId}
         profiles={list.profiles}
+        defaultProfileId={list.defaultIsAutomatic ? undefined : storedDefaultModel(list)?.id}
         target={edited}
         reload={reload}
         onClose={() => setEdited(null)}
@@ -272,6 +283,7 @@ function saveUsagePick(machineId: string, row: UsageRowKey, value: string | null
 
 const styles = StyleSheet.create((theme) => ({
   page: { gap: ui.space[4] },
+  noMachine: { gap: ui.space[4] },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   notice: {
     gap: ui.space[1],

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GrowingRows } from '@/components/ui/GrowingRows';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useVendorQuotas } from '@/hooks/useVendorQuotas';
@@ -18,7 +19,6 @@ import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { frontendLog } from '@/utils/tauri';
-import { GrowingRows } from '../GrowingRows';
 import { useSubscriptionSignIn } from '../useSubscriptionSignIn';
 import { ChatGPTSignInRow } from './ChatGPTSignInRow';
 import { ManagedBalanceLabel } from './ManagedBalanceLabel';

@@ -5,6 +5,7 @@ import { Text } from '@/components/ui/Text';
 import { useBalanceInDialog } from '@/hooks/useBalanceStatus';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
 
 const TEST_ID = 'profile-picker-managed-balance';
@@ -19,7 +20,9 @@ export function ManagedBalanceLabel() {
       </PlainPressable>
     );
   }
-  const balance = data ? t('balance.amount', { amount: data.balanceYuan.toFixed(2) }) : t('balance.loading');
+  const balance = data
+    ? t('balance.amount', { amount: formatNumber(data.balanceYuan, 2) })
+    : t('balance.loading');
   return (
     <Text style={styles.label} testID={TEST_ID}>
       {signedIn ? balance : t('balance.signInToView')}

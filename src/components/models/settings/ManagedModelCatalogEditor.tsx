@@ -8,9 +8,9 @@ import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
 import { parseCatalogue, readCatalogue, replaceCatalogue } from './catalogueJson';
 import { sectionStyles } from './sectionStyles';
 
@@ -33,7 +33,7 @@ export function ManagedModelCatalogEditor({
   const { run, busy } = useAction();
   const isEditable = catalogue.loadedOnce && !busy;
   const text = typed ?? catalogue.data ?? '';
-  const shownError = error ?? (catalogue.error && failureText(catalogue.error));
+  const shownError = error ?? (catalogue.error && failureWords(catalogue.error));
 
   const replace = (models: unknown[] | null) => {
     setError(null);
@@ -43,7 +43,7 @@ export function ManagedModelCatalogEditor({
       setTyped(null);
       await onSaved();
     };
-    void run(replaceAndTell, { onFailure: (failure) => setError(failureText(failure)) });
+    void run(replaceAndTell, { onFailure: (failure) => setError(failureWords(failure)) });
   };
   const save = () => {
     let models: unknown[];

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import { GrowingRows } from '@/components/ui/GrowingRows';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { useRevealInPage } from '@/components/ui/page/revealInPage';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
@@ -20,7 +21,6 @@ import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { Badge } from '../Badge';
-import { GrowingRows } from '../GrowingRows';
 import type { ModelSettingsActions } from './ModelSettingsV4';
 import { USAGE_ROW_TEXTS } from './usageRowTexts';
 import { useIsNarrowWindow } from './useIsNarrowWindow';
@@ -324,7 +324,15 @@ const styles = StyleSheet.create((theme) => ({
   },
   model: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   modelWords: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: ui.space[1] },
-  modelButtons: { marginLeft: 'auto', flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  modelButtons: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: ui.space[2],
+    marginLeft: 'auto',
+  },
   // It stands beside nearly every model, and is rarely wanted.
   quiet: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
   name: { ...ui.type.secondary, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },

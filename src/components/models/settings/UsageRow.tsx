@@ -8,6 +8,7 @@ import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { Text } from '@/components/ui/Text';
+import { TextSlots } from '@/components/ui/TextSlots';
 import type { ModelSource, ModelSourcesData } from '@/sync/models/modelSources';
 import { sourceQuota } from '@/sync/models/sourceQuota';
 import {
@@ -93,11 +94,16 @@ export function UsageRow({
               />
             </>
           ) : (
-            <>
-              <Strong>{t('modelV4.auto')}</Strong>
-              {`：${t(rule)} → ${t('modelV4.nowIs')} `}
-              <Description effective={effective} onShowSource={onShowSource} />
-            </>
+            <TextSlots
+              text={t('common.labelled', {
+                label: '{auto}',
+                value: `${t(rule)} → ${t('modelV4.nowIs', { model: '{model}' })}`,
+              })}
+              slots={{
+                auto: <Strong>{t('modelV4.auto')}</Strong>,
+                model: <Description effective={effective} onShowSource={onShowSource} />,
+              }}
+            />
           )}
         </Text>
       </View>
@@ -215,13 +221,17 @@ function Description({
   if (!effective) return <Text style={styles.missing}>{t('modelV4.noModel')}</Text>;
   const { model, source, viaChat, viaChatFallback } = effective;
   const reason = viaChat ? 'modelV4.viaChat' : viaChatFallback ? 'modelV4.viaChatFallback' : null;
+  const note = reason
+    ? t('modelV4.fromWithReason', { reason: t(reason), source: '{source}' })
+    : t('modelV4.from', { source: '{source}' });
   return (
-    <>
-      <Strong>{nameOf(model)}</Strong>
-      {`（${reason ? `${t(reason)}，` : ''}${t('modelV4.from')} `}
-      <InlineLink label={source.title} onPress={() => onShowSource(source.key)} />
-      {'）'}
-    </>
+    <TextSlots
+      text={t('common.withNote', { text: '{model}', note })}
+      slots={{
+        model: <Strong>{nameOf(model)}</Strong>,
+        source: <InlineLink label={source.title} onPress={() => onShowSource(source.key)} />,
+      }}
+    />
   );
 }
 

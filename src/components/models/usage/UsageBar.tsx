@@ -1,8 +1,10 @@
 /** One row of a breakdown: what it is, how much of it there is, and a bar that compares it with the largest row. */
+
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { Text } from '@/components/ui/Text';
+import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
 
 export type UsageBarProps = {
@@ -27,7 +29,7 @@ export function UsageBar({
 }: UsageBarProps) {
   const { colors } = useUnistyles().theme;
   const percent = maxValue > 0 ? Math.min((value / maxValue) * 100, 100) : 0;
-  const plainValue = showPercentage ? `${percent.toFixed(1)}%` : value.toLocaleString();
+  const plainValue = showPercentage ? `${formatNumber(percent, 1)}%` : formatNumber(value);
   return (
     <View style={styles.row}>
       <View style={styles.words}>

@@ -19,6 +19,7 @@ import {
 } from '@/sync/models/localUsage';
 import { computeStreaks, toHeatmapDays } from '@/sync/models/usageHeatmap';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { UsageBar } from './UsageBar';
@@ -38,7 +39,7 @@ export function UsageReport({ record }: { record: LocalUsageRecord }) {
           label: t('i18nSettings.currentStreak'),
           value: t('i18nSettings.streakDays', { count: computeStreaks(days).current }),
         }
-      : { label: t('i18nSettings.calls'), value: record.totalCalls.toLocaleString() };
+      : { label: t('i18nSettings.calls'), value: formatNumber(record.totalCalls) };
   return (
     <>
       <Metrics
@@ -169,7 +170,7 @@ function Breakdown({
 }
 
 function percentText(percent: number | null): string {
-  return percent === null ? '—' : `${percent}%`;
+  return percent === null ? '—' : `${formatNumber(percent)}%`;
 }
 
 function hitText(counters: UsageCounters): string {

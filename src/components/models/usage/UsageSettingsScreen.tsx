@@ -1,7 +1,9 @@
 /** How many tokens the agents of a machine used, as that machine counted them. */
+
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -95,13 +97,15 @@ function LocalUsagePanel() {
           </LoadedView>
         </View>
       ) : (
-        <SettingsCard testID="usage-empty-no-machine">
-          <CenteredNotice
-            icon="desktop-outline"
-            title={t('i18nSettings.noMachinesWithUsageYet')}
-            hint={t('i18nSettings.startNorvoHostToRecordAndYourOwnKeys')}
-          />
-        </SettingsCard>
+        <OnceMachinesKnown>
+          <SettingsCard testID="usage-empty-no-machine">
+            <CenteredNotice
+              icon="desktop-outline"
+              title={t('i18nSettings.noMachinesWithUsageYet')}
+              hint={t('i18nSettings.startNorvoHostToRecordAndYourOwnKeys')}
+            />
+          </SettingsCard>
+        </OnceMachinesKnown>
       )}
     </>
   );

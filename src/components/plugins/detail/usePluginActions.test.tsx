@@ -16,6 +16,8 @@ const published = { latestVersion: '2.0.0', releases: [{ version: '2.0.0', platf
 const plugin = (id: string, fields: object = {}) =>
   HostPluginSchema.parse({ id, enabled: false, package: published, ...fields });
 
+const season = { id: 'season', title: 'Season', prompt: 'Plan the season.' };
+
 const ask = vi.spyOn(apiSocket, 'machineRPC');
 const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
 vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
@@ -43,8 +45,9 @@ const changes = () =>
   ask.mock.calls.map(([, method, { pluginId }]) => `${method.replace(/-host-plugin.*/, '')} ${pluginId}`);
 
 test('a suggestion installs the plugin and turns on what it needs, before its conversation opens', async () => {
-  const season = { id: 'season', prompt: 'Plan the season.' };
-  const hook = draw(plugin('calendar', { dependencies: ['journal', 'unknown'] }), [plugin('journal')]);
+  const hook = draw(plugin('calendar', { name: 'Calendar', dependencies: ['journal', 'unknown'] }), [
+    plugin('journal'),
+  ]);
   act(() => hook.now().start(season));
   await act(() => vi.waitFor(() => expect(openPromptDraft).toHaveBeenCalled()));
   expect(changes()).toEqual([
@@ -55,7 +58,7 @@ test('a suggestion installs the plugin and turns on what it needs, before its co
     'set calendar',
   ]);
   expect(openPromptDraft).toHaveBeenCalledWith(
-    { machineId: 'desk', prompt: season.prompt },
+    { machineId: 'desk', prompt: season.prompt, purpose: 'Calendar: Season' },
     expect.anything(),
   );
   // The list that was given still knows nothing of it.
@@ -69,6 +72,34 @@ test('what the plugin needs and does not get ends its setup, with the reason', a
   await act(() => vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Error', 'The disk is full.')));
   expect(changes()).toEqual(['install journal']);
   expect(hook.now().isSettingUp).toBe(false);
+});
+
+test('a machine that does not turn the plugin on says why', async () => {
+  ask.mockResolvedValue({ success: false, error: 'Not on this computer.' });
+  const hook = draw(plugin('calendar', { package: null }));
+  act(() => hook.now().setUp());
+  await act(() => vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Error', 'Not on this computer.')));
+  expect(onInstalled).not.toHaveBeenCalled();
+});
+
+test('an installation goes on after its page has closed; a suggestion waits for it, and begins no second one', async () => {
+  const installation = manualCalls<[], unknown>();
+  ask.mockImplementation(installation.call);
+  const first = draw(plugin('calendar'));
+  act(() => first.now().install());
+  await act(() => vi.waitFor(() => expect(installation.calls).toHaveLength(1)));
+  first.unmount();
+
+  const second = draw(plugin('calendar'));
+  expect(second.now()).toMatchObject({ isInstalling: true, progress: 5 });
+  act(() => second.now().install());
+  await act(async () => second.now().start(season));
+  expect(changes()).toEqual(['install calendar']);
+  ask.mockResolvedValue({ success: true });
+  await installation.answer(0, { success: true });
+  await act(() => vi.waitFor(() => expect(openPromptDraft).toHaveBeenCalled()));
+  expect(changes()).toEqual(['install calendar', 'set calendar']);
+  expect(second.now().isInstalling).toBe(false);
 });
 
 test('whoever leaves while a plugin is removed is not taken back once more', async () => {

@@ -15,6 +15,7 @@ import type { MachineAnswer } from '@/sync/ops/envelope';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
+import { usePluginWork } from '../pluginWork';
 import type { PluginDetailViewProps } from './PluginDetailView';
 
 const CREATE_THREAD_TIMEOUT_MS = 30_000;
@@ -30,11 +31,10 @@ export function usePluginActions({
   onInstalled,
   onBack,
 }: Omit<PluginDetailViewProps, 'onToggle'>) {
-  const installing = useAction();
-  const settingUp = useAction();
+  const work = usePluginWork(machineId);
   const uninstalling = useAction();
   const starting = useAction();
-  const [progress, setProgress] = useState<number | null>(null);
+  const progress = work.percentOf(plugin.id, 'install');
 
   // What was just installed or removed counts until the list tells of it.
   const recordedVersion = plugin.installed ? plugin.installedVersion : undefined;
@@ -52,9 +52,10 @@ export function usePluginActions({
   }, []);
 
   const install = async () => {
-    if (!machineId || !plugin.package || installing.busy) return;
-    setProgress(0);
-    await installing.run(() => installPlugin(machineId, plugin, new Error(INSTALL_FAILED), setProgress), {
+    if (!machineId || !plugin.package) return;
+    const request = (tell: (percent: number) => void) =>
+      installPlugin(machineId, plugin, new Error(INSTALL_FAILED), tell);
+    await work.run(plugin.id, 'install', request, {
       failureTitle: t('skills.pluginInstallFailedTitle'),
       onDone: ({ version }) => {
         const now = typeof version === 'string' && version ? version : plugin.package?.latestVersion;
@@ -62,13 +63,13 @@ export function usePluginActions({
         return onInstalled();
       },
     });
-    setProgress(null);
   };
 
   /** Turns it on, with everything that it needs. */
   const setUp = async () => {
     if (!machineId) return;
-    await settingUp.run(() => setUpPlugin(machineId, plugin, allPlugins), { onDone: onInstalled });
+    const request = () => setUpPlugin(machineId, plugin, allPlugins);
+    await work.run(plugin.id, 'set-up', request, { onDone: onInstalled });
   };
 
   const uninstall = async () => {
@@ -90,13 +91,14 @@ export function usePluginActions({
   };
 
   /** Makes the plugin ready first. A step of that which fails has said so, and the conversation opens all the same. */
-  const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt'>) => {
+  const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt' | 'title'>) => {
     const request = async () => {
       if (!machineId) throw new PresentationFailure('thread.noMachine');
       const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
       if (model.needsInstall) await install();
       if (model.needsSetup) await setUp();
-      if (isOpen.current) await openConversationWith(machineId, prompt);
+      const purpose = t('common.labelled', { label: plugin.name, value: recommendation.title });
+      if (isOpen.current) await openConversationWith(machineId, prompt, purpose);
     };
     void starting.run(request, { row: recommendation.id });
   };
@@ -106,10 +108,10 @@ export function usePluginActions({
     /** Without a machine nothing can be done. */
     canAct: !!machineId,
     install: () => void install(),
-    isInstalling: installing.busy,
+    isInstalling: progress !== null,
     progress,
     setUp: () => void setUp(),
-    isSettingUp: settingUp.busy,
+    isSettingUp: work.percentOf(plugin.id, 'set-up') !== null,
     canUninstall: (!!plugin.installed || !!installedVersion) && plugin.origin !== 'builtin',
     uninstall: () => void uninstall(),
     isUninstalling: uninstalling.busy,
@@ -139,10 +141,14 @@ async function setUpPlugin(
     if (needsInstallation(dependency)) {
       await installPlugin(machineId, dependency, new PresentationFailure('skills.pluginDepInstallFailed'));
     }
-    // The list that is loaded afterwards shows what the machine made of it.
-    await machineSetHostPluginEnabled(machineId, id, true);
+    await turnOn(machineId, id);
   }
-  await machineSetHostPluginEnabled(machineId, pluginId, true);
+  await turnOn(machineId, pluginId);
+}
+
+async function turnOn(machineId: string, pluginId: string) {
+  const answer = await machineSetHostPluginEnabled(machineId, pluginId, true);
+  return doneOr(new PresentationFailure('plugins.enableFailed'), answer);
 }
 
 async function uninstallPlugin(machineId: string, pluginId: string) {
@@ -155,9 +161,9 @@ function doneOr(unexplained: Error, answer: MachineAnswer): MachineAnswer {
   throw answer.error ? new Error(answer.error) : unexplained;
 }
 
-async function openConversationWith(machineId: string, prompt: string): Promise<void> {
+async function openConversationWith(machineId: string, prompt: string, purpose: string): Promise<void> {
   const createThread: typeof machineCreateThread = (...args) =>
     withTimeout(machineCreateThread(...args), CREATE_THREAD_TIMEOUT_MS, 'createThread');
-  const { kind } = await openPromptDraft({ machineId, prompt }, { createThread });
+  const { kind } = await openPromptDraft({ machineId, prompt, purpose }, { createThread });
   if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
 }

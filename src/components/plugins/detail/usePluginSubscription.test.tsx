@@ -13,6 +13,7 @@ const ask = vi.spyOn(apiSocket, 'machineRPC');
 const count = (name: string) => ask.mock.calls.filter(([, method]) => method === name).length;
 
 beforeEach(() => {
+  ask.mockReset();
   vi.useFakeTimers();
 });
 afterEach(() => {
@@ -34,7 +35,7 @@ test('models that a new connection does not know yet are asked for once more', a
 
 test('connecting signs the tool in first, and ends with what the test finds', async () => {
   let isConnected = false;
-  ask.mockReset().mockImplementation(async (_machine, method) => {
+  ask.mockImplementation(async (_machine, method) => {
     if (method === 'connect-subscription') isConnected = true;
     const status = { loggedIn: isConnected, connected: isConnected };
     return method === 'check-subscription' ? { ...status, success: false, error: 'Vendor away' } : status;
@@ -54,7 +55,7 @@ test('connecting signs the tool in first, and ends with what the test finds', as
 });
 
 test('a sign-out that fails leaves the subscription connected, and says why', async () => {
-  ask.mockReset().mockImplementation(async (_machine, method) => {
+  ask.mockImplementation(async (_machine, method) => {
     if (method === 'disconnect-subscription') throw new Error('offline');
     return { loggedIn: true, connected: true };
   });
@@ -67,7 +68,7 @@ test('a sign-out that fails leaves the subscription connected, and says why', as
 
 test('a machine that goes away leaves the subscription as it was; the connectors hear only what is known', async () => {
   const answer = vi.fn(async () => ({ loggedIn: true, connected: true }));
-  ask.mockReset().mockImplementation(answer);
+  ask.mockImplementation(answer);
   const hook = drawHook(() => usePluginSubscription('desk', PLUGIN, 'claude'));
   const test = async () => {
     act(() => hook.now().test());

@@ -20,9 +20,9 @@ import {
   machineSetMarketConfig,
 } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
 import { finishedMarket, isAuthAllowed, type MarketDraft, marketName } from './marketSource';
 
 const WIDTH = 480;
@@ -63,7 +63,7 @@ export function MarketplaceEditorModal({
       unwrapOrThrow(await operation(), t('skills.marketSaveFailed'));
       await reload();
     };
-    void run(changeAndReload, { onDone: onClose, onFailure: (failure) => setError(failureText(failure)) });
+    void run(changeAndReload, { onDone: onClose, onFailure: (failure) => setError(failureWords(failure)) });
   };
   const save = async () => {
     if (!market || busy) return;

@@ -13,8 +13,8 @@ import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
 import { fetchPluginPage } from '@/sync/hostPlugins/pluginPage';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { getCurrentLanguage, t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
-import { failureText } from '@/utils/errorText';
 import { ContentModal } from '../ContentModal';
 import type { PluginPageHostProps } from './PluginPageHost';
 import { createPluginPageBridge, type PluginPageBridge } from './pluginPageBridge';
@@ -92,7 +92,7 @@ function PluginPage({
   if (error) {
     return (
       <View style={styles.center}>
-        <Text style={styles.error}>{failureText(error)}</Text>
+        <Text style={styles.error}>{failureWords(error)}</Text>
       </View>
     );
   }

@@ -10,6 +10,7 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { TextSlots } from '@/components/ui/TextSlots';
 import { useFramedPage } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { uiFailureText } from '@/text/presentationFailure';
@@ -82,15 +83,26 @@ function Consent({ proposal: asked }: { proposal: PublicPageProposal }) {
     <View style={styles.lines}>
       <Text style={styles.question}>{t('publicPage.readConsent', { plugin, page, session })}</Text>
       <Text style={[styles.line, styles.exact]}>{workdir}</Text>
-      <Text style={styles.line}>{`${t('publicPage.capabilities')}: ${capabilities.join(', ')}`}</Text>
+      <Text style={styles.line}>
+        {t('common.labelled', {
+          label: t('publicPage.capabilities'),
+          value: t('common.list', { labels: capabilities }),
+        })}
+      </Text>
       <Text style={[styles.line, readsOutputs && styles.warning]}>
         {t(readsOutputs ? 'publicPage.outputWarning' : 'publicPage.outputNotAuthorized')}
       </Text>
-      <Text style={styles.line}>{`${t('publicPage.expires')}: ${utcTime(expiresAt)}`}</Text>
-      <Text style={styles.line}>{`${t('publicPage.document')}: ${documentEpoch}`}</Text>
       <Text style={styles.line}>
-        {`${t('publicPage.digest')}: `}
-        <Text style={styles.exact}>{digest}</Text>
+        {t('common.labelled', { label: t('publicPage.expires'), value: utcTime(expiresAt) })}
+      </Text>
+      <Text style={styles.line}>
+        {t('common.labelled', { label: t('publicPage.document'), value: documentEpoch })}
+      </Text>
+      <Text style={styles.line}>
+        <TextSlots
+          text={t('common.labelled', { label: t('publicPage.digest'), value: '{digest}' })}
+          slots={{ digest: <Text style={styles.exact}>{digest}</Text> }}
+        />
       </Text>
     </View>
   );

@@ -18,11 +18,11 @@ beforeEach(() => {
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(machine.call);
 });
 
-const draw = () => {
+const draw = (pluginId: string) => {
   const pane =
     (visible: boolean, page = 'notes') =>
     () =>
-      usePluginPane({ visible, machineId: 'm', pluginId: 'garden', page, projectDir: '/home' });
+      usePluginPane({ visible, machineId: 'm', pluginId, page, projectDir: '/home' });
   const { draw: drawAgain, results } = drawHook(pane(true));
   return {
     results,
@@ -32,7 +32,7 @@ const draw = () => {
 };
 
 test('a page that is closed while it opens is opened to the end, then withdrawn; one never begun is left out', async () => {
-  const { hide, show } = draw();
+  const { hide, show } = draw('garden');
   await calls(1);
   hide();
   show('weather');
@@ -51,10 +51,11 @@ test('a page that is closed while it opens is opened to the end, then withdrawn;
 });
 
 test('it tells why a page was not admitted, for as long as that page is meant to show', async () => {
-  const { results, hide, show } = draw();
+  // The steps of one plugin's pane take turns, also with those of another test.
+  const { results, hide, show } = draw('pond');
   await calls(1);
   await machine.answer(0, { success: true, data: {} });
-  expect(results.at(-1)).toBe('Page not available: garden/notes');
+  expect(results.at(-1)).toBe('Page not available: pond/notes');
   hide();
   expect(results.at(-1)).toBe(null);
   await calls(2);

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
+import { failureWords } from '@/text/failureWords';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import {
@@ -33,7 +34,7 @@ export function usePluginPane({
       isOpened = true;
       await openPluginPane(shown);
     }).catch((failure) => {
-      if (isWanted) setError(errorText(failure));
+      if (isWanted) setError(failureWords(failure));
     });
     return () => {
       isWanted = false;

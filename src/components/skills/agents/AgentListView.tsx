@@ -1,18 +1,23 @@
 /** The agents that are defined on a machine. The user opens one, defines another, or deletes an own one. */
+
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AGENT_SOURCES, sourceGroups } from '@/components/composer/pickers/sourceGroups';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { layout } from '@/components/ui/layout/ContentColumn';
+import { ContextMenu, type ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { runAction } from '@/hooks/useAction';
 import { useAgents } from '@/hooks/useAgents';
 import { Modal } from '@/modal';
@@ -30,7 +35,13 @@ export function AgentListView() {
   const router = useRouter();
   const { theme } = useUnistyles();
 
-  if (!machineId) return <CenteredNotice icon="cloud-offline-outline" title={t('agent.noMachine')} />;
+  if (!machineId) {
+    return (
+      <OnceMachinesKnown>
+        <CenteredNotice icon="cloud-offline-outline" title={t('agent.noMachine')} />
+      </OnceMachinesKnown>
+    );
+  }
 
   const askToDelete = async ({ id, name }: AgentDefinition) => {
     const isConfirmed = await Modal.confirm(t('agent.deleteTitle'), t('agent.deleteMessage', { name }), {
@@ -66,17 +77,14 @@ export function AgentListView() {
             sourceGroups(agents, AGENT_SOURCES).map(({ source, label, items }) => (
               <ItemGroup key={source} title={label}>
                 {items.map((agent) => (
-                  <Item
+                  <AgentRow
                     key={agent.id}
-                    title={agent.name}
-                    subtitle={agent.description || agent.id}
-                    leftElement={<AgentSourceTile source={source} />}
-                    rightElement={<AgentSourceBadge source={source} />}
+                    agent={agent}
+                    source={source}
                     onPress={() =>
                       router.push({ pathname: '/agent/[id]', params: { id: agent.id, machineId } })
                     }
-                    onLongPress={source === 'builtin' ? undefined : () => void askToDelete(agent)}
-                    testID={`agent-${agent.id}`}
+                    onDelete={source === 'builtin' ? undefined : () => void askToDelete(agent)}
                   />
                 ))}
               </ItemGroup>
@@ -89,9 +97,65 @@ export function AgentListView() {
   );
 }
 
+function AgentRow({
+  agent: { id, name, description },
+  source,
+  onPress,
+  onDelete,
+}: {
+  agent: AgentDefinition;
+  source: string;
+  onPress: () => void;
+  onDelete: (() => void) | undefined;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const button = useRef<View>(null);
+  const entries: ContextMenuEntry[] = onDelete
+    ? [
+        {
+          key: 'delete',
+          label: t('common.delete'),
+          icon: 'trash-outline',
+          destructive: true,
+          onSelect: onDelete,
+        },
+      ]
+    : [];
+  const onContextMenu = useContextMenuTrigger(() => entries);
+  const openMenu = async () => ContextMenu.open({ point: await measureAnchorPoint(button), entries });
+  return (
+    <View {...{ onContextMenu }}>
+      <Item
+        title={name}
+        subtitle={description || id}
+        leftElement={<AgentSourceTile source={source} />}
+        rightElement={<AgentSourceBadge source={source} />}
+        onPress={onPress}
+        onLongPress={onDelete}
+        pressableStyle={onDelete && styles.besideMenu}
+        testID={`agent-${id}`}
+      />
+      {onDelete && (
+        // Beside the row's own button, since one must not hold another.
+        <View ref={button} collapsable={false} style={styles.menu}>
+          <IconButton
+            icon="ellipsis-horizontal"
+            label={t('i18nSettings.moreActions')}
+            color={textSecondary}
+            onPress={() => void openMenu()}
+            testID={`agent-menu-${id}`}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   page: { flex: 1 },
   content: { flexGrow: 1 },
+  besideMenu: { paddingRight: ui.control.compact + ui.space[3] },
+  menu: { position: 'absolute', top: 0, bottom: 0, right: ui.space[2], justifyContent: 'center' },
   header: {
     width: '100%',
     maxWidth: layout.maxWidth,

@@ -1,10 +1,5 @@
 /** Turns a listed profile into the record that saves it. Its keys stay empty, so the machine keeps those it has. */
-import {
-  type LlmProfile,
-  type LlmProfileInput,
-  LlmProfileSchema,
-  MAX_TOKENS_DEFAULT,
-} from '@/sync/models/llmProfile';
+import { type LlmProfile, type LlmProfileInput, LlmProfileSchema } from './llmProfile';
 
 export function profileInputFromDisplay(profile: LlmProfile): LlmProfileInput {
   return {
@@ -39,11 +34,5 @@ function newerSettings(profile: LlmProfile): Record<string, unknown> {
 }
 
 function endpointInput({ api_key_masked: _, ...endpoint }: LlmProfile['chat']): LlmProfileInput['chat'] {
-  return {
-    ...endpoint,
-    api_key: '',
-    temperature: endpoint.temperature ?? 0,
-    max_tokens: endpoint.max_tokens ?? MAX_TOKENS_DEFAULT,
-    context_window_tokens: endpoint.context_window_tokens,
-  };
+  return { ...endpoint, api_key: '' };
 }

@@ -1,9 +1,0 @@
-import type { ReactElement } from 'react';
-import { useGrowingCount } from '@/hooks/useGrowingCount';
-
-const ROWS_AT_ONCE = 30;
-
-/** The rows of a section that was opened. Gateways offer hundreds of models, and the first must show at once. */
-export function GrowingRows({ children }: { children: ReactElement[] }) {
-  return children.slice(0, useGrowingCount(children.length, ROWS_AT_ONCE));
-}
