@@ -48,7 +48,7 @@ about: { title: Garden Beds, icon: "javascript:alert(1)" }
 source: { project: https://github.com/garden/beds.git }
 config: { secrets: [{ name: beds.key, env: BEDS_KEY, example: x }, 7] }`),
   ).toMatchObject({
-    id: 'docker:garden__beds',
+    id: 'docker:beds',
     name: 'Garden Beds',
     category: 'dev',
     transport: 'stdio',
@@ -57,22 +57,57 @@ config: { secrets: [{ name: beds.key, env: BEDS_KEY, example: x }, 7] }`),
     secrets: [{ name: 'beds.key', env: 'BEDS_KEY' }],
   });
   const remote = read('name: r\ntype: remote\nremote: { transport_type: sse, url: https://r.example/sse }');
-  expect(remote).toMatchObject({ id: 'docker:r.example-sse', name: 'r', transport: 'sse', homepage: '' });
+  expect(remote).toMatchObject({ id: 'docker:r', name: 'r', transport: 'sse', homepage: '' });
   expect(read('name: nowhere')).toBeNull();
   expect(read('- a list')).toBeNull();
+  expect(read('name: old\nabout: { title: Old (Archived) }\nremote: { url: https://r.example }')).toBeNull();
 });
 
-test('our notes complete the entries; two servers of one repository keep apart', () => {
+test.each([
+  ['project: https://github.com/a/b', 'https://github.com/a/b'],
+  ['project: https://github.com/a/b, branch: next', 'https://github.com/a/b/tree/next'],
+  ['project: https://github.com/a/b, directory: src/maps', 'https://github.com/a/b/tree/HEAD/src/maps'],
+  [
+    'project: https://github.com/a/b, branch: v2, dockerfile: src/maps/Dockerfile',
+    'https://github.com/a/b/tree/v2/src/maps',
+  ],
+  ['project: https://github.com/a/b, dockerfile: ./docker/Dockerfile', 'https://github.com/a/b'],
+])('the source { %s } is found at %s', (source, homepage) => {
+  const yaml = `name: maps\nsource: { ${source} }`;
+  expect(readRegistryServer('servers/maps/server.yaml', yaml, COMMIT)).toMatchObject({
+    id: 'docker:maps',
+    homepage,
+  });
+});
+
+test('the directory opens with our own servers, filled in with what the list knows, and then has the others', () => {
+  const entries = readChineseList(LIST, COMMIT);
+  const notes = {
+    verified: ['china:garden__rain'],
+    descriptions: { 天气: '会下雨吗' },
+    opening: [
+      { name: '很'.repeat(30), category: 'life' },
+      { name: '天气', category: 'data' },
+    ],
+  };
+  const listedTwice = [...entries, ...entries];
+  expect(completeEntries(listedTwice, notes)).toMatchObject([
+    { id: `china:${'很'.repeat(30)}`, description: `生活类连接器，让 Wobba 调用「${'很'.repeat(24)}…」` },
+    { id: 'china:garden__rain', category: 'data', official: true, description: '会下雨吗', verified: true },
+    { name: '种子' },
+  ]);
+});
+
+test('the mark of a tested server never passes to another one with the same page', () => {
   const [entry] = readChineseList(LIST, COMMIT);
   if (!entry) throw new Error('Nothing was read.');
-  const long = { ...entry, name: '很'.repeat(30) };
-  const notes = { verified: ['china:garden__rain-2'], descriptions: { 天气: '会下雨吗' } };
-  expect(completeEntries([entry, long], notes)).toMatchObject([
-    { id: 'china:garden__rain', description: '会下雨吗', verified: false },
-    {
-      id: 'china:garden__rain-2',
-      description: `生活类连接器，让 Wobba 调用「${'很'.repeat(24)}…」`,
-      verified: true,
-    },
-  ]);
+  const notes = { verified: ['china:garden__rain__天气'], descriptions: {}, opening: [] };
+  const marked = (names: string[]) =>
+    completeEntries(
+      names.map((name) => ({ ...entry, name })),
+      notes,
+    )
+      .filter(({ verified }) => verified)
+      .map(({ name }) => name);
+  expect([marked(['天气', '雨']), marked(['雨', '天气']), marked(['雨'])]).toEqual([['天气'], ['天气'], []]);
 });

@@ -1,7 +1,7 @@
 /** Reads the two public lists of MCP servers from which the app's connector directory is made. */
 import { parse } from 'yaml';
 import { z } from 'zod';
-import type { ConnectorDirectoryEntry } from '../src/sync/inbox/connectorDirectory';
+import { type ConnectorDirectoryEntry, fillerDescription } from '../src/sync/inbox/connectorDirectory';
 import { optionalText, readRows } from '../src/utils/lenient';
 
 /** What we add to the lists. */
@@ -10,6 +10,8 @@ export type ConnectorNotes = {
   verified: readonly string[];
   /** Short Chinese descriptions by the names of the servers. */
   descriptions: Readonly<Record<string, string>>;
+  /** The servers with which the directory opens, by their names in the Chinese list. Some have left it since. */
+  opening: readonly { name: string; category: string }[];
 };
 
 type Category = 'productivity' | 'communication' | 'data' | 'dev' | 'life' | 'other';
@@ -24,6 +26,7 @@ const CATEGORY_WORDS: Record<Category, string> = {
 };
 const DESCRIBED_NAME_MAX_CHARS = 24;
 const COMMIT_CHARS = 12;
+const CHINESE_LIST = 'awesome-china-mcp';
 const AVATAR_SIZE = 64;
 
 /** What stands in the lists' own categories and headings, in the order in which it is looked for. */
@@ -40,25 +43,39 @@ const ServerSchema = z.object({
   type: optionalText,
   meta: z.object({ category: optionalText }).catch({}),
   about: z.object({ title: optionalText, description: optionalText, icon: optionalText }).catch({}),
-  source: z.object({ project: optionalText }).catch({}),
+  source: z
+    .object({
+      project: optionalText,
+      branch: optionalText,
+      /** Where the repository holds several servers. */
+      directory: optionalText,
+      dockerfile: optionalText,
+    })
+    .catch({}),
   remote: z.object({ transport_type: optionalText, url: optionalText }).catch({}),
   config: z.object({ secrets: z.unknown() }).catch({ secrets: [] }),
 });
 const SecretSchema = z.object({ name: z.string(), env: optionalText });
 
-/** One `server.yaml` of the Docker registry. Null for what can't be connected without Docker's own software. */
+const ARCHIVED = /\(archived\)/i;
+
+/**
+ * One `server.yaml` of the Docker registry. Null for what can't be connected without Docker's own software, and for what
+ * nobody looks after any more. The registry's own name tells servers of one repository apart.
+ */
 export function readRegistryServer(
   file: string,
   yaml: string,
   commit: string,
 ): ConnectorDirectoryEntry | null {
   const server = ServerSchema.safeParse(parse(yaml)).data;
-  const homepage = webAddress(server?.source.project);
-  const remoteUrl = webAddress(server?.remote.url) || null;
-  if (!server || !(homepage || remoteUrl)) return null;
+  if (!server || ARCHIVED.test(server.about.title ?? '')) return null;
+  const homepage = homepageOf(server.source);
+  const remoteUrl = webAddress(server.remote.url) || null;
+  if (!(homepage || remoteUrl)) return null;
   const { about, remote } = server;
   return {
-    id: `docker:${slugOf(homepage || remoteUrl || '')}`,
+    id: `docker:${server.name}`,
     name: about.title?.trim() || server.name,
     description: '',
     category: categoryOf(server.meta.category ?? ''),
@@ -105,7 +122,7 @@ export function readChineseList(markdown: string, commit: string): ConnectorDire
       name,
       description: '',
       category: categoryOf(heading),
-      source: 'awesome-china-mcp',
+      source: CHINESE_LIST,
       sourceRef: refOf(`README.md#${anchorOf(heading)}`, commit),
       homepage,
       transport: 'unknown',
@@ -120,19 +137,49 @@ export function readChineseList(markdown: string, commit: string): ConnectorDire
   return entries;
 }
 
-/** With our notes, and with ids that differ also where one repository holds several servers. */
+/** With our notes, in the order of the directory, and each with an id of its own. */
 export function completeEntries(
   entries: readonly ConnectorDirectoryEntry[],
-  { verified, descriptions }: ConnectorNotes,
+  { verified, descriptions, opening }: ConnectorNotes,
 ): ConnectorDirectoryEntry[] {
+  const first = opening.map(({ name, category }) => ({
+    ...(entries.find((entry) => entry.name === name && entry.source === CHINESE_LIST) ?? unlisted(name)),
+    category,
+  }));
   const taken = new Set<string>();
-  return entries.map((entry) => {
-    let id = entry.id;
-    for (let copy = 2; taken.has(id); copy++) id = `${entry.id}-${copy}`;
-    taken.add(id);
+  // The lists hold what the directory opens with, too, and may name a server under two headings.
+  const all = [...first, ...entries].filter(({ id, name }) => {
+    const server = `${id} ${name}`;
+    return !taken.has(server) && taken.add(server);
+  });
+  const uses = new Map<string, number>();
+  for (const { id } of all) uses.set(id, (uses.get(id) ?? 0) + 1);
+  return all.map((entry) => {
+    // A number would pass from one to another, and with it the mark of a tested one, when the list changes.
+    const id = uses.get(entry.id) === 1 ? entry.id : `${entry.id}__${nameSlugOf(entry.name)}`;
     const own = Object.hasOwn(descriptions, entry.name) ? descriptions[entry.name] : undefined;
     return { ...entry, id, description: own ?? plainDescription(entry), verified: verified.includes(id) };
   });
+}
+
+/** All that is known of it is its name. */
+function unlisted(name: string): ConnectorDirectoryEntry {
+  return {
+    id: `china:${nameSlugOf(name)}`,
+    name,
+    description: '',
+    category: '',
+    source: CHINESE_LIST,
+    sourceRef: '',
+    homepage: '',
+    transport: 'unknown',
+    remoteUrl: null,
+    iconUrl: '',
+    secrets: [],
+    official: false,
+    verified: false,
+    sourceDescription: '',
+  };
 }
 
 function plainDescription({ name, category }: ConnectorDirectoryEntry): string {
@@ -141,7 +188,7 @@ function plainDescription({ name, category }: ConnectorDirectoryEntry): string {
     letters.length > DESCRIBED_NAME_MAX_CHARS
       ? `${letters.slice(0, DESCRIBED_NAME_MAX_CHARS).join('')}…`
       : name;
-  return `${CATEGORY_WORDS[categoryOf(category)]}连接器，让 Wobba 调用「${shown}」`;
+  return fillerDescription(CATEGORY_WORDS[categoryOf(category)], shown);
 }
 
 function categoryOf(words: string): Category {
@@ -151,6 +198,21 @@ function categoryOf(words: string): Category {
 
 function isCategory(word: string): word is Category {
   return Object.hasOwn(CATEGORY_WORDS, word);
+}
+
+/** The server's own folder, where the repository holds more than the server. */
+function homepageOf({ project, branch, directory, dockerfile }: z.infer<typeof ServerSchema>['source']) {
+  const repository = webAddress(project).replace(/\.git$/, '');
+  const folder = directory || folderOfDockerfile(dockerfile);
+  if (!(folder || branch) || !repository.startsWith('https://github.com/')) return repository;
+  const place = [branch || 'HEAD', folder].filter(Boolean).join('/');
+  return webAddress(`${repository}/tree/${place}`) || repository;
+}
+
+/** Empty where the folder holds nothing but Docker's own files. */
+function folderOfDockerfile(dockerfile = ''): string {
+  const folder = dockerfile.replace(/^\.?\/|\/?[^/]*$/g, '');
+  return /docker|build|deploy|container/i.test(folder) ? '' : folder;
 }
 
 /** Of a repository its owner and name, of any other page its host and path. */
@@ -163,6 +225,13 @@ function slugOf(address: string): string {
       .join('__')
       .replace(/\.git$/, '');
   return [hostname, ...parts].join('-').replace(/[^\w.-]+/g, '-');
+}
+
+function nameSlugOf(name: string): string {
+  return name
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, '-')
+    .replace(/^-|-$/g, '');
 }
 
 function isRepository(address: string): boolean {

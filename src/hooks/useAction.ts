@@ -3,10 +3,11 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { Modal } from '@/modal/modalManager';
-import { machineFailureText } from '@/sync/socket/machineOffline';
+import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
+import { errorText, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
 import { frontendLog } from '@/utils/tauri';
 import { keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
@@ -16,7 +17,7 @@ export type ActionOptions<Answer> = {
   onDone?: (answer: Exclude<Answer, { success: false }>) => unknown;
   /** The title of the alert that shows a failure. */
   failureTitle?: string;
-  /** Replaces that alert, for a screen that shows the failure in place. `words` are what the alert would have said. */
+  /** Replaces that alert, for a screen that shows the failure in place. `words` are for a place on the screen. */
   onFailure?: (error: unknown, words: string) => void;
 };
 
@@ -88,11 +89,13 @@ export async function runAction<Answer>(
   } catch (error) {
     // Machines and vendors quote what they refuse, be it a key that was typed.
     frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
-    const words = machineFailureText(error);
+    const words = failureWords(error);
+    // A dialog explains a failure on the way itself, and quotes it. The id of a machine that is off would tell nobody anything.
+    const told = tellsOfOfflineMachine(error) ? words : failureText(error);
     // What failed after the operation was done must not be told as the operation's failure.
-    if (isDone) Modal.alert(t('common.error'), words);
+    if (isDone) Modal.alert(t('common.error'), told);
     else if (onFailure) onFailure(error, words);
-    else Modal.alert(failureTitle ?? t('common.error'), words);
+    else Modal.alert(failureTitle ?? t('common.error'), told);
   }
   return isDone;
 }

@@ -3,6 +3,8 @@ import { useEffect, useState } from 'react';
 /** For a list that is drawn whole: how many of its rows to draw by now, so that a long one never holds the page up. */
 export function useGrowingCount(total: number, step: number): number {
   const [count, setCount] = useState(step);
+  // What a search leaves out for a moment would otherwise come back in one piece.
+  if (count > total + step) setCount(total + step);
   useEffect(() => {
     if (count >= total) return;
     const timer = setTimeout(() => setCount(count + step), 0);

@@ -1,16 +1,19 @@
-/** Hover of a row or control that shows more under the pointer. Phones have no hover and show it always. */
+/** Hover of a row or control that shows more under the pointer. Touch screens have no hover and show it always. */
 import { useEffect, useState } from 'react';
+import { canHover } from '@/platform/canHover';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { createHoverController, HOVER_HIDE_DELAY_MS } from '@/utils/hoverReveal';
 
-/** The part of a pointer event that tells which element is hovered. */
-type PointerTarget = { currentTarget?: unknown };
+/** The part of a pointer event that tells which element is hovered, and by what. */
+type PointerTarget = { currentTarget?: unknown; pointerType?: string };
 
 type HoverProps = {
   onPointerEnter?: (event: PointerTarget) => void;
   onPointerMove?: (event: PointerTarget) => void;
   onPointerLeave?: () => void;
 };
+
+const canReveal = isDesktopWeb() && canHover;
 
 export function useHoverReveal({ hideDelayMs = HOVER_HIDE_DELAY_MS }: { hideDelayMs?: number } = {}) {
   const [hovered, setHovered] = useState(false);
@@ -20,7 +23,7 @@ export function useHoverReveal({ hideDelayMs = HOVER_HIDE_DELAY_MS }: { hideDela
   useEffect(() => (hovered ? hover.followPointer() : undefined), [hover, hovered]);
 
   const { show, hide, move, reset, hoverProps } = hover;
-  return { hovered, show, hide, move, reset, hoverProps, alwaysReveal: !isDesktopWeb() };
+  return { hovered, show, hide, move, reset, hoverProps, alwaysReveal: !canReveal };
 }
 
 function createHover(hideDelayMs: number, onHoveredChange: (hovered: boolean) => void) {
@@ -45,8 +48,12 @@ function createHover(hideDelayMs: number, onHoveredChange: (hovered: boolean) =>
   };
   const hide = () => dispatch({ type: 'leave' });
   const reset = () => dispatch({ type: 'reset' });
-  const hoverProps: HoverProps = isDesktopWeb()
-    ? { onPointerEnter: show, onPointerMove: move, onPointerLeave: hide }
+  // A finger would press what it has just revealed, on the screen of a laptop too.
+  const unlessByFinger = (react: (event: PointerTarget) => void) => (event: PointerTarget) => {
+    if (event.pointerType !== 'touch') react(event);
+  };
+  const hoverProps: HoverProps = canReveal
+    ? { onPointerEnter: unlessByFinger(show), onPointerMove: unlessByFinger(move), onPointerLeave: hide }
     : {};
 
   return {

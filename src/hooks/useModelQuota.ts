@@ -1,6 +1,7 @@
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import type { ModelSourcesData } from '@/sync/models/modelSources';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { useBalanceInDialog } from './useBalanceStatus';
 import { useVendorQuotas } from './useVendorQuotas';
 
@@ -24,7 +25,7 @@ export function useModelQuota(
   const { data: balance, loading } = useBalanceInDialog({ enabled: signedIn && moneySurfaceVisible() });
 
   const balanceText = () => {
-    if (balance) return t('balance.amount', { amount: balance.balanceYuan.toFixed(2) });
+    if (balance) return t('balance.amount', { amount: formatNumber(balance.balanceYuan, 2) });
     return loading ? t('balance.loading') : null;
   };
   return {

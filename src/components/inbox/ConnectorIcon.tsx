@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { askedIcon } from '@/components/ui/icons/isIconName';
+import { useIconPicture } from '@/hooks/useIconPicture';
 import { ui } from '@/theme/sizeTokens';
 import { isLoadableIconUrl, safeBrandColor } from './connectorIconRules';
 
@@ -25,7 +25,7 @@ export type ConnectorIconProps = {
   testID?: string;
 };
 
-/** A connector's picture, else its glyph on the colour of its brand. */
+/** A connector's picture, and until that is there its glyph on the colour of its brand. */
 export function ConnectorIcon({
   iconUrl,
   icon,
@@ -35,9 +35,10 @@ export function ConnectorIcon({
   testID,
 }: ConnectorIconProps) {
   const { colors } = useUnistyles().theme;
-  const [failedUrl, setFailedUrl] = useState<string | null>(null);
-  const image = isLoadableIconUrl(iconUrl) && iconUrl !== failedUrl ? iconUrl : null;
-  const brandColor = image ? undefined : safeBrandColor(color);
+  const { picture, isThere, onLoad, onError } = useIconPicture(
+    isLoadableIconUrl(iconUrl) ? iconUrl.trim() : null,
+  );
+  const brandColor = isThere ? undefined : safeBrandColor(color);
   const imageSize = Math.round(size * IMAGE_SHARE);
   return (
     <View
@@ -48,16 +49,20 @@ export function ConnectorIcon({
         !!brandColor && { backgroundColor: brandColor },
       ]}
     >
-      {image ? (
-        <Image
-          source={{ uri: image.trim() }}
-          contentFit="contain"
-          accessibilityLabel=""
-          onError={() => setFailedUrl(image)}
-          style={{ width: imageSize, height: imageSize }}
-          testID={testID && `${testID}-image`}
-        />
-      ) : (
+      {picture && (
+        <View style={!isThere && styles.coming}>
+          <Image
+            source={{ uri: picture }}
+            contentFit="contain"
+            accessibilityLabel=""
+            onLoad={onLoad}
+            onError={onError}
+            style={{ width: imageSize, height: imageSize }}
+            testID={testID && `${testID}-image`}
+          />
+        </View>
+      )}
+      {!isThere && (
         <Icon
           name={askedIcon(icon, fallbackIcon)}
           size={Math.round(size * GLYPH_SHARE)}
@@ -77,4 +82,5 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.colors.surfaceHighest,
   },
+  coming: { position: 'absolute', opacity: 0 },
 }));

@@ -3,6 +3,8 @@ import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
+import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { pushRouteDetail, type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
@@ -43,6 +45,8 @@ function Inbox({ opensOn, detail }: { opensOn: Tab; detail: Omit<RouteDetail, 'o
     // On a page of their own: an entry of the phone's home would be a second home.
     open: (id) => pushRouteDetail(PATH, DETAIL_PARAM, id, tab === 'sources' ? { tab } : {}),
   };
+  // Whatever the page lists could be connected to nothing.
+  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-inbox" />;
   return (
     <View style={styles.page} testID="screen-inbox">
       {!detail.id && (

@@ -27,15 +27,16 @@ export function InboxScroll({
   const paddingBottom = useListEndInset() + ui.space[8];
   // While the chosen machine is off, the page works on another one.
   const otherMachine = useOtherMachineName(machineId);
+  const { refreshControl, refreshButton } = usePullToRefresh(onRefresh);
   return (
     <ScreenScroll
       keyboard={keyboard}
-      refreshControl={usePullToRefresh(onRefresh)}
+      refreshControl={refreshControl}
       contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom }}
       testID={testID}
     >
       <ContentColumn>
-        <PageTitleBlock title={title} subtitle={otherMachine} />
+        <PageTitleBlock title={title} subtitle={otherMachine} accessory={machineId && refreshButton} />
         {children}
       </ContentColumn>
     </ScreenScroll>

@@ -19,17 +19,31 @@ export const busyRow = {
   mount: (sourceId: string) => `mount:${sourceId}`,
 };
 
-/** Does nothing while another prompt is opened or a connector is changed. An empty prompt opens nothing. */
+/** Work for an agent. */
+type AgentTask = {
+  /** Shown as busy. */
+  row: string;
+  /** From `agentPurpose`. */
+  purpose: string;
+  /** An empty one opens nothing. */
+  prompt: (machineId: string) => string | Promise<string>;
+};
+
+/** Tells the user above the composer what the prompt is for. */
+export function agentPurpose(action: string, name: string): string {
+  return t('common.labelled', { label: action, value: name });
+}
+
+/** Does nothing while another prompt is opened or a connector is changed. */
 export function askAgent(
   { machineId, changes, onNoDraft }: ConnectorScreen,
-  row: string,
-  prompt: (machineId: string) => string | Promise<string>,
+  { row, purpose, prompt }: AgentTask,
 ): void {
   const open = async () => {
     // The public directory can be seen before the user has a machine.
     if (!machineId) throw new PresentationFailure('thread.noMachine');
     const words = await prompt(machineId);
-    if (words) await openAgentDraft(machineId, words);
+    if (words) await openAgentDraft(machineId, words, purpose);
   };
   void changes.run(open, { row, onFailure: onNoDraft });
 }
@@ -38,8 +52,8 @@ export function askAgent(
  * Hands work that needs a platform's own tools to the agent: the prompt stands in a composer, and the user sends it. Run
  * it with the screen's `useAction`, which admits one at a time and tells when no conversation could take the prompt.
  */
-export async function openAgentDraft(machineId: string, prompt: string): Promise<void> {
-  const { kind } = await openPromptDraft({ machineId, prompt });
+export async function openAgentDraft(machineId: string, prompt: string, purpose: string): Promise<void> {
+  const { kind } = await openPromptDraft({ machineId, prompt, purpose });
   if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
 }
 

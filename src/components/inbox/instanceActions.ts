@@ -3,8 +3,9 @@ import type { Action } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { bindConnectorSource, setConnectorGroupDefaultMode } from '@/sync/inbox/connectorsWrites';
 import { type TextKey, t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
+import { agentPurpose, askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
 
 /** Answers, with whether the machine did it, once the screen shows what the machine says afterwards. */
 export type SourceWrite = (machineId: string, sourceId: string) => Promise<boolean>;
@@ -37,7 +38,11 @@ export function resumeInstance({ machineId, changes, writes }: SourceScreen, sou
 }
 
 export function askAgentToMount(screen: ConnectorScreen, source: Source): void {
-  askAgent(screen, busyRow.mount(source.sourceId), () => mountPrompt(source));
+  askAgent(screen, {
+    row: busyRow.mount(source.sourceId),
+    purpose: agentPurpose(t('inbox.mountAction'), source.name),
+    prompt: () => mountPrompt(source),
+  });
 }
 
 export function mountInstanceOn(
@@ -59,7 +64,8 @@ export async function unmountInstance(
   const unmount = () => orFail(writes.unmount(machineId, sourceId), 'inbox.unmountAllFailed');
   await changes.run(unmount, {
     row: busyRow.instance(sourceId),
-    onFailure: () => Modal.alert(t('inbox.unmountAllFailed')),
+    onFailure: (error, words) =>
+      Modal.alert(t('inbox.unmountAllFailed'), error instanceof PresentationFailure ? undefined : words),
   });
 }
 
@@ -78,7 +84,7 @@ export async function setInstanceGroupMode(
 ): Promise<void> {
   if (!machineId) return;
   const { ok, error } = await setConnectorGroupDefaultMode(machineId, sourceId, all);
-  if (!ok) Modal.alert(t('inbox.groupAllFailed'), error);
+  if (!ok) Modal.alert(t('inbox.groupAllFailed'), error && failureWords(error));
 }
 
 async function orFail(asked: Promise<unknown>, failure: TextKey): Promise<void> {

@@ -60,7 +60,11 @@ test('a deleted connector leaves its bot, which an agent may look after', async 
   ]);
   expect(ask.confirm.mock.calls[0]?.[1]).toContain('Platform: Email\nConnector ID: mail\nBot ID: -\n');
   const prompt = expect.stringContaining('Platform: imap; former connector ID: mail;');
-  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({ machineId: 'm', prompt });
+  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({
+    machineId: 'm',
+    prompt,
+    purpose: 'Stop or delete the bot: Work',
+  });
 });
 
 test('a connector that lives elsewhere, or that has changed, is not deleted', async () => {
@@ -81,7 +85,7 @@ test('a connector that lives elsewhere, or that has changed, is not deleted', as
 
 test('the name of a connector can neither end nor change the command in a prompt', () => {
   const prompt = mountPrompt({ name: 'Ops "night" `id` $(id) \\', sourceId: 'ops' });
-  expect(prompt).toContain('The connector “Ops "night" `id` $(id) \\” is mounted');
+  expect(prompt).toContain('The connector “Ops "night" `id` $(id) \\” delivers to');
   expect(prompt).toContain(
     'norvo-host-cli inbox bind ops --new-wobba --name "Ops \\"night\\" \\`id\\` \\$(id) \\\\"`',
   );

@@ -13,7 +13,8 @@ import {
 } from '@/sync/ops/inboxConnectors';
 import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
 import { getCurrentLanguage, t } from '@/text';
-import { type ConnectorScreen, openAgentDraft } from './agentDraft';
+import { failureWords } from '@/text/failureWords';
+import { agentPurpose, type ConnectorScreen, openAgentDraft } from './agentDraft';
 
 type ManagedConnector = {
   machineId: string;
@@ -53,7 +54,7 @@ export function managementOf(
 }
 
 export async function renameConnector({ machineId, sourceId, reload }: ManagedConnector): Promise<void> {
-  const fail = (reason: string) => Modal.alert(t('inbox.connectorRenameFailed'), reason);
+  const fail = (reason: string) => Modal.alert(t('inbox.connectorRenameFailed'), failureWords(reason));
   const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
   if (!preflight.success) {
     fail(preflight.error);
@@ -92,7 +93,7 @@ export async function deleteConnector({
   templates,
   onDeleted,
 }: ManagedConnector & Deletion): Promise<void> {
-  const fail = (reason: string) => Modal.alert(t('inbox.connectorDeleteFailed'), reason);
+  const fail = (reason: string) => Modal.alert(t('inbox.connectorDeleteFailed'), failureWords(reason));
   const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
   if (!preflight.success) {
     fail(preflight.error);
@@ -156,5 +157,6 @@ async function offerBotCleanup(machineId: string, connector: ConnectorDeletePref
   );
   if (!isWanted) return;
   const bot = { platform, source, externalId, displayName: displayName || source };
-  await openAgentDraft(machineId, t('inbox.connectorDeleteBotAgentPrompt', bot));
+  const purpose = agentPurpose(t('inbox.botCleanupTask'), bot.displayName);
+  await openAgentDraft(machineId, t('inbox.connectorDeleteBotAgentPrompt', bot), purpose);
 }

@@ -3,6 +3,7 @@
  * `scripts/importConnectors.mts` writes it.
  */
 import { z } from 'zod';
+import { getCurrentLanguage } from '@/text';
 import { listOf, optionalText } from '@/utils/lenient';
 import type { ConnectorEntriesInput } from './connectorEntries';
 
@@ -48,6 +49,8 @@ export type ConnectorDirectoryEntry = z.infer<typeof EntrySchema>;
 export type ConnectorDirectorySource = z.infer<typeof SourceSchema>;
 export type ConnectorDirectory = z.infer<typeof DirectorySchema>;
 
+const LIST_PREFIX = /^(?:docker|china):/;
+
 let loading: Promise<ConnectorDirectory> | null = null;
 
 /** Once in a run; a failure stays, too. */
@@ -59,31 +62,54 @@ export function loadConnectorDirectory(): Promise<ConnectorDirectory> {
 }
 
 export function directoryInputs({ entries }: ConnectorDirectory): ConnectorEntriesInput['directory'] {
-  return entries.map(({ id, name, description, category, iconUrl, verified }) => ({
-    id,
-    name,
-    description,
-    category,
-    iconUrl,
-    verified,
-  }));
+  return entries.map((entry) => {
+    const { id, name, description, sourceDescription, category, iconUrl, verified } = entry;
+    return {
+      id,
+      name,
+      description: shownDescription(entry),
+      hiddenWords: isFiller(description) ? sourceDescription : `${description} ${sourceDescription}`,
+      category,
+      iconUrl,
+      verified,
+    };
+  });
+}
+
+/** For a server that has no Chinese description. It says no more than the row does anyway. */
+export function fillerDescription(category: string, name: string): string {
+  return `${category}连接器，让 Wobba 调用「${name}」`;
+}
+
+function isFiller(description: string): boolean {
+  return description.includes('连接器，让 Wobba 调用「');
+}
+
+function shownDescription({ description, sourceDescription }: ConnectorDirectoryEntry): string {
+  if (getCurrentLanguage().startsWith('zh')) {
+    return (isFiller(description) && sourceDescription) || description;
+  }
+  return sourceDescription || (isFiller(description) ? '' : description);
+}
+
+/** The name that the server is expected to have on a machine. */
+export function directoryServerName({ id }: Pick<ConnectorDirectoryEntry, 'id'>): string {
+  return id.replace(LIST_PREFIX, '');
 }
 
 /**
  * Asks the agent to connect the server with its MCP skill and then to try it. Agents get it in Chinese, whatever the
  * language of the interface.
  */
-export function directoryConnectPrompt({
-  name,
-  remoteUrl,
-  homepage,
-  secrets,
-}: ConnectorDirectoryEntry): string {
+export function directoryConnectPrompt(entry: ConnectorDirectoryEntry): string {
+  const { name, remoteUrl, homepage, secrets } = entry;
   const secretNames = secrets.map((secret) => secret.env || secret.name).join('、');
   return [
     `请用 mcp skill 帮我连接「${name}」这个 MCP 服务。`,
     remoteUrl ? `远程地址：${remoteUrl}。` : homepage && `项目主页：${homepage}。`,
     secretNames && `需要的密钥（用 request_secret 向我索取，不要让我在对话里输入）：${secretNames}。`,
     '运行方式用 npx / uvx / 远程 URL，不要用 Docker。这个条目来自公开目录、尚未经过验证，装好后先做一次只读的试调用告诉我结果。',
+    // By this the hub knows it again.
+    `服务器名称请用「${directoryServerName(entry)}」。`,
   ].join('');
 }

@@ -121,7 +121,9 @@ test('a directory entry goes once the machine has its server, and a subscription
     hostPlugins: [codex],
   };
   const idsOf = (entries: ConnectorEntry[]) => entries.map(({ id, tier }) => `${tier} ${id}`).sort();
-  expect(idsOf(entriesOf(data, directoryOf('china:maps', 'docker:docker')))).toEqual([
+  const directory = directoryOf('china:maps', 'docker:docker', 'docker:atlas');
+  for (const entry of directory.entries) if (entry.id === 'docker:atlas') entry.name = 'Maps';
+  expect(idsOf(entriesOf(data, directory))).toEqual([
     'definition directory:docker:docker',
     'definition subscription:openai',
     'instance mcp:1',
@@ -180,12 +182,12 @@ test('the details of a source tell of its account, its next poll and what got lo
   };
   expect(connectorInstance('mail', data, 160_000)).toMatchObject({
     name: 'mail',
-    statusText: 'Not mounted',
+    statusText: 'Delivered nowhere yet',
     tone: 'warning',
     accountLabel: 'you@x',
     connectedAtLabel: undefined,
     nextPoll: 'Asks for news now',
-    rejected: '2 messages not delivered, because it is not mounted · last —',
+    rejected: '2 messages not delivered, because no conversation is chosen · last —',
   });
   expect(connectorInstance('chat', data, 160_000)).toMatchObject({
     statusText: 'Not enabled',

@@ -2,7 +2,7 @@
 import { getCurrentLanguage, t } from '@/text';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
 import type { ConnectorTemplate, InboxSubscription } from '../ops/inboxSources';
-import { type ConnectorDirectory, directoryInputs } from './connectorDirectory';
+import { type ConnectorDirectory, directoryInputs, directoryServerName } from './connectorDirectory';
 import {
   buildConnectorEntries,
   type ConnectorEntriesInput,
@@ -19,9 +19,6 @@ import type { DeviceGrant } from './device/grants';
 import { staticPluginSources, staticSourceRuntimeState } from './staticPluginSources';
 
 export type HubData = Omit<ConnectorsSnapshot, 'savedAt'>;
-
-/** The prefix is that of the public list that the entry came from. */
-const DIRECTORY_PREFIX = /^(?:docker|china):/;
 
 export function hubEntries(
   data: HubData,
@@ -144,8 +141,11 @@ export function hubEntries(
     directory: directory ? directoryInputs(directory) : [],
     installedDirectoryIds: new Set(
       directory?.entries
-        .map(({ id }) => id)
-        .filter((id) => mcpNames.has(id.replace(DIRECTORY_PREFIX, '').toLowerCase())),
+        // An agent may have named it as the directory does.
+        .filter((entry) =>
+          [directoryServerName(entry), entry.name].some((name) => mcpNames.has(name.toLowerCase())),
+        )
+        .map(({ id }) => id),
     ),
   });
 }

@@ -69,7 +69,11 @@ test('a source is listed once and found by its name, its platform or its id', ()
       statusText: 'Listening',
       sessionId: 's',
     },
-    { sourceId: 'news', unmounted: true, statusText: 'Listening, but not mounted: messages are rejected' },
+    {
+      sourceId: 'news',
+      unmounted: true,
+      statusText: 'Listening, but delivered nowhere yet: messages are rejected',
+    },
   ]);
   expect(sources.templates.map(({ templateId }) => templateId)).toEqual(['mail', 'sms']);
 

@@ -69,6 +69,9 @@ test('a sign-in that only an agent can do goes on with it', async () => {
   const withoutAgent = await open();
   await act(() => withoutAgent.now().launchOnHost());
   expect(withoutAgent.now().error).toBe('Not here');
+  answers['check-host-plugin-auth-status'] = { success: false, error: 'Target machine is offline: m-1' };
+  await act(async () => withoutAgent.now().refresh());
+  expect(withoutAgent.now().error).toBe("Can't reach that computer right now");
   const onContinueWithAgent = vi.fn();
   const auth = await open({ onContinueWithAgent });
   await act(() => auth.now().launchOnHost());

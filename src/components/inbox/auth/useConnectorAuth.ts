@@ -10,7 +10,7 @@ import {
 } from '@/sync/hostPlugins/machinePlugins';
 import { authNavigation, refusalInCallback, resolveCompanionAppUrl } from '@/sync/inbox/connectorAuthRules';
 import type { ConnectorAuthTarget } from '@/sync/inbox/connectorAuthTarget';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 
 export type ConnectorAuthProps = {
   machineId: string | undefined;
@@ -54,7 +54,7 @@ export function useConnectorAuth({
     try {
       await step();
     } catch (failure) {
-      setError(failureText(failure));
+      setError(failureWords(failure));
     }
     setRunning((count) => count - 1);
   };
@@ -67,7 +67,7 @@ export function useConnectorAuth({
         beAuthorized();
         setError('');
         await onAuthChanged?.();
-      } else if (status.error) setError(status.error);
+      } else if (status.error) setError(failureWords(status.error));
     });
   };
 
@@ -88,7 +88,7 @@ export function useConnectorAuth({
     try {
       await openWithOs(url);
     } catch (failure) {
-      setError(failureText(failure));
+      setError(failureWords(failure));
     }
   };
 
@@ -106,7 +106,7 @@ export function useConnectorAuth({
       const { success, mode, error: reason } = await machineStartHostPluginAuth(machineId, pluginId);
       if (success) await probe();
       else if (mode === 'agent' && continueWithAgent) continueWithAgent();
-      else setError(reason || 'Authorization launch failed');
+      else setError(failureWords(reason, 'Authorization launch failed'));
     });
   };
 

@@ -68,7 +68,7 @@ export function MountGroup({
             title={candidate.isDefault ? `${candidate.name} (${copy.default})` : candidate.name}
             rightElement={
               mountBusySessionId === candidate.sessionId ? undefined : (
-                <MountState isMounted={isMounted} label={isMounted ? copy.mounted : t('inbox.mountAction')} />
+                <MountState isMounted={isMounted} label={isMounted ? copy.mounted : t('inbox.mountHere')} />
               )
             }
             loading={mountBusySessionId === candidate.sessionId}

@@ -1,27 +1,31 @@
 /** Everything that the agents of one machine can be connected to, in one list. */
-import { useState } from 'react';
+import { memo, type RefObject, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { GrowingRows } from '@/components/ui/GrowingRows';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { useLatest } from '@/hooks/useLatest';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import type { ConnectorCategory, ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { connectorInstance } from '@/sync/inbox/connectorInstance';
 import { visibleCategories } from '@/sync/inbox/connectorSelections';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { type HubGroup, hubGroups } from '@/sync/inbox/hubGroups';
+import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { busyRow } from '../agentDraft';
 import { InboxScroll } from '../InboxScroll';
 import { askAgentToMount, resumeInstance } from '../instanceActions';
 import { useIsOtherMachine } from '../useIsOtherMachine';
-import { ConnectorRow } from './ConnectorRow';
+import { ConnectorRow, type ConnectorRowProps } from './ConnectorRow';
 import { pressConnectorEntry } from './connectActions';
 import { categoryLabel, connectorSubtitle, stateText } from './connectorTexts';
 import { HubInstanceDetail } from './HubInstanceDetail';
@@ -51,11 +55,18 @@ export function ConnectorsHub({ detail, title }: ConnectorsHubProps) {
 }
 
 function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string) => void; title: string }) {
-  const { machineId, entries, data } = hub;
+  const { machineId, entries, data, grants } = hub;
+  const screen = useLatest({ hub, onOpen });
   const [query, setQuery] = useState('');
   const [category, setCategory] = useState<ConnectorCategory | 'all'>('all');
   const [showsAll, setShowsAll] = useState(false);
   const groups = hubGroups(entries, { category, query, showsAll, categoryLabel });
+  const titles = useMountedConversationTitles(data.sourceSessions.map(({ sessionId }) => sessionId));
+  const conversationOf = ({ backing }: ConnectorEntry) => {
+    if (backing.kind !== 'inbox-instance') return undefined;
+    const mount = data.sourceSessions.find(({ source }) => source === backing.sourceId);
+    return mount && titles.get(mount.sessionId);
+  };
 
   const refresh = async () => {
     if (machineId) await refreshConnectorsFast(machineId, { force: true });
@@ -69,9 +80,18 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
         style={styles.group}
         testID={`connectors-${name}`}
       >
-        {groups[name].map((entry) => (
-          <HubRow key={entry.id} hub={hub} entry={entry} onOpen={onOpen} />
-        ))}
+        <GrowingRows>
+          {groups[name].map((entry) => (
+            <HubRow
+              key={entry.id}
+              screen={screen}
+              entry={entry}
+              subtitle={connectorSubtitle(entry, grants, conversationOf(entry))}
+              state={stateText(entry, grants)}
+              busy={isBusy(hub, entry)}
+            />
+          ))}
+        </GrowingRows>
       </ItemGroup>
     );
 
@@ -138,28 +158,21 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
   );
 }
 
-function HubRow({
-  hub,
-  entry,
-  onOpen,
-}: {
-  hub: Hub;
-  entry: ConnectorEntry;
-  onOpen: (sourceId: string) => void;
-}) {
-  const { grants } = hub;
+type HubRowProps = Pick<ConnectorRowProps, 'entry' | 'subtitle' | 'state' | 'busy'> & {
+  screen: RefObject<{ hub: Hub; onOpen: (sourceId: string) => void }>;
+};
+
+/** There may be hundreds, while the hub renders with every poll and every key of a search. */
+const HubRow = memo(function HubRow({ screen, ...row }: HubRowProps) {
   return (
     <ConnectorRow
-      entry={entry}
-      subtitle={connectorSubtitle(entry, grants)}
-      state={stateText(entry, grants)}
-      busy={isBusy(hub, entry)}
-      onPress={() => pressConnectorEntry(hub, entry, onOpen)}
-      onResume={(sourceId) => resumeInstance(hub, sourceId)}
-      onMount={(source) => askAgentToMount(hub, source)}
+      {...row}
+      onPress={(entry) => pressConnectorEntry(screen.current.hub, entry, screen.current.onOpen)}
+      onResume={(sourceId) => resumeInstance(screen.current.hub, sourceId)}
+      onMount={(source) => askAgentToMount(screen.current.hub, source)}
     />
   );
-}
+}, plainDataEqual);
 
 function isBusy({ changes, permissions }: Hub, { backing }: ConnectorEntry): boolean {
   switch (backing.kind) {

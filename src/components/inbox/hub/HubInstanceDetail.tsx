@@ -9,7 +9,7 @@ import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { fetchConnectorInstanceGroup } from '@/sync/inbox/connectorsWrites';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { t } from '@/text';
-import { askAgent, busyRow } from '../agentDraft';
+import { agentPurpose, askAgent, busyRow } from '../agentDraft';
 import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
 import {
   askAgentToMount,
@@ -40,7 +40,12 @@ export function HubInstanceDetail({
 
   const isTroubled =
     origin.state === 'reconnecting' || (origin.kind === 'subscription' && origin.state === 'unavailable');
-  const askToConnect = (row: string) => askAgent(hub, row, (machine) => connectPrompt(machine, instance));
+  const askToConnect = (row: string, action: string) =>
+    askAgent(hub, {
+      row,
+      purpose: agentPurpose(action, name),
+      prompt: (machine) => connectPrompt(machine, instance),
+    });
   const authorize = () => {
     const target = {
       ...authTargetOf(plugin),
@@ -49,14 +54,19 @@ export function HubInstanceDetail({
       icon: instance.icon,
       connected: !instance.paused && !isTroubled,
     };
-    openConnectorAuthSheet(machineId, target, () => askToConnect(`reauth:${sourceId}`));
+    openConnectorAuthSheet(machineId, target, () =>
+      askToConnect(`reauth:${sourceId}`, t('connectors.connect')),
+    );
   };
 
   const recommendation = plugin?.recommendations.find(({ id }) => id !== plugin.auth?.connectRecommendation);
   const tryIt = () =>
-    askAgent(hub, `try:${sourceId}`, (machine) =>
-      plugin && recommendation ? resolveRecommendationPrompt(machine, plugin.id, recommendation) : '',
-    );
+    askAgent(hub, {
+      row: `try:${sourceId}`,
+      purpose: recommendation?.title || name,
+      prompt: (machine) =>
+        plugin && recommendation ? resolveRecommendationPrompt(machine, plugin.id, recommendation) : '',
+    });
 
   const management = managementOf(hub, instance, {
     templates: data.templates,
@@ -85,7 +95,9 @@ export function HubInstanceDetail({
       onAuthorize={authorize}
       onPause={() => void pauseInstance(hub, instance)}
       onResume={() => resumeInstance(hub, sourceId)}
-      onDiagnose={isTroubled ? () => askToConnect(`diagnose:${sourceId}`) : undefined}
+      onDiagnose={
+        isTroubled ? () => askToConnect(`diagnose:${sourceId}`, t('inbox.diagnoseTask')) : undefined
+      }
       onOpenSession={(sessionId) => openConversation(sessionId)}
       onMount={() => askAgentToMount(hub, instance)}
       onSelectMountSession={mountOn}

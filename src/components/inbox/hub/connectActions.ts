@@ -12,8 +12,8 @@ import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { lookOf } from '@/sync/inbox/hubEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { staticPluginSources, staticSourceRuntimeState } from '@/sync/inbox/staticPluginSources';
-import { getCurrentLanguage } from '@/text';
-import { accountPrompt, askAgent } from '../agentDraft';
+import { getCurrentLanguage, t } from '@/text';
+import { accountPrompt, agentPurpose, askAgent } from '../agentDraft';
 import { ConnectorAuthSheet } from '../auth/ConnectorAuthSheet';
 import { pressCapability } from './capabilityAction';
 import { pressSubscription } from './subscriptionAction';
@@ -64,10 +64,15 @@ function connectTemplate(hub: Hub, { pluginId, templateId }: { pluginId: string;
   );
   if (!template) return;
   const plugin = hostPlugins.find(({ id }) => id === pluginId);
-  const connectByAgent = () => askAgent(hub, `tpl:${pluginId}:${templateId}`, () => accountPrompt(template));
+  const name = connectorTemplateDisplayName(template, getCurrentLanguage());
+  const connectByAgent = () =>
+    askAgent(hub, {
+      row: `tpl:${pluginId}:${templateId}`,
+      purpose: connectPurpose(name),
+      prompt: () => accountPrompt(template),
+    });
   if (!plugin || !pluginCanAuthorize(plugin)) return connectByAgent();
 
-  const name = connectorTemplateDisplayName(template, getCurrentLanguage());
   const target = {
     ...authTargetOf(plugin),
     name,
@@ -82,10 +87,23 @@ function connectStaticSource(hub: Hub, sourceId: string): void {
   if (!source) return;
   const status = hub.data.sourceStatuses.find((other) => other.source === sourceId);
   const state = staticSourceRuntimeState(source.plugin, status?.state);
-  askAgent(hub, `static:${sourceId}`, (machineId) => staticConnectPrompt(machineId, source, state));
+  askAgent(hub, {
+    row: `static:${sourceId}`,
+    purpose: connectPurpose(source.displayName),
+    prompt: (machineId) => staticConnectPrompt(machineId, source, state),
+  });
 }
 
 function connectDirectoryEntry(hub: Hub, directoryId: string): void {
   const entry = hub.directory?.entries.find(({ id }) => id === directoryId);
-  if (entry) askAgent(hub, `dir:${directoryId}`, () => directoryConnectPrompt(entry));
+  if (!entry) return;
+  askAgent(hub, {
+    row: `dir:${directoryId}`,
+    purpose: connectPurpose(entry.name),
+    prompt: () => directoryConnectPrompt(entry),
+  });
+}
+
+function connectPurpose(name: string): string {
+  return agentPurpose(t('connectors.connect'), name);
 }

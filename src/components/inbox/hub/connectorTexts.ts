@@ -47,11 +47,19 @@ export function stateText(
   }
 }
 
-export function connectorSubtitle(entry: ConnectorEntry, grants: readonly DeviceGrant[]): string {
+export function connectorSubtitle(
+  entry: ConnectorEntry,
+  grants: readonly DeviceGrant[],
+  /** The name of the conversation that gets its messages. */
+  conversation?: string,
+): string {
   const { backing, tier, typeLabel, unmounted, state, description, verified } = entry;
-  const abilities = abilityBadges(entry).map((ability) =>
-    ability === 'use' ? t('connectors.abilityUse') : t('connectors.abilityReceive'),
-  );
+  const abilities = abilityBadges(entry).map((ability) => {
+    if (ability === 'use') return t('connectors.abilityUse');
+    if (conversation) return t('inbox.deliversTo', { name: conversation });
+    // It says already that nobody gets the messages.
+    return !unmounted && t('connectors.abilityReceive');
+  });
   const isDenied =
     backing.kind === 'device' &&
     grants.some(({ capability, state }) => capability === backing.capability && state === 'denied');
@@ -65,10 +73,11 @@ export function connectorSubtitle(entry: ConnectorEntry, grants: readonly Device
           ...abilities,
         ]
       : [
+          // A long description pushes what follows it off the row.
+          !verified && t('connectors.unverified'),
           description,
           ...abilities,
           isDenied && t('connectors.openSettings'),
-          !verified && t('connectors.unverified'),
         ];
   return parts.filter(Boolean).join(' · ');
 }

@@ -1,6 +1,7 @@
 /** What the connectors hub knows of its machine, and what it is busy with. */
 import { useEffect } from 'react';
 import { type Action, useAction } from '@/hooks/useAction';
+import { useActivePoll } from '@/hooks/useActivePoll';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useReturn } from '@/hooks/useReturn';
 import { type ConnectorDirectory, loadConnectorDirectory } from '@/sync/inbox/connectorDirectory';
@@ -18,6 +19,11 @@ import { hubEntries } from '@/sync/inbox/hubEntries';
 import { useConnectorsSnapshot } from '@/sync/inbox/useConnectorsSnapshot';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import type { SourceScreen, SourceWrite } from '../instanceActions';
+
+/** While a source is neither receiving nor paused, which seldom lasts. */
+const POLL_MS = 8_000;
+/** For what an agent, or another device, may have changed. */
+const IDLE_POLL_MS = 60_000;
 
 export type Hub = SourceScreen & {
   data: ConnectorsMachineSlice;
@@ -42,6 +48,11 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
   useReturn(() => {
     if (machineId) void refreshConnectorsFast(machineId);
   });
+  const poll = () => {
+    if (machineId) void refreshConnectorsFast(machineId, { skipSlowBackground: true });
+  };
+  const isSettled = data.sourceStatuses.every(({ state }) => state === 'receiving' || state === 'paused');
+  useActivePoll(poll, isSettled ? IDLE_POLL_MS : POLL_MS, data.loaded);
   // Its failure isn't shown: the machine's own connectors are enough.
   const directory = useKeyedLoad('directory', loadConnectorDirectory).data;
   const grants = useDeviceGrants((state) => state.grants);
@@ -77,11 +88,18 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
   };
 }
 
-/** The source that a machine can't change may be gone, or in another state than the one on screen. */
+/**
+ * The source that a machine can't change may be gone, or in another state than the one on screen. And where its answer was
+ * lost, it may have changed the source.
+ */
 function lookAfterRefusal(write: SourceWrite): SourceWrite {
   return async (machineId, sourceId) => {
-    const isDone = await write(machineId, sourceId);
-    if (!isDone) void refreshConnectorsFast(machineId, { force: true, skipSlowBackground: true });
-    return isDone;
+    let isDone = false;
+    try {
+      isDone = await write(machineId, sourceId);
+      return isDone;
+    } finally {
+      if (!isDone) void refreshConnectorsFast(machineId, { force: true, skipSlowBackground: true });
+    }
   };
 }

@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { type ConnectorSiteTarget, connectorSiteCapacityWarning } from '@/sync/api/apiConnectorSiteTargets';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { MoveDialog, MoveWarning, NoMoveTarget } from './MoveDialog';
@@ -43,7 +44,7 @@ export function ConnectorMachineMigrationDialog({
       title={t('connectorMigration.title', { name: displayName })}
       subtitle={t('connectorMigration.summary', {
         count: messageCount,
-        size: `${(sizeBytes / MIB_BYTES).toFixed(1)} MB`,
+        size: `${formatNumber(sizeBytes / MIB_BYTES, 1)} MB`,
       })}
       moveLabel={t('connectorMigration.moveToSite')}
       onMove={() => onResolve({ targetMachineId: selected.machineId })}

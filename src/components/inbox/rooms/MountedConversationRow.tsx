@@ -86,7 +86,7 @@ export function MountedConversationRow({
           ) : (
             <IconButton
               icon="cloud-upload-outline"
-              label={`${t('connectorMigration.moveToSite')}: ${title}`}
+              label={t('common.labelled', { label: t('connectorMigration.moveToSite'), value: title })}
               color={colors.textSecondary}
               onPress={onMigrate}
               testID={`inbox-mount-migrate-${id}`}
@@ -94,14 +94,14 @@ export function MountedConversationRow({
           ))}
         <IconButton
           icon="unlink-outline"
-          label={`${t('inbox.sourceUnbindAction')}: ${title}`}
+          label={t('common.labelled', { label: t('inbox.sourceUnbindAction'), value: title })}
           color={colors.textSecondary}
           onPress={onUnmount}
           testID={`inbox-mount-unmount-${id}`}
         />
         <IconButton
           icon="chevron-forward"
-          label={`${t('inbox.detailOpenConversation')}: ${title}`}
+          label={t('common.labelled', { label: t('inbox.detailOpenConversation'), value: title })}
           color={colors.groupped.chevron}
           onPress={onOpen}
           testID={`inbox-mount-chevron-${id}`}

@@ -13,6 +13,7 @@ import {
   machineInboxUnbindSource,
 } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { confirmUnmount } from '../instanceActions';
 import type { InboxRoomsState } from './useInboxRooms';
 
@@ -44,9 +45,13 @@ export async function unmountRoom(
       ...rooms,
       mounts: rooms.mounts.filter((mount) => mount.sessionId !== sessionId),
     }));
-    const done = await Promise.all(sources.map(({ source }) => machineInboxUnbindSource(machineId, source)));
+    const answers = await Promise.allSettled(
+      sources.map(({ source }) => machineInboxUnbindSource(machineId, source)),
+    );
     await load.reload();
-    if (!done.every(Boolean)) Modal.alert(t('inbox.unmountAllFailed'));
+    if (answers.every((answer) => answer.status === 'fulfilled' && answer.value)) return;
+    const unasked = answers.find((answer) => answer.status === 'rejected');
+    Modal.alert(t('inbox.unmountAllFailed'), unasked && failureWords(unasked.reason));
   };
   await changes.run(unmount, { row: sessionId });
 }

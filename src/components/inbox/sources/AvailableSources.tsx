@@ -6,7 +6,7 @@ import { type FoundSources, type StaticSourceState, unconnectedText } from '@/sy
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { getCurrentLanguage, t } from '@/text';
 import { ActionRow, type ActionRowProps, ROW_ICON_SIZE, type Tone } from '../ActionRow';
-import { accountPrompt, askAgent, busyRow } from '../agentDraft';
+import { accountPrompt, agentPurpose, askAgent, busyRow } from '../agentDraft';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { type Folding, SourceGroup } from './SourceGroup';
 import type { InboxSources } from './useInboxSources';
@@ -34,7 +34,13 @@ export function AvailableSources({
         subtitle={templateHint(template, name)}
         icon={<ConnectorIcon {...lookOf(template)} size={ROW_ICON_SIZE} fallbackIcon="git-network-outline" />}
         busy={isAdding}
-        onConnect={() => askAgent(inbox, ADDING, () => accountPrompt(template))}
+        onConnect={() =>
+          askAgent(inbox, {
+            row: ADDING,
+            purpose: connectPurpose(name),
+            prompt: () => accountPrompt(template),
+          })
+        }
       />
     );
   });
@@ -42,7 +48,12 @@ export function AvailableSources({
     const { plugin, sourceId, displayName, state } = source;
     const row = busyRow.instance(sourceId);
     const isChecking = state === 'checking';
-    const connect = () => askAgent(inbox, row, (machine) => staticConnectPrompt(machine, source, state));
+    const connect = () =>
+      askAgent(inbox, {
+        row,
+        purpose: connectPurpose(displayName),
+        prompt: (machine) => staticConnectPrompt(machine, source, state),
+      });
     return (
       <OfferRow
         key={sourceId}
@@ -65,7 +76,13 @@ export function AvailableSources({
         subtitle={t('inbox.addCustomOptionHint')}
         icon={<ConnectorIcon icon="construct-outline" size={ROW_ICON_SIZE} />}
         busy={isAdding}
-        onConnect={() => askAgent(inbox, ADDING, () => t('inbox.addSourceAgentPrompt'))}
+        onConnect={() =>
+          askAgent(inbox, {
+            row: ADDING,
+            purpose: connectPurpose(t('inbox.addCustomOption')),
+            prompt: () => t('inbox.addSourceAgentPrompt'),
+          })
+        }
       />,
     );
   }
@@ -100,6 +117,10 @@ function OfferRow({
     testID: `source-connect-${id}`,
   };
   return <ActionRow {...row} action={action} onPress={onConnect} testID={`source-offer-${id}`} />;
+}
+
+function connectPurpose(name: string): string {
+  return agentPurpose(t('inbox.connectAction'), name);
 }
 
 function toneOf(state: StaticSourceState): Tone {

@@ -7,7 +7,8 @@ import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { machineInboxGroupState, machineInboxSetGroupDefault } from '@/sync/ops/inboxConnectors';
 import { t } from '@/text';
-import { askAgent, busyRow } from '../agentDraft';
+import { failureWords } from '@/text/failureWords';
+import { agentPurpose, askAgent, busyRow } from '../agentDraft';
 import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
 import { askAgentToMount, pauseInstance, resumeInstance, unmountInstance } from '../instanceActions';
 import { managementOf } from '../manageConnector';
@@ -41,16 +42,18 @@ export function SourceDetail({
   const groupChange = useAction();
   const setGroupMode = async (all: boolean) => {
     const { ok, error } = await machineInboxSetGroupDefault(machineId, sourceId, all ? 'smart' : 'mention');
-    if (!ok) Modal.alert(t('inbox.groupAllFailed'), error);
+    if (!ok) Modal.alert(t('inbox.groupAllFailed'), error && failureWords(error));
     await Promise.all([groups.reload(), reload()]);
   };
 
   const isTroubled = declared?.state === 'connecting' || declared?.state === 'reconnecting';
   const diagnose = () =>
     declared &&
-    askAgent(inbox, busyRow.instance(sourceId), (machine) =>
-      staticConnectPrompt(machine, declared, declared.state),
-    );
+    askAgent(inbox, {
+      row: busyRow.instance(sourceId),
+      purpose: agentPurpose(t('inbox.diagnoseTask'), entry.name),
+      prompt: (machine) => staticConnectPrompt(machine, declared, declared.state),
+    });
 
   return (
     <ConnectorInstanceDetail

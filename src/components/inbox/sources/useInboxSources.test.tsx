@@ -11,7 +11,7 @@ import { useInboxSources } from './useInboxSources';
 
 const { openPromptDraft, plugins } = vi.hoisted(() => ({ openPromptDraft: vi.fn(), plugins: vi.fn() }));
 vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft }));
-vi.mock('@/hooks/useReturn', () => ({ useReturn: () => {} }));
+vi.mock('expo-router', () => ({ useIsFocused: () => true }));
 vi.mock('@/sync/hostPlugins/machinePlugins', async (original) => ({
   ...(await original<object>()),
   machineListHostPluginsWithCatalog: plugins,
@@ -81,10 +81,14 @@ test('two quick presses open one draft, and one that no conversation takes is to
   openPromptDraft.mockResolvedValue({ kind: 'failed' });
   const { changes } = inbox.now();
   await act(async () => {
-    askAgent(inbox.now(), 'add', () => 'first');
-    askAgent(inbox.now(), 'add', () => 'second');
+    askAgent(inbox.now(), { row: 'add', purpose: 'Connect', prompt: () => 'first' });
+    askAgent(inbox.now(), { row: 'add', purpose: 'Connect', prompt: () => 'second' });
   });
-  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({ machineId: 'm', prompt: 'first' });
+  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({
+    machineId: 'm',
+    prompt: 'first',
+    purpose: 'Connect',
+  });
   expect(confirm).toHaveBeenCalledExactlyOnceWith('Error', expect.stringContaining('No machine connected.'));
   expect(changes.busy).toBe(false);
 });

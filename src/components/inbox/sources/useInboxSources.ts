@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { useAction } from '@/hooks/useAction';
+import { useActivePoll } from '@/hooks/useActivePoll';
 import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
 import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -38,6 +39,9 @@ export type InboxSources = SourceScreen & {
   sources: MachineSources;
 };
 
+/** While a source reconnects. */
+const POLL_MS = 8_000;
+
 const NOTHING_KNOWN: SourcesData = {
   templates: [],
   subscriptions: [],
@@ -52,14 +56,15 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
   // An agent, or the details, may have changed something meanwhile.
   useReturn(() => void reload());
   useReloadOnPluginChange(machineId, reload);
+  const poll = () => {
+    if (!load.loading) void reload({ force: false });
+  };
+  const isReconnecting = data.sourceStatuses.some(({ state }) => state === 'reconnecting');
+  useActivePoll(poll, POLL_MS, isReconnecting);
 
   const thenReload =
-    (write: (machine: string, sourceId: string) => Promise<boolean>) =>
-    async (machine: string, sourceId: string) => {
-      const isDone = await write(machine, sourceId);
-      await reload();
-      return isDone;
-    };
+    (write: (machine: string, sourceId: string) => Promise<boolean>) => (machine: string, sourceId: string) =>
+      write(machine, sourceId).finally(() => reload());
   return {
     machineId,
     load,
