@@ -30,7 +30,7 @@ const SAMPLES = new Map([
   ['/remote/[machineId]', 'MACHINE'],
   ['/session/[id]', 'long-conversation'],
   ['/session/[id]/card/[cardId]', 'no-such-card'],
-  ['/session/[id]/message/[messageId]', 'long-conversation-2000'],
+  ['/session/[id]/message/[messageId]', 'long-conversation-1999%230'],
   ['/session/[id]/task-thread/[threadId]', 'clover-beans'],
   ['/session/[id]/task/[taskId]', 'item:clover-fence'],
   ['/user/[id]', 'no-such-user'],
@@ -64,14 +64,17 @@ test('every control of every page has a name and a valid role', { timeout: 600_0
 async function walk(page: Page, paths: string[]): Promise<string[]> {
   await page.evaluate(AXE);
   const found: string[] = [];
+  const screens = new Set<string>();
   for (const path of paths) {
-    await follow(page, path);
+    screens.add(await follow(page, path));
     // On a slow machine, a page may still be loading.
     const deadline = Date.now() + LOADING_MAX_MS;
     let left = await problems(page);
     while (left.length > 0 && Date.now() < deadline) left = await problems(page);
     found.push(...left.map((problem) => `${path}: ${problem}`));
   }
+  // Some addresses lead to another's page.
+  expect(screens.size).toBeGreaterThan(paths.length / 2);
   return found;
 }
 
@@ -90,25 +93,20 @@ function addresses(): string[] {
     );
 }
 
-/** Goes there within the app, which a reload would start anew each time, and waits until the page rests. */
-async function follow(page: Page, path: string): Promise<void> {
-  await page.evaluate(async (to) => {
+/** Goes there within the app, which a reload would start anew each time, and waits until the page's own content stands. Gives its text. */
+async function follow(page: Page, path: string): Promise<string> {
+  return page.evaluate(async (to) => {
     history.pushState({ id: to }, '', to);
     dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
-    await new Promise<void>((resolve) => {
-      const rest = () => {
-        watcher.disconnect();
-        clearTimeout(longest);
-        resolve();
-      };
-      let quiet = setTimeout(rest, 300);
-      const longest = setTimeout(rest, 5000);
-      const watcher = new MutationObserver(() => {
-        clearTimeout(quiet);
-        quiet = setTimeout(rest, 300);
-      });
-      watcher.observe(document.body, { childList: true, subtree: true });
-    });
+    const deadline = Date.now() + 15_000;
+    for (let size = 0, looks = 0; looks < 3 && Date.now() < deadline; looks++) {
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      const now = document.querySelectorAll('*').length;
+      if (now !== size) looks = 0;
+      size = now;
+    }
+    // biome-ignore lint/performance/useDomNodeTextContent: the text of a hidden screen must not count.
+    return document.body.innerText;
   }, path);
 }
 

@@ -5,7 +5,7 @@ import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 import { overhear } from './support/overhear';
 
-const SECRET = 'larkspur & clover 8128';
+const SECRET = 'larkspur & toadflax';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -57,7 +57,7 @@ test('a notice leads to the thread that asks, where the value leaves the page on
   const sent = [...wire, ...logged].join('\n');
   expect(sent).toContain('secret-prompt-submit');
   expect(stored).toContain('secret-prompt-announced-v1');
-  for (const word of ['larkspur', '8128', btoa(SECRET).slice(0, 16)]) {
+  for (const word of ['larkspur', 'toadflax', btoa(SECRET).slice(0, 16)]) {
     expect(sent).not.toContain(word);
     expect(stored).not.toContain(word);
   }
