@@ -70,6 +70,14 @@ describe('a message', () => {
     expect((await said()).filter((text) => text.includes('mind the cat'))).toHaveLength(1);
   });
 
+  it('waits on while the end of the conversation is cut off', async () => {
+    await machine.send(session, 'markdown', 'm1');
+    await machine.send(session, 'hello', 'm2');
+    await machine.call(session, 'rewind-session', { beforeMessageId: 'm1' });
+    await machine.idle(session);
+    expect(await userRows()).toEqual(['m2']);
+  });
+
   it('that was queued carries its files and skills as a direct one does', async () => {
     const transfer = { state: 'done', remotePath: '/home/a/12345678-plan.pdf' };
     const attachment = {

@@ -33,6 +33,8 @@ const ANSWER_TOKENS = 600;
  */
 export class Turns {
   #running = new Map<string, RunningTurn>();
+  /** Conversations whose end is being cut off: what waits must not be cut off with it. */
+  #cutting = new Set<string>();
   #closing = false;
 
   constructor(private readonly parts: TurnParts) {}
@@ -85,6 +87,18 @@ export class Turns {
     await running?.done;
   }
 
+  /** Ends the running turn and cuts rows off; then what waits goes on. */
+  async cut(sessionId: string, cutRows: () => number): Promise<number> {
+    this.#cutting.add(sessionId);
+    try {
+      await this.stop(sessionId);
+      return cutRows();
+    } finally {
+      this.#cutting.delete(sessionId);
+      this.next(sessionId);
+    }
+  }
+
   /** Ends all work of a conversation, also what begins while its last turn ends. */
   async end(sessionId: string): Promise<void> {
     while (this.isBusy(sessionId)) {
@@ -96,7 +110,8 @@ export class Turns {
 
   /** Takes up the work that waits: the next message of the queue, else the next round towards the goal. */
   next(sessionId: string): void {
-    if (this.#closing || this.isBusy(sessionId) || !this.parts.sessions.view(sessionId).active) return;
+    if (this.#closing || this.#cutting.has(sessionId) || this.isBusy(sessionId)) return;
+    if (!this.parts.sessions.view(sessionId).active) return;
     const [waiting] = this.parts.queue.list(sessionId);
     if (waiting) {
       this.deliver(sessionId, deliverable(waiting));

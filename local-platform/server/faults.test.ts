@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { MACHINE_ID, startTestPlatform, type TestClient, type TestPlatform } from './testPlatform';
 
 let running: TestPlatform;
@@ -7,10 +7,15 @@ let client: TestClient;
 
 beforeAll(async () => {
   running = await startTestPlatform();
+});
+beforeEach(async () => {
   token = (await running.signIn()).accessToken;
   client = await running.connect(token);
 });
-afterEach(() => running.platform.faults.clear());
+afterEach(() => {
+  running.platform.faults.clear();
+  client.socket.disconnect();
+});
 afterAll(() => running.end());
 
 const get = (path: string) => running.request('GET', path, undefined, token);
@@ -40,8 +45,7 @@ test('pushed events come late, twice and in the wrong order', async () => {
   running.push.session('session-alive', payload);
   payload.sid = 'changed after it was sent';
   running.push.session('session-alive', { sid: 'b' });
-  const order = () =>
-    client.pushed.map(([, value]) => (value as { sid?: string }).sid).filter((sid) => sid !== 'stalled');
+  const order = () => client.pushed.map(([, value]) => (value as { sid?: string }).sid);
   await vi.waitFor(() => expect(order().slice(-4)).toEqual(['b', 'b', 'a', 'a']));
 });
 
@@ -94,7 +98,6 @@ test('a machine that is off is listed so, refuses calls and says nothing', async
 test('a dropped client comes back by itself, unless the server sent it away', async () => {
   const { faults } = running.platform;
   const back = new Promise<void>((resolve) => client.socket.once('connect', resolve));
-  client.socket.auth = { token };
   await faults.cause({ drop: 'network' });
   await back;
   const reason = new Promise((resolve) => client.socket.once('disconnect', resolve));

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   MACHINE_ID,
   SESSION_ID,
@@ -10,11 +10,18 @@ import {
 let running: TestPlatform;
 let client: TestClient;
 
-beforeAll(async () => {
+beforeEach(async () => {
   running = await startTestPlatform();
   client = await running.connect();
 });
-afterAll(() => running.end());
+afterEach(() => running.end());
+
+const rename = (metadata: string, expectedVersion: number) =>
+  client.socket.emitWithAck('machine-update-metadata', {
+    machineId: MACHINE_ID,
+    metadata,
+    expectedVersion,
+  });
 
 test('a machine and its sessions answer calls, trimmed as the client asks', async () => {
   const call = (method: string, rest = {}) =>
@@ -31,12 +38,6 @@ test('a machine and its sessions answer calls, trimmed as the client asks', asyn
 });
 
 test('a machine is renamed by a writer that knows its newest version', async () => {
-  const rename = (metadata: string, expectedVersion: number) =>
-    client.socket.emitWithAck('machine-update-metadata', {
-      machineId: MACHINE_ID,
-      metadata,
-      expectedVersion,
-    });
   expect(await rename('{"displayName":"A"}', 1)).toMatchObject({ result: 'success', version: 2 });
   expect(await rename('{"displayName":"B"}', 1)).toEqual({
     result: 'version-mismatch',
@@ -90,7 +91,8 @@ test('a client is warned before its token ends, and its socket ends with the tok
   await short.end();
 });
 
-test('accounts, tokens and sockets outlive a restart', async () => {
+test("accounts, tokens, sockets and a machine's name outlive a restart", async () => {
+  await rename('{"displayName":"A"}', 1);
   const { accessToken } = await running.signIn();
   const back = new Promise((resolve) => client.socket.io.once('reconnect', resolve));
   await running.platform.restart();

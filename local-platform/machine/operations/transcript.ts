@@ -82,8 +82,9 @@ export const transcriptOperations = ({ sessions, turns, clock }: MachineParts): 
   'rewind-session': sessionOperation(
     z.object({ beforeMessageId: z.string() }),
     async (sessionId, { beforeMessageId }) => {
-      await turns.stop(sessionId);
-      const removed = sessions.transcript(sessionId).cutFrom(beforeMessageId);
+      const removed = await turns.cut(sessionId, () =>
+        sessions.transcript(sessionId).cutFrom(beforeMessageId),
+      );
       if (removed === 0) return { success: false, error: 'message not found' };
       sessions.keep(sessionId, { plan: null });
       return { success: true, removed };

@@ -46,11 +46,13 @@ async function offerMount(steps: AgentSteps, source: string): Promise<void> {
   if (!answer) return;
   const isHere = answer.choiceIds.includes(`mount=${HERE}`);
   if (!isHere && !answer.choiceIds.includes(`mount=${NEW_PERSONA}`)) {
-    return steps.say(`“${name}” is connected. Until you mount it, it refuses what comes in.`);
+    return steps.say(
+      `“${name}” is connected. Until you choose where its messages go, it refuses what comes in.`,
+    );
   }
   steps.connectors.mount(source, isHere ? steps.sessionId : steps.createPersona(name));
   await steps.say(
-    `“${name}” is mounted in ${isHere ? 'this conversation' : 'a new persona of its own'}. Write \`an incoming message\` to see one arrive, or look at [all message sources](norvo://inbox/sources).`,
+    `“${name}” now delivers to ${isHere ? 'this conversation' : 'a new persona of its own'}. Write \`an incoming message\` to see one arrive, or look at [all message sources](norvo://inbox/sources).`,
   );
 }
 
@@ -98,7 +100,7 @@ export const incoming: Show = {
     if (message === 'paused') return steps.say(`“${name}” is paused, so nothing comes in.`);
     if (message === 'refused') {
       return steps.say(
-        `“${name}” is mounted in no conversation, so its message was refused. Write \`connect ${name}\` to choose one.`,
+        `“${name}” delivers to no conversation yet, so its message was refused. Write \`connect ${name}\` to choose one.`,
       );
     }
     steps.deliver(message);
