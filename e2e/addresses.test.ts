@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { shown } from './support/page';
 import { clickInSidebar, openAccount } from './support/sidebar';
 
 let app: TestApp;
@@ -38,6 +39,22 @@ test('an address that no screen has leads to the home', async () => {
   await page.getByTestId('browser-oauth-entry').waitFor();
   await page.locator('#startup').waitFor({ state: 'detached' });
   expect(page.url()).toBe(`${app.platform.url}/`);
+});
+
+test('signed out, only the pages that need no account open, and all others lead to the sign-in', async () => {
+  const page = await app.open(DESKTOP);
+  const needAccess = ['/session/welcome/files', '/ideas', '/skills', '/session/search', '/settings/machines'];
+  for (const path of needAccess) {
+    await page.goto(app.platform.url + path);
+    await page.waitForURL(`${app.platform.url}/`);
+    await shown(page, 'browser-oauth-entry').waitFor();
+  }
+  await page.goto(`${app.platform.url}/settings/language`);
+  await page.getByText('Current Language').waitFor();
+  // It asks for the sign-in in its own place.
+  await page.goto(`${app.platform.url}/session/welcome`);
+  await shown(page, 'browser-oauth-entry').waitFor();
+  expect(new URL(page.url()).pathname).toBe('/session/welcome');
 });
 
 test.each([

@@ -30,8 +30,13 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   expect(await details.innerText()).toContain('Model\n--');
   await page.goBack();
 
+  const question = page.getByText('delete "Code Reviewer"?');
   await page.getByTestId('agent-code-reviewer').click({ delay: 800 });
-  await page.getByText('delete "Code Reviewer"?').waitFor();
+  await question.waitFor();
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  await page.getByTestId('agent-menu-code-reviewer').click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await question.waitFor();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await page.getByTestId('agent-code-reviewer').waitFor({ state: 'detached' });
   await page.getByTestId('agent-gardener').waitFor();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { startTestApp, type TestApp } from './support/app';
+import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 import { shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
@@ -122,6 +122,37 @@ test('queued messages are edited, steered and deleted, whatever the connection d
     'beta',
     'alpha half a thought',
   ]);
+});
+
+test('in a low window an unfolded queue gives way to the field and the header', async () => {
+  const page = await openHome(app, { ...PHONE, viewport: { width: 844, height: 390 } });
+  await queueDuringTurn(page, 'one', 'two');
+  for (const text of ['three', 'four', 'five', 'six', 'seven']) await send(page, text);
+  await shown(page, 'queued-messages-toggle').click();
+  const isInReach = async () => {
+    const [menu, list, sendButton] = await Promise.all(
+      ['open-drawer', 'queued-messages-scroll', 'chat-abort'].map((id) => shown(page, id).boundingBox()),
+    );
+    if (!menu || !list || !sendButton) return null;
+    return list.y >= menu.y + menu.height && sendButton.y + sendButton.height <= 390;
+  };
+  await expect.poll(isInReach).toBe(true);
+  await waiting(page).getByText('seven').scrollIntoViewIfNeeded();
+});
+
+test('a refusal in words that its machine did not take still refuses after a reload', async () => {
+  const page = await openHome(app);
+  await send(page, 'buy the seeds');
+  await shown(page, /^interaction-quote-/).click();
+  await app.platform.faults.cause({ answer: { to: 'card-answer', error: 'The computer is busy' } });
+  await field(page).fill('not this year');
+  await field(page).press('Enter');
+  await chatList(page).getByText('The computer is busy').waitFor();
+  await page.reload();
+  await page.getByText('Declining: Order the seeds for spring?').waitFor();
+  expect(await field(page).inputValue()).toBe('not this year');
+  await field(page).press('Enter');
+  await chatList(page).getByText('You said: “not this year”').waitFor();
 });
 
 test('two quick presses send one message, and words that refuse a request are no message at all', async () => {

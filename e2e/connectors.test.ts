@@ -22,11 +22,17 @@ async function sendDraft(page: Page, words: string): Promise<void> {
 test('a source is found, connected with an agent, and heard in the persona that the user chose', async () => {
   const page = await openHome(app);
   await openHub(page);
+  await shown(page, 'connectors-search').fill('notice');
+  await shown(page, 'connector-action-static:neighbours-board').click();
+  await shown(page, 'prepared-prompt').getByText('Connect: Notice board').waitFor();
+  await openHub(page);
   await shown(page, 'connectors-search').fill('doorbell');
   await shown(page, 'connector-action-template:connectors:doorbell').click();
+  await shown(page, 'prepared-prompt').getByText('Connect: Doorbell').waitFor();
+  expect(await shown(page, 'chat-composer').inputValue()).not.toContain('neighbours');
   await sendDraft(page, '--template doorbell');
   await chatList(page).getByText('A new persona', { exact: true }).last().click();
-  await chatList(page).getByText('is mounted in a new persona').waitFor();
+  await chatList(page).getByText('now delivers to a new persona').waitFor();
 
   await shown(page, 'chat-composer').fill('an incoming message');
   await shown(page, 'chat-send').click();
@@ -89,7 +95,7 @@ test('the message sources have a page of their own, which links lead to', async 
   await press('source-connect-neighbours-board');
   await sendDraft(page, 'connect the neighbours');
   await chatList(page).getByText('A new persona', { exact: true }).last().click();
-  await chatList(page).getByText('is mounted in a new persona').waitFor();
+  await chatList(page).getByText('now delivers to a new persona').waitFor();
 
   await chatList(page).getByText('all message sources').click();
   await shown(page, 'source-neighbours-board').getByText('Listening').waitFor();

@@ -57,6 +57,10 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await rail.waitFor({ state: 'detached' });
   await send(page, 'dispatch hello');
   await clickInSidebar(page, 'clover-main');
+  // A task may ask without a card.
+  await rail.getByText('Which colour shall it have?').click();
+  await page.getByTestId('task-ask').getByText('Which colour shall it have?').waitFor();
+  await page.goBack();
   await clickInSidebar(page, 'clover-watering');
   await answer.getByText('36 litres').waitFor();
   // It comes back with another conversation, and with this one when it is opened again.

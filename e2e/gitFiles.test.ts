@@ -67,7 +67,7 @@ test('a search finds any file of the folder', async () => {
   await shown(page, 'file-preview-page').getByText('The south bed dries out first.').waitFor();
 });
 
-test('a file whose name tells no kind is read, and one that is written to all the time too', async () => {
+test('files that are hard to show: of an unknown kind, written to all the time, or too large', async () => {
   const write = (path: string, text: string) =>
     app.platform.machine.call({
       scope: 'empty-conversation',
@@ -92,6 +92,13 @@ test('a file whose name tells no kind is read, and one that is written to all th
   });
   await open('rain.log');
   await preview(page).getByText('Tuesday: some').waitFor();
+
+  await write('weather.txt', 'Sun and rain\n'.repeat(550_000));
+  await open('weather.txt');
+  await preview(page).getByText('Use Download to open it.').waitFor();
+  const download = page.waitForEvent('download');
+  await preview(page).getByRole('button', { name: 'Download' }).click();
+  expect((await download).suggestedFilename()).toBe('weather.txt');
 });
 
 test('after a turn of the agent, the composer counts the changed lines anew', async () => {

@@ -1,7 +1,9 @@
 /** What a person finds again: an old message, the files that an agent made, and a call of a tool in full. */
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
-import { chatList, openHome, send } from './support/chatList';
+import { chatList, listAtRest, openChat, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -11,6 +13,17 @@ afterAll(() => app?.close());
 
 /** In the conversation of 2,000 records it stands once, in the 24th. */
 const OLD_SENTENCE = 'a third of the time. Nothing else changed. You may';
+
+/** The message may be longer than the screen: it is found when it begins there. */
+async function untilInView(page: Page, found: Locator): Promise<void> {
+  await found.waitFor();
+  await expect
+    .poll(async () => {
+      const [box, list] = [await found.boundingBox(), await chatList(page).boundingBox()];
+      return !!box && !!list && box.y > list.y && box.y < list.y + list.height;
+    })
+    .toBe(true);
+}
 
 test.each([
   ['phone', PHONE],
@@ -23,17 +36,21 @@ test.each([
 
   await shown('session-search-field').fill(OLD_SENTENCE.toUpperCase());
   const result = page.getByTestId('search-result').filter({ hasText: /^2,000 records/ });
+  const isInHistory = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        history.pushState = (...entry) => {
+          History.prototype.pushState.apply(history, entry);
+          resolve();
+        };
+      }),
+  );
   await result.getByTestId('search-hit').click();
 
-  const found = chatList(page).getByText(OLD_SENTENCE);
-  await found.waitFor();
-  // The message may be longer than the screen: it is found when it begins there.
-  await expect
-    .poll(async () => {
-      const [box, list] = [await found.boundingBox(), await chatList(page).boundingBox()];
-      return !!box && !!list && box.y > list.y && box.y < list.y + list.height;
-    })
-    .toBe(true);
+  await untilInView(page, chatList(page).getByText(OLD_SENTENCE));
+  await isInHistory;
+  await page.goBack();
+  await result.getByTestId('search-hit').waitFor();
 });
 
 test('a connector is mounted from the header, and taken off again', async () => {
@@ -46,13 +63,13 @@ test('a connector is mounted from the header, and taken off again', async () => 
   const outlined = await button.innerHTML();
   await button.click();
   await rows.filter({ hasText: 'Work email' }).click();
-  await page.getByText('Mount', { exact: true }).click();
+  await page.getByText('Deliver here', { exact: true }).click();
   await expect.poll(() => button.innerHTML()).not.toBe(outlined);
 
   await button.click();
-  await rows.filter({ hasText: 'Unmount from this conversation' }).click();
+  await rows.filter({ hasText: 'Stop delivery to this conversation' }).click();
   await app.platform.faults.cause({ machineOffline: true });
-  await page.getByText('Unmount', { exact: true }).click();
+  await page.getByText('Stop delivery', { exact: true }).click();
   await page.getByRole('dialog').getByText('still arrive in this conversation').waitFor();
   await page.keyboard.press('Escape');
   await button.click();
@@ -62,8 +79,8 @@ test('a connector is mounted from the header, and taken off again', async () => 
 
   await app.platform.faults.clear();
   await button.click();
-  await rows.filter({ hasText: 'Unmount from this conversation' }).click();
-  await page.getByText('Unmount', { exact: true }).click();
+  await rows.filter({ hasText: 'Stop delivery to this conversation' }).click();
+  await page.getByText('Stop delivery', { exact: true }).click();
   await expect.poll(() => button.innerHTML()).toBe(outlined);
 });
 
@@ -78,6 +95,42 @@ test('a call of a tool opens on a page of its own', async () => {
   await page.goBack();
   await card.waitFor();
 });
+
+test.each([
+  ['phone', PHONE],
+  ['desktop', DESKTOP],
+])(
+  'an old call of a tool opens on its own page, and going back leads to the same line on a %s',
+  async (_, window) => {
+    const page = await openChat(app, 'long-conversation', window);
+    for (let pages = 0; pages < 4; pages++) {
+      await listAtRest(page);
+      await chatList(page).getByTestId('chat-load-older').dispatchEvent('click');
+    }
+    await listAtRest(page);
+    await chatList(page).getByTestId('tool-step-trail').filter({ hasText: 'Completed' }).nth(1).click();
+    const card = chatList(page).getByTestId('tool-view').first();
+    const open = card.getByTestId('tool-full-view-open');
+    await card.waitFor();
+    // A call that failed stands open already.
+    if (!(await open.isVisible())) await card.getByTestId('tool-header').click();
+    await listAtRest(page);
+    const place = await open.boundingBox();
+    const row = await card.locator('xpath=ancestor::*[@data-anchor-key]').getAttribute('data-anchor-key');
+    await open.click();
+    const fullView = page.getByTestId('tool-full-view');
+    await fullView.waitFor();
+    const address = page.url();
+    await page.goBack();
+    await open.waitFor();
+    expect(await open.boundingBox()).toEqual(place);
+
+    await page.goto(address);
+    await fullView.waitFor();
+    await shown(page, 'nav-header-back').click();
+    await untilInView(page, chatList(page).locator(`[data-anchor-key="${row}"]`));
+  },
+);
 
 test('the files that an agent made are listed with the newest page first, and searched', async () => {
   const page = await openHome(app);

@@ -51,3 +51,17 @@ test('an accepted idea stands in the composer of its persona', async () => {
     .poll(() => conversation.getByTestId('chat-composer').inputValue())
     .toBe('Cover the tomatoes before the first frost\n\nRemind me to look for the fleece.');
 });
+
+test('an accepted idea reaches the composer also when the user leaves while it is saved', async () => {
+  const page = await openHome(app, DESKTOP);
+  const composer = page.getByTestId('conversation-clover-main').getByTestId('chat-composer');
+  await press(page, 'sidebar-row-clover-main');
+  await composer.waitFor();
+  await composer.fill('');
+  await press(page, 'open-ideas');
+  await press(page, 'idea-clover-rain-barrel');
+  await app.platform.faults.cause({ answer: { to: 'idea-decide', delayMs: 1500 } });
+  await press(page, 'idea-accepted');
+  await press(page, 'sidebar-row-clover-main');
+  await expect.poll(() => composer.inputValue()).toContain('Make a plan for a barrel behind the shed.');
+});

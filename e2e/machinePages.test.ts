@@ -24,11 +24,16 @@ test('archived conversations are found, restored and deleted, also a whole proje
   const row = (name: string) => rows.filter({ hasText: name });
   await expect.poll(() => rows.count()).toBe(4);
 
+  const secondTab = await page.context().newPage();
+  await open(secondTab, 'archived-threads');
+  await secondTab.getByText('cold frame').waitFor();
   await row('cold frame').getByText('Unarchive').click();
   await row('cold frame').waitFor({ state: 'detached' });
   await row('watering script').getByRole('button', { name: 'Delete' }).click();
   await answer(page, 'Delete');
   await row('watering script').waitFor({ state: 'detached' });
+  await secondTab.getByText('cold frame').waitFor({ state: 'detached' });
+  await secondTab.getByText('watering script').waitFor({ state: 'detached' });
 
   await shown(page, 'archived-threads-search').fill('BEDS');
   await expect.poll(() => rows.count()).toBe(1);

@@ -62,4 +62,13 @@ test('commands open at the start only; Escape closes them until the word changes
   await page.keyboard.press('Enter');
   await page.getByTestId('active-skill-haiku').waitFor();
   expect(await field(page).inputValue()).toBe('');
+
+  // A dialog gives the focus back to the field, which goes on offering them.
+  await shown(page, 'agent-input-model-button').click();
+  const dialog = page.getByRole('dialog');
+  await dialog.waitFor();
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
+  await page.keyboard.type('/mo');
+  await commands(page).getByText('/model').waitFor();
 });

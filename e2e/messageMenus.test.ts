@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { PHONE, startTestApp, type TestApp } from './support/app';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 
 let app: TestApp;
@@ -105,6 +105,32 @@ test('a long press far down a long reply keeps the place and the selection, unti
   await touch('touchStart', { x: 200, y: 550 });
   for (const y of [570, 600, 630]) await touch('touchMove', { x: 200, y });
   await menu.waitFor({ state: 'detached' });
+});
+
+test('where no mouse is, the buttons below a message show, and a fork by mistake is taken back', async () => {
+  const page = await openHome(app, { ...DESKTOP, hasTouch: true });
+  await send(page, 'hello');
+  const fork = chatList(page).getByTestId('agent-message-fork');
+  await fork.waitFor();
+  expect(
+    await fork.evaluate((button) => button.parentElement && getComputedStyle(button.parentElement).opacity),
+  ).toBe('1');
+  await fork.tap();
+  await page.getByTestId('forked-action').tap();
+  await page.getByTestId('conversation-welcome').filter({ visible: true }).waitFor();
+});
+
+test('with a mouse they take no touch until they show', async () => {
+  const page = await openHome(app);
+  const copy = chatList(page).getByTestId('agent-message-copy').last();
+  const isHit = () =>
+    copy.evaluate((button) => {
+      const { x, y, width, height } = button.getBoundingClientRect();
+      return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+  expect(await isHit()).toBe(false);
+  await chatList(page).getByTestId('agent-bubble').last().hover();
+  await expect.poll(isHit).toBe(true);
 });
 
 test('on a computer with a touch screen, a long press opens the menu of a message', async () => {

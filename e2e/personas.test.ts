@@ -102,11 +102,26 @@ test('the sidebar tells which persona works or has something unread', async () =
   await shows(page, 'pip-main');
   await page.getByTestId('wobba-unread-pip').waitFor({ state: 'detached' });
 
+  // Marked so while it is on screen, it waits until the user comes back.
+  await page.getByTestId('sidebar-row-pip-main').click({ button: 'right' });
+  await page.getByText('Mark as Unread').click();
+  await page.getByTestId('sidebar-row-clover-main').click();
+  await shows(page, 'clover-main');
+  await page.getByTestId('wobba-unread-pip').waitFor();
+  await page.getByTestId('sidebar-row-pip-main').click();
+  await page.getByTestId('wobba-unread-pip').waitFor({ state: 'detached' });
+
   await send(page, 'essay 1500');
   await page.getByTestId('sidebar-row-clover-main').click();
   await shows(page, 'clover-main');
   await expect.poll(() => pipsFace.getAttribute('aria-label')).toBe('Working…');
   await page.getByTestId('wobba-unread-pip').waitFor();
+
+  await page.getByTestId('sidebar-row-pip-main').click();
+  await shows(page, 'pip-main');
+  await send(page, 'buy the seeds');
+  await page.getByTestId('sidebar-row-clover-main').click();
+  await page.getByTestId('sidebar-row-pip-main').getByLabel('1 waiting for you').waitFor();
 });
 
 test('personas whose computer does not answer keep their names, and nothing passes for empty', async () => {

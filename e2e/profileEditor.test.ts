@@ -79,6 +79,36 @@ test('a profile keeps its key, its address and what was typed', async () => {
   await page.getByText('77aa').first().waitFor();
 });
 
+test('a profile that was changed elsewhere keeps that change, and is deleted everywhere', async () => {
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  const edit = (on: Page) => on.getByTestId(/^model-edit-discovered-.*-alder-mini$/).click();
+  const save = async (on: Page) => {
+    await on.getByTestId('profile-save').click();
+    await on.getByTestId('profile-editor').waitFor({ state: 'detached' });
+  };
+  await edit(page);
+  await edit(other);
+  await other.getByTestId('profile-chat-base-url').fill('https://gateway.example/moved/v1');
+  await save(other);
+  await type('profile-name', 'Alder for letters');
+  await save(page);
+  await other.getByText('Alder for letters').first().waitFor();
+  await edit(page);
+  expect(await page.getByTestId('profile-chat-base-url').inputValue()).toBe(
+    'https://gateway.example/moved/v1',
+  );
+
+  await press('profile-delete');
+  await page.getByText('Delete "Alder for letters"? This cannot be undone.').waitFor();
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByTestId('profile-editor').waitFor({ state: 'detached' });
+  for (const window of [page, other]) {
+    await window.getByText('Alder for letters').first().waitFor({ state: 'detached' });
+  }
+  await other.close();
+});
+
 test('profiles of the laptop are copied, and a second time under new names', async () => {
   await add('import');
   await press('profile-import-travel-maps');

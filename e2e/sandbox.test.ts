@@ -386,7 +386,8 @@ test("an MCP App that uses the protocol's own client works with the app", async 
   };
   const { page, chat } = await startChat(`\`\`\`mcp-ui-resource\n${JSON.stringify(resource)}\n\`\`\``);
   await page.emulateMedia({ colorScheme: 'light' });
-  const clock = chat.getByTestId('mcp-app').locator('iframe').contentFrame();
+  // The agent answers with a clock of its own.
+  const clock = chat.getByTestId('mcp-app').first().locator('iframe').contentFrame();
   await clock.getByText('connected to Norvo, theme light').waitFor();
   const press = (name: string) => clock.getByRole('button', { name }).click();
   await press('Time');

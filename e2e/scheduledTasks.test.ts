@@ -22,18 +22,20 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await page.getByTestId('new-task-name').fill('Morning weather');
   await page.getByTestId('new-task-prompt').fill('Tell me the weather.');
   expect(await page.getByTestId('new-task-create').isDisabled()).toBe(true);
+  await press(page, 'cron-weekly');
+  expect(await page.getByTestId('new-task-cron').inputValue()).toBe('0 9 * * 1');
   await page.getByTestId('new-task-cron').fill('0 9 * * 1-5');
   await press(page, 'new-task-create');
-  await list.getByText('Weekdays · 09:00').waitFor();
+  await list.getByText('Monday to Friday at 9:00').waitFor();
 
-  await page.getByTestId('scheduled-tasks-search').fill('weather');
+  // Lists leave the prompt out, and yet its words are found.
+  await page.getByTestId('scheduled-tasks-search').fill('tell me the');
   await list.getByText('Garden report').waitFor({ state: 'detached' });
   await list.getByText('Morning weather').click();
   await press(page, 'scheduled-task-back');
-  expect(await page.getByTestId('scheduled-tasks-search').inputValue()).toBe('weather');
+  expect(await page.getByTestId('scheduled-tasks-search').inputValue()).toBe('tell me the');
   await list.getByText('Morning weather').click();
   const task = page.getByTestId('scheduled-task-detail');
-  // Lists leave the prompt out.
   await task.getByText('Tell me the weather.').waitFor();
 
   await press(page, 'task-edit');
@@ -45,7 +47,7 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await answerDialog(page, 'OK');
   await press(page, 'task-save');
   await task.getByText('Tell me about the rain.').waitFor();
-  await task.getByText('Cron: 0 10 * * 1-5').waitFor();
+  await task.getByText('Monday to Friday at 10:00').waitFor();
 
   await press(page, 'task-run');
   await task.getByText('OK', { exact: true }).waitFor();
@@ -96,10 +98,64 @@ test('on a phone the tab lists them, and going back from one leads to the tab', 
   await press(page, 'cron-weekly');
   await press(page, 'cron-day-3');
   await press(page, 'task-save');
-  await page.getByText('Cron: 0 9 * * 3').waitFor();
+  await page.getByTestId('task-state').waitFor();
   await press(page, 'scheduled-task-back');
-  await page.getByText('Weekly · 09:00').waitFor();
+  await page.getByText('Every Wednesday at 9:00').waitFor();
   await page.getByTestId('tab-home').waitFor();
+});
+
+test('a new task keeps to the clock of the device, and the times of others name their zone', async () => {
+  const page = await openHome(app, { ...DESKTOP, timezoneId: 'Pacific/Marquesas' });
+  await press(page, 'open-scheduled-tasks');
+  const rowOf = (name: string) => page.getByTestId(/^scheduled-task-/).filter({ hasText: name });
+  await rowOf('Garden report').getByText('Every month on day 1 at 7:30 (').waitFor();
+  await press(page, 'scheduled-tasks-new');
+  await page.getByTestId('new-task-prompt').fill('Feed the fish');
+  await press(page, 'cron-daily');
+  await press(page, 'new-task-create');
+  await rowOf('Feed the fish').getByText('Every day at 9:00 · ').waitFor();
+});
+
+test('a half-written change asks before it goes, and outlasts the back button of the browser', async () => {
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  const row = page.getByTestId('scheduled-task-weekly-report');
+  const prompt = page.getByTestId('task-prompt');
+  await row.click();
+  await press(page, 'task-edit');
+  await prompt.fill('Count the beans first.');
+  await page.getByTestId('task-timezone').fill('Berlin');
+  await prompt.click();
+  await page.getByText('Enter a time zone, such as Europe/Berlin.').waitFor();
+  expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
+
+  await press(page, 'scheduled-task-back');
+  await answerDialog(page, 'Cancel');
+  expect(await prompt.inputValue()).toBe('Count the beans first.');
+  await page.goBack();
+  await row.click();
+  expect(await prompt.inputValue()).toBe('Count the beans first.');
+  await press(page, 'scheduled-task-back');
+  await answerDialog(page, 'Discard');
+  await row.click();
+  await page.getByTestId('task-edit').waitFor();
+});
+
+test('a day is picked from the calendar with the keyboard, and one that does not exist is not saved', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/settings/scheduled-tasks?task=seed-swap`);
+  await press(page, 'task-edit');
+  const date = page.getByTestId('schedule-date');
+  await date.fill('2027-02-31');
+  expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
+  await date.fill('2027-3-31');
+  await page.getByTestId('calendar-2027-03-31').focus();
+  await page.keyboard.press('PageDown');
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Enter');
+  expect(await date.inputValue()).toBe('2027-04-23');
+  await press(page, 'task-save');
+  await page.getByText('Once: 2027-04-23T10:00:00').waitFor();
 });
 
 test('the address of a task shows it, and without one the list', async () => {

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, openChat, openHome, send } from './support/chatList';
 import { shown } from './support/page';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -13,6 +14,31 @@ afterAll(() => app.close());
 
 const turn = (page: Page, setting: string) => shown(page, `setting-${setting}`).click();
 const composer = (page: Page) => shown(page, 'chat-composer');
+
+test('the settings lead back to the thread that they were opened from', async () => {
+  const page = await openHome(app);
+  await clickInSidebar(page, 'clover-main');
+  await clickInSidebar(page, 'clover-beans');
+  const thread = shown(page, 'conversation-clover-beans');
+  await thread.waitFor();
+
+  const entries = await page.evaluate(() => history.length);
+  await page.getByTestId('open-settings').click();
+  await shown(page, 'screen-settings').waitFor();
+  await page.waitForFunction((before) => history.length > before, entries);
+  await page.goBack();
+  await thread.waitFor();
+
+  await page.getByTestId('open-settings').click();
+  await shown(page, 'settings-nav-about').click();
+  await page.waitForURL('**/settings/about');
+  await page.getByTestId('settings-back-to-app').click();
+  await thread.waitFor();
+  await page.goBack();
+  await shown(page, 'conversation-welcome').waitFor();
+  await page.goForward();
+  await thread.waitFor();
+});
 
 test('the sidebar leads through the settings and back, and finds them by name', async () => {
   const page = await openHome(app);

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { openHome, send } from './support/chatList';
+import { shown } from './support/page';
 import { openAccount } from './support/sidebar';
 
 let app: TestApp;
@@ -69,4 +71,52 @@ test('a user whose computer is offline is told so, and the page goes on by itsel
 
   await app.platform.faults.clear();
   await page.getByTestId('chat-composer').waitFor();
+});
+
+test('an empty conversation is a first screen too: nothing that loads after it waits for a time-out', async () => {
+  const page = await openHome(app, PHONE);
+  await page.addInitScript(`{
+    const wait = setTimeout;
+    setTimeout = (run, ms, ...rest) => (ms >= 5_000 ? 0 : wait(run, ms, ...rest));
+  }`);
+  await page.goto(`${app.platform.url}/?session=empty-conversation`);
+  await shown(page, 'composer-plus-button').click();
+  await shown(page, 'composer-plus-menu-item-image').waitFor();
+});
+
+test('a start without the server shows the saved conversation, and goes on by itself once it answers', async () => {
+  const page = await openHome(app, PHONE);
+  const band = shown(page, 'home-offline');
+  const greeting = shown(page, 'chat-list').getByText('This is a small stand-in').first();
+  await greeting.waitFor();
+  let isReachable = false;
+  await page.route('**/v1/**', (route) => (isReachable ? route.continue() : route.abort()));
+  await page.routeWebSocket(/\/v1\//, (socket) => {
+    if (isReachable) socket.connectToServer();
+    else void socket.close();
+  });
+  await page.reload();
+  await greeting.waitFor();
+  await band.waitFor();
+
+  isReachable = true;
+  await band.waitFor({ state: 'detached' });
+  await send(page, 'back again');
+  await shown(page, 'chat-list').getByText('Hello! I am only a stand-in').first().waitFor();
+});
+
+test('a computer that has yet to answer is not called offline, and a message for it goes out', async () => {
+  const page = await openHome(app);
+  await page.addInitScript(`
+    new MutationObserver(() => {
+      if (document.querySelector('[data-testid=home-offline]')) globalThis.wasCalledOffline = true;
+    }).observe(document, { childList: true, subtree: true });
+  `);
+  await app.platform.faults.cause({ answer: { to: '__rpc.hello', delayMs: 4_000, times: 9 } });
+  await page.reload();
+  await send(page, 'are you there');
+  await shown(page, 'chat-list').getByText('are you there').first().waitFor();
+  await shown(page, 'chat-list').getByText('I am only a stand-in').last().waitFor();
+  expect(await page.evaluate('globalThis.wasCalledOffline')).toBeUndefined();
+  await app.platform.faults.clear();
 });

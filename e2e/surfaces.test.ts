@@ -92,8 +92,7 @@ test('a form on an older page shows what has become of it since', async () => {
 test("a tool's page asks the machine, after a press alone", async () => {
   const page = await openHome(app);
   await send(page, 'clock, fast');
-  await chatList(page).getByText('Open the step above').waitFor();
-  await chatList(page).getByTestId('tool-step-trail').last().click();
+  await chatList(page).getByText('The page above asks').waitFor();
   const clock = chatList(page).getByTestId('mcp-app').frameLocator('iframe');
   // A script's own call is refused.
   await clock.locator('#ask').evaluate((button: HTMLElement) => button.click());

@@ -8,7 +8,7 @@ import { mountedScreenFiles, screenFiles } from './support/routeFiles';
 const SAMPLES = new Map([
   ['/session/[id]', 'long-conversation'],
   ['/pane/session/[id]', 'long-conversation'],
-  ['/session/[id]/message/[messageId]', 'long-conversation-2000'],
+  ['/session/[id]/message/[messageId]', 'long-conversation-1999%230'],
   ['/session/[id]/task/[taskId]', 'item:clover-fence'],
   ['/session/[id]/card/[cardId]', 'no-such-card'],
   ['/session/[id]/task-thread/[threadId]', 'clover-beans'],

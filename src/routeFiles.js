@@ -1,7 +1,7 @@
 import { lateScreen } from './components/shell/lateScreen';
 import { startsOnHome } from './sync/engine/lazySync';
 import { loadTexts } from './text';
-import { firstScreenStands } from './utils/firstScreen';
+import { firstScreenWaits } from './utils/firstScreen';
 import { idleTask } from './utils/whenIdle';
 
 /**
@@ -16,8 +16,8 @@ const COMPANIONS = new Map([['./(app)/zen/index.tsx', ['./(app)/zen/new.tsx', '.
 
 /** A screen appears with its texts. Those before the sign-in have theirs from the start. */
 const withTexts = async (file) => {
-  const [screen] = await Promise.all([later(file), startsOnHome() && loadTexts('pages')]);
-  idleTask(firstScreenStands);
+  const endWait = firstScreenWaits();
+  const [screen] = await Promise.all([later(file), startsOnHome() && loadTexts('pages')]).finally(endWait);
   idleTask(() => {
     // One that can't be had now is fetched when it is opened.
     for (const companion of COMPANIONS.get(file) ?? []) later(companion).catch(() => {});

@@ -72,7 +72,8 @@ export class Writer {
   async #pageBack(conversation: Conversation): Promise<void> {
     if (this.#pagedBack.has(conversation)) return;
     this.#pagedBack.add(conversation);
-    await chatList(this.page).getByTestId('chat-load-older').click();
+    // A pointer would scroll there first, and the pages that then load by themselves may leave no button to press.
+    await chatList(this.page).getByTestId('chat-load-older').dispatchEvent('click');
   }
 
   /** Goes there by the sidebar. False while its machine can't be chosen. */

@@ -45,8 +45,9 @@ export function submitCardReply(
   sessionId: string,
   text: string,
   answer: CardAnswer,
+  questionId?: string,
 ): Promise<boolean> {
-  return deliver(replyTo(card, sessionId, text, () => answerCard(card, answer)));
+  return deliver(replyTo(card, sessionId, text, () => answerCard(card, answer), questionId));
 }
 
 /** False when there is no failed reply to this card, or when it has failed again. */
@@ -90,7 +91,13 @@ async function declineSecret(card: DecisionCard, text: string, sessionId: string
   }
 }
 
-function replyTo(card: DecisionCard, sessionId: string, text: string, land: Reply['land']): Reply {
+function replyTo(
+  card: DecisionCard,
+  sessionId: string,
+  text: string,
+  land: Reply['land'],
+  questionId?: string,
+): Reply {
   const message = composeOutboxMessage({
     id: cardReplyMessageId(card.id),
     text: text.trim(),
@@ -100,7 +107,9 @@ function replyTo(card: DecisionCard, sessionId: string, text: string, land: Repl
     goalMode: false,
     goalBudget: null,
   });
-  return { cardId: card.id, sessionId, message, land };
+  // After a restart the composer has the words again, and goes on answering the card with them.
+  const answers = { cardId: card.id, questionId };
+  return { cardId: card.id, sessionId, message: { ...message, answers }, land };
 }
 
 async function deliver(reply: Reply): Promise<boolean> {

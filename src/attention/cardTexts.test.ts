@@ -15,15 +15,27 @@ test.each([
   ['0 8 * * 0', 'Every Sunday at 8:00'],
   ['0 8 * * 7', 'Every Sunday at 8:00'],
   ['0 9 1 * *', 'Every month on day 1 at 9:00'],
-  ['0 9 * * 1,3', 'At 9:00'],
   ['0 9 31 12 *', 'Today 9:00'],
   ['0 9 1 1 *', 'Tomorrow 9:00'],
   ['0 9 30 12 *', '12/30 9:00'],
-  ['0 9 * 3 1', 'Every year in month 3 at 9:00'],
-  ['0 9-17 * * *', 'On a schedule'],
-  ['bad', 'On a schedule'],
+  ['0 * * * *', 'Every hour'],
+  // Words would leave out some of these runs.
+  ['0 9 * * 1,3', null],
+  ['0 9 */2 * *', null],
+  ['0 9 * 3 1', null],
+  ['0 9-17 * * 1-5', null],
+  ['0,30 9 * * *', null],
+  ['*/45 * * * *', null],
+  ['bad', null],
 ])('the schedule %s in words', (expression, label) => {
   expect(cronLabel(expression, new Date(2026, 11, 31, 15))).toBe(label);
+});
+
+test('a time in another zone says so, unless both clocks show the same', () => {
+  const own = Intl.DateTimeFormat().resolvedOptions().timeZone;
+  const daily = (zone: string) => cronLabel('0 9 * * *', new Date(2026, 11, 31), zone);
+  expect(daily(own)).toBe('Every day at 9:00');
+  expect(daily('Pacific/Marquesas')).toBe('Every day at 9:00 (Marquesas)');
 });
 
 test('a permission tells its tool and all that it is given; a schedule also in words', () => {

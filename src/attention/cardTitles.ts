@@ -110,7 +110,7 @@ function toolLabel(tool: string): string {
 function scheduleRows(input: Record<string, unknown>, now?: Date): DetailRow[] {
   const task = plainTitle(trimmedField(input, 'name') ?? '', TASK_MAX_CHARS);
   const cron = typeof input.cron === 'string' ? input.cron.trim() : trimmedField(input, 'schedule_cron');
-  const time = cron ? cronLabel(cron, now) : trimmedField(input, 'schedule_at');
+  const time = cron ? (cronLabel(cron, now) ?? cron) : trimmedField(input, 'schedule_at');
   const row = (label: string, value: string | null) => (value ? [{ label, value }] : []);
   return [...row(t('i18nWobba.task'), task), ...row(t('i18nWobba.time'), time)];
 }
@@ -135,7 +135,7 @@ export function permissionTitleFor(tool: string, input: unknown): string {
   const title = PROSE_ACTIONS.has(name)
     ? plainTitle(target, TARGET_MAX_CHARS)
     : oneLine(target, TARGET_MAX_CHARS);
-  return `${label}：${title}`;
+  return t('common.labelled', { label, value: title });
 }
 
 /** One line without the marks of markdown. */

@@ -1,7 +1,7 @@
 /** Acts on cards for one view: on each card once at a time, with the outcome kept for the view to show. */
 import { useEffect, useRef, useState } from 'react';
-import { machineFailureText } from '@/sync/socket/machineOffline';
 import { type TextKey, t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { CARD_GONE_NOTICE_MS, isCardGoneError } from './cardProtocol';
 import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
@@ -39,7 +39,7 @@ export function useCardActionRunner(handledText: TextKey) {
     setHandled(false);
     const failure = await act().then(
       () => null,
-      (reason: unknown) => ({ text: machineFailureText(reason), gone: isCardGoneError(reason) }),
+      (reason: unknown) => ({ text: failureWords(reason), gone: isCardGoneError(reason) }),
     );
     if (failure?.gone) setHandled(true);
     else if (failure) setError(failure.text);

@@ -1,6 +1,6 @@
 /** Tells from the text of a failure whether the server was out of reach, and why. */
 import { isLoopbackHost, parseUrl } from '@/sync/server/endpointPolicy';
-import { loadErrorText } from '@/utils/loadError';
+import { LOST_REQUEST, loadErrorText } from '@/utils/loadError';
 
 export type NetworkFailureKind = 'proxy-refused' | 'server-timeout' | 'server-network' | 'other';
 
@@ -21,9 +21,8 @@ const TIMEOUT_PATTERNS = [
 ];
 
 const NETWORK_PATTERNS = [
-  /Failed\s+to\s+fetch|fetch\s+failed|Network\s+request\s+failed|NetworkError/i,
-  // All that WebKit says, in Safari and in the desktop host on a Mac.
-  /\bLoad failed\b/,
+  LOST_REQUEST,
+  /NetworkError/i,
   /ERR_(?:NAME_NOT_RESOLVED|INTERNET_DISCONNECTED|ADDRESS_UNREACHABLE)/i,
   /ERR_CONNECTION_(?:REFUSED|RESET|CLOSED|ABORTED|FAILED)/i,
   /ENOTFOUND|ECONNRESET|ECONNREFUSED|EHOSTUNREACH|ENETUNREACH/i,

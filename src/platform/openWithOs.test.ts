@@ -1,8 +1,12 @@
 import { Linking } from 'react-native';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { openWithOs } from './openWithOs';
 
 const openUrl = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+
+beforeEach(() => {
+  openUrl.mockClear();
+});
 
 test.each([
   'javascript:alert(1)',

@@ -6,6 +6,7 @@ import {
   recordingAudioSession,
   requestRecordingPermission,
 } from '@/platform/audioCapture';
+import { t } from '@/text';
 import { pause } from '@/utils/pause';
 
 const SECOND_TRY_AFTER_MS = 120;
@@ -22,18 +23,16 @@ export async function requestMicrophonePermission(): Promise<RecordingPermission
   return permission;
 }
 
-/** In English whatever the app's language, like the system's own question. */
 export function showMicrophonePermissionDeniedAlert(canAskAgain = false): void {
-  const way = canAskAgain
-    ? 'Please grant permission when prompted.'
-    : 'Please enable microphone access in your device settings.';
   Modal.alert(
-    'Microphone Access Required',
-    `${PRODUCT_NAME} needs access to your microphone for voice chat. ${way}`,
+    t('i18nOther.microphoneRefused'),
+    t(canAskAgain ? 'i18nOther.microphoneAskAgain' : 'i18nOther.microphoneInSettings', {
+      product: PRODUCT_NAME,
+    }),
     openMicrophoneSettings
       ? [
-          { text: 'Cancel', style: 'cancel' },
-          { text: 'Open Settings', onPress: openMicrophoneSettings },
+          { text: t('common.cancel'), style: 'cancel' },
+          { text: t('i18nOther.openDeviceSettings'), onPress: openMicrophoneSettings },
         ]
       : undefined,
   );

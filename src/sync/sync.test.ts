@@ -34,6 +34,8 @@ beforeAll(async () => {
     body: JSON.stringify({ settings: JSON.stringify({ analyticsOptOut: true }), expectedVersion: 0 }),
   });
   await syncCreate(credentials);
+  // Without an answer of the machine's daemon its sessions can't be written to.
+  await until(() => state().sessions.has('welcome') && state().daemonInfoByMachine.has(platform.machine.id));
 });
 
 afterAll(async () => {
@@ -51,11 +53,10 @@ const until = (check: () => unknown) => vi.waitFor(() => expect(check()).toBeTru
 
 test('a sign-in brings the profile, the machine and its sessions, and leaves the app connected', async () => {
   expect(state().profile.id).toBe(platform.account.userId);
-  await until(() => state().isDataReady && state().sessions.has('welcome'));
+  await until(() => state().isDataReady);
   expect([...state().machines.keys()]).toEqual([platform.machine.id]);
   expect(state().localSettings.selectedMachineIdFilter).toBe(platform.machine.id);
-  await until(() => state().daemonInfoByMachine.has(platform.machine.id));
-  expect(state().socketStatus).toBe('connected');
+  await until(() => state().socketStatus === 'connected');
 });
 
 test('an opened conversation shows its newest page, and older ones as the user goes back', async () => {
@@ -92,14 +93,16 @@ test('an answer grows on the screen, and is whole and there once after a lost co
 test('who comes back to the app sees it brought up to date, by the connection where one is on its way', () => {
   const profile = vi.spyOn(sync.profileSync, 'invalidate');
   const machines = vi.spyOn(sync.machinesSync, 'invalidate');
+  const isOnItsWay = vi.spyOn(apiSocket, 'reconnectCatchUpPending');
+  isOnItsWay.mockReturnValueOnce(false);
   sync.onAppBecameActive();
-  vi.spyOn(apiSocket, 'reconnectCatchUpPending').mockReturnValueOnce(true);
+  isOnItsWay.mockReturnValueOnce(true);
   sync.onAppBecameActive();
   expect(profile).toHaveBeenCalledTimes(2);
   expect(machines).toHaveBeenCalledTimes(1);
 });
 
-test('a renewed token ends nothing, and the end of the sign-in closes the connection', async () => {
+test('a renewed token ends nothing, and the end of the sign-in closes the connection until the next one', async () => {
   const credentials = sync.getCredentials();
   const epoch = sync.transcriptScopes.captureEpoch();
   syncSetLocalModeCredentials(credentials);
@@ -109,6 +112,9 @@ test('a renewed token ends nothing, and the end of the sign-in closes the connec
   apiSocket.connect();
   expect(apiSocket.socket).toBeNull();
   expect(sync.getCredentials()).toBe(credentials);
+
+  syncSetLocalModeCredentials(credentials);
+  await until(() => state().socketStatus === 'connected');
 });
 
 test('nothing is reported of a user who has opted out, not even their first sign-in here', () => {

@@ -1,8 +1,9 @@
 import { UnistylesRuntime } from 'react-native-unistyles';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { type ColorScheme, forceNativeColorScheme, setSystemBackground } from '@/platform/systemAppearance';
-import { loadLocalSettings } from '@/sync/settings/persistence';
+import { applyLocalSettings } from '@/sync/settings/localSettings';
+import { loadLocalSettings, saveLocalSettings } from '@/sync/settings/persistence';
 import * as desktopHost from '@/utils/tauri';
 import { getActiveTheme } from './activeTheme';
 import { darkTheme } from './darkTheme';
@@ -121,6 +122,12 @@ test("the host's window on macOS shows through, whatever the theme", () => {
 test('once the session store has loaded, changes go through it', () => {
   const write = vi.fn();
   installThemeSettingsWriter(write);
+  // The other tests play before the session store has loaded.
+  onTestFinished(() =>
+    installThemeSettingsWriter((change) =>
+      saveLocalSettings(applyLocalSettings(loadLocalSettings(), change)),
+    ),
+  );
   store().setSpec(plain('#555555'));
   setAppearanceMode('dark');
   expect(write.mock.calls).toEqual([

@@ -61,6 +61,7 @@ export function shouldShowDiskHint(report: Report, dismissal: Dismissal, nowMs: 
   return isWorse || nowMs - dismissal.atMs >= DISMISS_WINDOW_MS;
 }
 
+/** For agents; people see `diskSize`. */
 export function formatGb(bytes: number): string {
   // Rounded by hand: `toFixed` takes many a half for a little less and rounds it down.
   return `${(Math.round(bytes / 1e8) / 10).toFixed(1)} GB`;

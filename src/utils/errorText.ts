@@ -1,4 +1,4 @@
-/** The text of a failure: `errorText` for a log, `failureText` for a person. */
+/** The text of a failure: `errorText` for a log, `failureText` for an answer or a dialog. A screen says `failureWords`. */
 
 /** For a log line, and for telling failures apart by their words. Never throws. */
 export function errorText(error: unknown): string {
@@ -12,7 +12,7 @@ export function errorText(error: unknown): string {
   }
 }
 
-/** For a dialog or a result that a screen shows. Never "undefined" or "[object Object]": the fallback stands in. */
+/** In the words that it came with. Never "undefined" or "[object Object]": the fallback stands in. */
 export function failureText(failure: unknown, fallback = 'Unknown error'): string {
   // The desktop host rejects with plain strings.
   const hasWords = failure instanceof Error || typeof failure === 'string';

@@ -13,7 +13,6 @@ import { PRODUCT_NAME } from '@/config/branding';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { runAction } from '@/hooks/useAction';
-import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { useProfile, useSettingMutable } from '@/sync/store/settingsHooks';
@@ -30,7 +29,6 @@ const WIDE_DETAIL = { maxWidth: '80%' } as const;
 const INERT = { pointerEvents: 'none' } as const;
 
 export function AccountSettingsScreen() {
-  useHomeWhenSignedOut();
   const signedIn = useIsSignedIn();
   return <ItemList testID="screen-settings-account">{signedIn ? <SignedIn /> : <LocalMode />}</ItemList>;
 }

@@ -12,9 +12,9 @@ import type { ScreencastSelection } from '@/sync/browserPane/screencastSelection
 import { getLocalHostInfo } from '@/sync/socket/localHost';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
-import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { optionalText } from '@/utils/lenient';
 import { type ScreencastViewer, startScreencastViewer } from './screencastViewer';
@@ -152,9 +152,9 @@ function statusText(status: Status): string {
     case 'streaming':
       return '';
     case 'lost':
-      return t('i18nOther.browserConnectionFailed', { error: errorText(status.error) });
+      return t('i18nOther.browserConnectionFailed', { error: failureWords(status.error) });
     case 'unavailable':
-      return t('i18nOther.browserViewFailed', { error: errorText(status.error) });
+      return t('i18nOther.browserViewFailed', { error: failureWords(status.error) });
   }
 }
 

@@ -4,14 +4,18 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { noteInputHeight } from '@/components/ui/toast/toastPresenter';
 import { AboveKeyboard } from './AboveKeyboard';
 
 export function AgentContentView({
   content,
+  coveredTop = 0,
   input,
   below,
 }: {
   content: ReactNode;
+  /** Height of what lies over the content. Nothing of the input goes there, as long as it can be lower. */
+  coveredTop?: number;
   /** Stays the same element when `below` comes or goes, so that the soft keyboard stays open. */
   input: ReactNode;
   /** Takes the lower half, and the input moves up to the middle. */
@@ -25,8 +29,16 @@ export function AgentContentView({
     <View style={[styles.fill, { paddingBottom: edge }]}>
       <AboveKeyboard safeBottom={edge} reservedBelow={reserve}>
         <View style={below ? styles.upperHalf : styles.fill}>
-          <View style={below ? styles.beforeMiddle : styles.fill}>{content}</View>
-          <View testID="composer-area">{input}</View>
+          <View style={below ? styles.beforeMiddle : [styles.fill, { minHeight: coveredTop }]}>
+            {content}
+          </View>
+          <View
+            onLayout={({ nativeEvent }) => noteInputHeight(reserve + edge + nativeEvent.layout.height)}
+            style={styles.input}
+            testID="composer-area"
+          >
+            {input}
+          </View>
         </View>
         {below && <View style={styles.fill}>{below}</View>}
       </AboveKeyboard>
@@ -36,6 +48,8 @@ export function AgentContentView({
 
 const styles = StyleSheet.create({
   fill: { flex: 1, minHeight: 0 },
+  // In a low window the field and the send button, which are last, stay in sight.
+  input: { flexShrink: 1, minHeight: 0, justifyContent: 'flex-end' },
   // It is higher where an open keyboard leaves too little room, and an open menu reaches down over the lower half.
   upperHalf: { minHeight: '50%', zIndex: 1 },
   beforeMiddle: { flexGrow: 1, justifyContent: 'flex-end' },

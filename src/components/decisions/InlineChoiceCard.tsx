@@ -144,7 +144,7 @@ function SummaryLine({ card, summary }: { card: DecisionCard; summary: InlineCho
   const answered = summary.state === 'answered' || summary.state === 'replied';
   return (
     <View
-      accessibilityLabel={`${cardTitle(card)}，${text}`}
+      accessibilityLabel={t('common.labelled', { label: cardTitle(card), value: text })}
       style={styles.footer}
       testID={`inline-choice-summary-${card.id}`}
     >

@@ -13,8 +13,8 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
-import { failureText } from '@/utils/errorText';
 import { InteractionRequest } from './InteractionRequest';
 
 /** Between a focused field and the soft keyboard. */
@@ -57,7 +57,7 @@ function ReachedRequest({ target, userId }: { target: InteractionTarget; userId:
   );
 
   if (error) {
-    const reason = failureText(error) || t('i18nLive.connectionFailed');
+    const reason = failureWords(error) || t('i18nLive.connectionFailed');
     return (
       <CenteredNotice icon="cloud-offline-outline" hint={t('i18nLive.machineFailed', { error: reason })}>
         <Button

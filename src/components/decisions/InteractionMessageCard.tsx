@@ -9,6 +9,7 @@ import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
 import { WobbaCardRow } from '@/components/chat/compact/WobbaBubble';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { interactHref } from '@/sync/personas/pushOpen';
 import { t } from '@/text';
@@ -61,19 +62,25 @@ export function InteractionMessageCard({
     <View style={styles.parts}>
       <PlainPressable
         role="link"
-        aria-label={`${title}，${status}`}
+        aria-label={t('common.labelled', { label: title, value: status })}
         onPress={open}
         feedback="fill"
-        style={styles.panel}
+        style={[styles.panel, isPending && styles.pendingPanel]}
         testID={`interaction-link-${requestId}`}
       >
         <View style={styles.words}>
           <Text style={styles.title} testID={`interaction-title-${requestId}`}>
             {title}
           </Text>
-          <Text style={styles.status} testID={`interaction-status-${requestId}`}>
-            {status}
-          </Text>
+          <View style={styles.state}>
+            {isPending && <StatusDot size={ui.space[2]} color={theme.colors.box.warning.border} />}
+            <Text
+              style={[styles.status, isPending && styles.pending]}
+              testID={`interaction-status-${requestId}`}
+            >
+              {status}
+            </Text>
+          </View>
         </View>
         <Icon name="chevron-forward" size={ui.space[4]} color={theme.colors.textSecondary} />
       </PlainPressable>
@@ -111,10 +118,18 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[3],
     paddingHorizontal: ui.space[4],
     borderRadius: ui.radius.card,
+    borderWidth: 1,
+    borderColor: 'transparent',
     backgroundColor: theme.colors.chat.panelLow,
   },
-  words: { flex: 1 },
+  pendingPanel: {
+    borderColor: theme.colors.box.warning.border,
+    backgroundColor: theme.colors.box.warning.background,
+  },
+  words: { flex: 1, gap: 2 },
+  state: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   quote: { alignItems: 'flex-end' },
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   status: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  pending: { ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
 }));

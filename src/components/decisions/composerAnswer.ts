@@ -49,7 +49,7 @@ export async function answerChoiceFromComposer(sessionId: string, text: string):
   if (!plan) return false;
   setDrafts(card.id, plan.drafts);
   stopAnswering(sessionId);
-  if (plan.payload) await submitCardReply(card, sessionId, text, plan.payload);
+  if (plan.payload) await submitCardReply(card, sessionId, text, plan.payload, target.questionId);
   return true;
 }
 

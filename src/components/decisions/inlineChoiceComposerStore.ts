@@ -56,6 +56,13 @@ export function quoteLiveRequest(
   useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId, live, label });
 }
 
+/** The words are in the composer again, which doesn't take the focus for them. */
+export function resumeAnswering(sessionId: string, target: AnsweringTarget): void {
+  useInlineChoiceComposerStore.setState(({ answering }) =>
+    answering.has(sessionId) ? {} : { answering: withEntry(answering, sessionId, target) },
+  );
+}
+
 /** For what puts words into the composer that the user may go on with. */
 export function focusComposer(sessionId: string): void {
   useInlineChoiceComposerStore.setState(({ focusTick }) => ({

@@ -45,6 +45,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
+    alignContent: 'center',
     gap: ui.space[2],
     minHeight: ui.control.input + ui.space[3],
     paddingHorizontal: ui.space[4],

@@ -10,6 +10,7 @@ import { sha256Hex } from '@/encryption/sha256';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { UnfinishedBlock } from './pieces/BlockNotice';
 import { SandboxedHtmlFrame } from './sandbox/SandboxedHtmlFrame';
 import { htmlTitle } from './sandbox/sandboxDocument';
 import { type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
@@ -48,7 +49,9 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
     if (incomplete) {
       return (
         <View style={styles.generating}>
-          <Text style={styles.caption}>{t('inlineUi.generating')}</Text>
+          <UnfinishedBlock source={source}>
+            <Text style={styles.caption}>{t('inlineUi.generating')}</Text>
+          </UnfinishedBlock>
         </View>
       );
     }
@@ -136,7 +139,7 @@ const styles = StyleSheet.create((theme) => ({
     color: theme.colors.textSecondary,
   },
   rerun: { marginRight: -ui.space[2] },
-  generating: { height: 120, alignItems: 'center', justifyContent: 'center' },
+  generating: { minHeight: 120, padding: ui.space[3], alignItems: 'center', justifyContent: 'center' },
   caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
   scriptError: {
     ...ui.type.caption,

@@ -110,8 +110,12 @@ function Blocks(props: MarkdownViewProps) {
       />
     ));
 
+  // While an answer streams it is no message yet.
+  const isFinal = messageId !== undefined;
   return (
-    <MarkdownViewContext value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath }}>
+    <MarkdownViewContext
+      value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath, isFinal }}
+    >
       <AttachmentGroupContext value={attachmentGroupOf(blocks)}>
         {viewportHeight === undefined ? (
           <View

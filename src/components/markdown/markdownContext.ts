@@ -8,6 +8,8 @@ export type MarkdownViewShared = {
   /** The paths in the text are on this computer. */
   canUseLocalFilesystem: boolean;
   resolveLocalFilePath?: (path: string) => string;
+  /** The text grows no more: what is unfinished in it stays so. */
+  isFinal?: boolean;
 };
 
 export const MarkdownViewContext = createContext<MarkdownViewShared>({ canUseLocalFilesystem: false });

@@ -7,7 +7,7 @@ import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import {
   attachmentSource,
   type ImageSource,
@@ -117,7 +117,7 @@ function useImageLoad(
   return {
     uri,
     loading: Boolean(key) && enabled && !outcome && !uri,
-    error: outcome?.failure === undefined ? null : failureText(outcome.failure),
+    error: outcome?.failure === undefined ? null : failureWords(outcome.failure),
     retriable,
     retry,
   };

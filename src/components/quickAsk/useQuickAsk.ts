@@ -12,7 +12,7 @@ import { returnToSource } from '@/sync/share/shareInbox';
 import { enableShareReplyNotifications } from '@/sync/share/shareReplyNotifications';
 import { useShareDraft } from '@/sync/share/useShareDraft';
 import { useStorage } from '@/sync/store/storage';
-import { errorText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 
 export function useQuickAsk(draftId: string | undefined) {
   const share = useShareDraft(draftId);
@@ -70,7 +70,7 @@ export function useQuickAsk(draftId: string | undefined) {
     try {
       await share.discard();
     } catch (error) {
-      share.setError(errorText(error));
+      share.setError(failureWords(error));
       return;
     }
     await leave();

@@ -11,6 +11,7 @@ import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import type { RemoteControlStartOptions } from '@/sync/ops/remoteControl';
 import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { RemoteDesktopViewer } from './RemoteDesktopViewer';
 import { RemoteKeyboardField, type RemoteKeyboardHandle } from './RemoteKeyboardField';
@@ -111,7 +112,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
       {startError !== null ? (
         <View style={styles.notice} testID="remote-start-failed">
           <Text style={styles.noticeTitle}>{t('remoteControl.startFailed')}</Text>
-          <Text style={styles.hint}>{startError}</Text>
+          <Text style={styles.hint}>{failureWords(startError)}</Text>
           <ToolButton icon="refresh" label={t('remoteControl.retry')} onPress={remote.start} />
         </View>
       ) : (
@@ -133,7 +134,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
               <Text style={styles.noticeTitle}>
                 {t(gaveUp ? 'remoteControl.statusEnded' : 'remoteControl.statusReconnecting')}
               </Text>
-              {link.error && <Text style={styles.hint}>{link.error}</Text>}
+              {link.error && <Text style={styles.hint}>{failureWords(link.error)}</Text>}
               <View style={styles.actions}>
                 <ToolButton icon="refresh" label={t('remoteControl.retry')} onPress={remote.restart} />
                 <ToolButton label={t('remoteControl.close')} onPress={close} />
@@ -144,7 +145,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
               <View style={[styles.layer, styles.passive]}>
                 <ActivityIndicator color={REMOTE_COLORS.status} />
                 <Text style={styles.hint}>{t(remoteStatusKey(facts))}</Text>
-                {link.error && <Text style={styles.hint}>{link.error}</Text>}
+                {link.error && <Text style={styles.hint}>{failureWords(link.error)}</Text>}
               </View>
             )
           )}

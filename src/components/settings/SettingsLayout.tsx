@@ -12,11 +12,13 @@ import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShell
 import { useFocusOnReturn } from '@/hooks/useFocusOnReturn';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { useWayOutOfSettings } from './pageBeforeSettings';
 import { findSettingsDestinationByPath } from './settingsDestinations';
 
 export function SettingsLayout() {
   const destination = findSettingsDestinationByPath(usePathname());
   const besideSidebar = useSettingsSidebarShell();
+  useWayOutOfSettings();
   // A standalone page has a top bar of its own.
   const headerShown = !besideSidebar && destination?.chrome !== 'standalone';
   const title = destination?.id === 'language' ? t('settingsLanguage.title') : destination?.meta?.title;

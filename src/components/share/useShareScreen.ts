@@ -15,7 +15,7 @@ import { returnToSource } from '@/sync/share/shareInbox';
 import { enableShareReplyNotifications } from '@/sync/share/shareReplyNotifications';
 import { noteShareSent } from '@/sync/share/shareReturn';
 import { useShareDraft } from '@/sync/share/useShareDraft';
-import { errorText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 
 export function useShareScreen(draftId: string | undefined, ask: boolean) {
   const share = useShareDraft(draftId);
@@ -65,7 +65,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
     try {
       await share.discard();
     } catch (error) {
-      share.setError(errorText(error));
+      share.setError(failureWords(error));
       return;
     }
     setLeaving(true);

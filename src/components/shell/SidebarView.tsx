@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { forgetPageBeforeSettings, useNotePages } from '@/components/settings/pageBeforeSettings';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { WobbaDesktopSidebar } from '@/components/wobba/desktop/WobbaDesktopSidebar';
@@ -10,7 +11,8 @@ import { MainView } from './home/MainView';
 /** The sidebar's content, in its column or in the drawer that stands in for one. */
 export function SidebarView({ forceExpanded = false }: { forceExpanded?: boolean }) {
   const { top, bottom } = useSafeAreaInsets();
-  useMachineSwitchGoesHome();
+  useMachineSwitchGoesHome(forgetPageBeforeSettings);
+  useNotePages();
   return (
     <View
       role="navigation"

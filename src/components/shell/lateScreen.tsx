@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 
 /**
@@ -15,7 +15,7 @@ export function lateScreen(load: () => Promise<{ default: ComponentType }>): Com
     if (data) return <data.default />;
     return (
       <View style={styles.page}>
-        {error ? <LoadErrorState error={error} onRetry={reload} /> : <CenteredNotice />}
+        {error ? <LoadErrorState error={error} onRetry={reload} /> : <ScreenWaiting />}
       </View>
     );
   };

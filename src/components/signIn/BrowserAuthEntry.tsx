@@ -1,5 +1,4 @@
 /** The one sign-in screen. It stands in for every screen that needs an account while there is none. */
-import { useEffect } from 'react';
 import { shouldUseInAppLogin } from '@/auth/account/signInChoices';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
@@ -7,8 +6,6 @@ import { socialLoginAllowed } from '@/config/editionFeatures';
 import { reloadApp } from '@/platform/reloadApp';
 import { platformName } from '@/platform/runningApp';
 import { t } from '@/text';
-import { firstScreenStands } from '@/utils/firstScreen';
-import { idleTask } from '@/utils/whenIdle';
 import { BrowserSignInForm, type SignInTexts } from './BrowserSignInForm';
 import { SignInFrame } from './SignInFrame';
 import { SignInProgress } from './SignInProgress';
@@ -24,7 +21,6 @@ const MobileLoginPage = onDemand<SignInTexts>(() =>
 
 export function BrowserAuthEntry({ title, subtitle, buttonTitle }: Partial<SignInTexts>) {
   const adoptingLandingSession = useLandingSignIn();
-  useEffect(() => idleTask(firstScreenStands), []);
   if (adoptingLandingSession) {
     return (
       <SignInFrame testID="landing-sign-in">

@@ -2,11 +2,13 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Text } from '@/components/ui/Text';
+import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 /** The last moments of a sign-in, in which the user has nothing more to do. */
 export function SignInProgress() {
+  useFirstScreenWaits();
   return (
     <View style={styles.progress} role="status" testID="sign-in-progress">
       <ActivityIndicator />

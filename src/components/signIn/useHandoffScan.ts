@@ -10,7 +10,7 @@ import { publicFetch } from '@/net/publicFetch';
 import { deviceName } from '@/platform/deviceName';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { pause } from '@/utils/pause';
 
 const REFUSAL_TEXTS = new Map<string, 'handoffExpired' | 'handoffClaimed'>([
@@ -84,5 +84,5 @@ async function signInByHandoff(code: string, signal: AbortSignal, login: AuthCon
 
 function refusalText(failure: unknown): string {
   const key = failure instanceof HandoffClaimError && REFUSAL_TEXTS.get(failure.reason);
-  return key ? t(`i18nAuth.${key}`) : failureText(failure);
+  return key ? t(`i18nAuth.${key}`) : failureWords(failure);
 }

@@ -10,7 +10,7 @@ import {
 } from '@/auth/account/qrLogin';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { pause } from '@/utils/pause';
 
 export type QrLoginState = {
@@ -83,7 +83,7 @@ async function runAttempt(
       }
     }
   } catch (error) {
-    show({ state: 'error', qrData, error: failureText(error) });
+    show({ state: 'error', qrData, error: failureWords(error) });
   }
 }
 

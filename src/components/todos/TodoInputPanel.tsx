@@ -35,7 +35,7 @@ export function TodoInputPanel({ todos }: { todos: readonly PlanItem[] }) {
       {todos.slice(0, SHOWN_TODOS).map((todo, index) => (
         <TodoRow key={todo.id || `${todo.content}-${index}`} todo={todo} />
       ))}
-      {hidden > 0 && <Text style={styles.note}>{`+${hidden} ${t('i18nSession.more')}`}</Text>}
+      {hidden > 0 && <Text style={styles.note}>{t('i18nSession.more', { count: hidden })}</Text>}
       {done === todos.length && <Text style={styles.note}>{t('i18nSession.allDone')}</Text>}
     </View>
   );

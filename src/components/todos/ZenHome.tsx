@@ -7,7 +7,6 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
-import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useOpenTodos } from '@/sync/store/socialHooks';
@@ -20,7 +19,6 @@ import { TodoList } from './TodoList';
 import { ZenHeader } from './ZenHeader';
 
 export function ZenHome() {
-  useHomeWhenSignedOut();
   const { bottom } = useSafeAreaInsets();
   const signedIn = useIsSignedIn();
   const todos = useOpenTodos();

@@ -31,6 +31,7 @@ import {
 } from './toolIcons';
 import { inputOf, type ToolRule, type ToolRuleContext, textIn } from './toolRule';
 import { toolInputSchemas, toolResultSchemas } from './toolSchemas';
+import { stringifyToolCommand } from './toolText';
 import { drawsOf, randomTip, TOOL_TIP_KEYS } from './toolTips';
 import {
   editCountStatus,
@@ -105,7 +106,10 @@ const onFile = (title: () => string): KnownToolEntry => ({
 const shell: KnownToolEntry = {
   title: () => t('tools.names.terminal'),
   icon: ICON_TERMINAL,
-  extractSubtitle: firstText('command', 'cmd'),
+  extractSubtitle: ({ tool }) => {
+    const { command, cmd } = inputOf(tool);
+    return truncateForSubtitle(stringifyToolCommand(command) ?? stringifyToolCommand(cmd));
+  },
   extractDescription: terminalDescription,
   extractTip: tipOf('shell'),
   result: toolResultSchemas.Bash,
@@ -333,4 +337,13 @@ export const knownTools: ReadonlyMap<string, KnownToolEntry> = new Map(
 export function knownToolTitle(context: ToolRuleContext): string {
   const title = knownTools.get(context.tool.name)?.title ?? '';
   return typeof title === 'function' ? title(context) : title;
+}
+
+/** What the tool is called, whatever one call of it does. */
+export function knownToolName(name: KnownToolName): string {
+  const times = { createdAt: 0, startedAt: null, completedAt: null };
+  return knownToolTitle({
+    tool: { name, state: 'completed', input: {}, description: null, ...times },
+    metadata: null,
+  });
 }

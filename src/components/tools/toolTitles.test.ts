@@ -47,7 +47,7 @@ test.each([
   [readFileTitle, { locations: [] }, 'Read File'],
   [multiEditTitle, { ...A, edits: [{}] }, 'a.ts'],
   [multiEditTitle, { ...A, edits: [{}, {}] }, 'a.ts (2 edits)'],
-  [editCountStatus, { ...A, edits: [{}] }, 'a.ts (1 edits)'],
+  [editCountStatus, { ...A, edits: [{}] }, 'a.ts (1 edit)'],
   [editCountStatus, { edits: [{}] }, null],
   [toolCallEditTitle, { toolCall: { content: [{ path: '/proj/a.ts' }], title: 'Mend' } }, 'a.ts'],
   [toolCallEditTitle, { toolCall: { title: '/proj/a.ts' }, path: '/proj/b.ts' }, '/proj/a.ts'],

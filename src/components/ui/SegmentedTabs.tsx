@@ -52,7 +52,7 @@ export function SegmentedTabs<Key extends string>({
               style={[
                 styles.tab,
                 equalWidth && styles.equal,
-                wholeLabels && styles.whole,
+                wholeLabels && [styles.whole, styles.closeTab],
                 selected && [styles.selectedTab, { shadowColor: shadow.color }],
               ]}
               testID={testIdPrefix && `${testIdPrefix}-${key}`}
@@ -107,6 +107,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   equal: { flex: 1 },
   whole: { flexGrow: 1, flexShrink: 0 },
+  closeTab: { paddingHorizontal: ui.space[2] },
   selectedTab: {
     backgroundColor: theme.colors.surface,
     shadowOffset: { width: 0, height: 1 },

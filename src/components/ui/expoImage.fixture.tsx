@@ -2,11 +2,12 @@
 type ImageProps = {
   source?: { uri?: string } | null;
   placeholder?: { thumbhash?: string } | null;
+  onLoad?: () => void;
   onError?: () => void;
 };
 
-export function Image({ source, placeholder, onError }: ImageProps) {
+export function Image({ source, placeholder, onLoad, onError }: ImageProps) {
   return [placeholder?.thumbhash, source?.uri].map(
-    (src) => src && <img key={src} src={src} alt="" onError={onError} />,
+    (src) => src && <img key={src} src={src} alt="" onLoad={onLoad} onError={onError} />,
   );
 }

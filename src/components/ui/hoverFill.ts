@@ -1,4 +1,4 @@
-const canHover = typeof matchMedia === 'function' && matchMedia('(hover: hover)').matches;
+import { canHover } from '@/platform/canHover';
 
 /** A look under the pointer. A touch screen's browser would leave it wherever the finger was last. */
 export function hoverStyle(style: { backgroundColor?: string; opacity?: number }) {

@@ -19,7 +19,7 @@ import {
   parsePending,
 } from '@/sync/vault/pendingPairings';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { asJsonObject } from '@/utils/json';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
@@ -104,7 +104,7 @@ function ApprovalDialog({
           if (approve && !isAccepted) showToast({ type: 'error', title: t('i18nLive.trustFailed') });
           onDecided();
         },
-        onFailure: (failure) => setError(failureText(failure)),
+        onFailure: (failure) => setError(failureWords(failure)),
       },
     );
   };

@@ -1,10 +1,13 @@
 /** The vault of one machine: whether it is open, and the passwords and keys that its agents use by name. */
+
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
@@ -61,7 +64,12 @@ export function SecretsSettingsPanel({
       contentStyle={styles.page}
       testID="screen-settings-secrets"
     >
-      {!machineId && !requestId && <Note text={t('settingsUi.noMachine')} testID="secrets-no-machine" />}
+      {!machineId && !requestId && (
+        <OnceMachinesKnown>
+          <Note text={t('settingsUi.noMachine')} testID="secrets-no-machine" />
+          <AddMachineButton />
+        </OnceMachinesKnown>
+      )}
       {error && !loading && (
         <View testID="secrets-error">
           <LoadErrorState

@@ -21,9 +21,9 @@ import {
   relativeToHome,
 } from '@/sync/personas/workspaces/directoryPaths';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
 import { formatPathRelativeToHome, resolveAbsolutePath } from '@/utils/paths';
 
 type PickerProps = {
@@ -181,7 +181,7 @@ function NewFolder({
     setError('');
     void creation.run(() => machineWorkspaceMkdir(machineId, target, { workspaceRoot: homeDir }), {
       onDone: ({ absolutePath }) => onMade(absolutePath || joinAbsolutePath(path, folder)),
-      onFailure: (failure) => setError(failureText(failure, t('directoryPicker.loadFailed'))),
+      onFailure: (failure) => setError(failureWords(failure, t('directoryPicker.loadFailed'))),
     });
   };
   return (

@@ -123,7 +123,9 @@ export function NewWobbaModal({
             ))}
           </View>
         </FormField>
-        <FormField label={`${t('wobbaSettings.workdir')} (${t('common.optional')})`}>
+        <FormField
+          label={t('common.withNote', { text: t('wobbaSettings.workdir'), note: t('common.optional') })}
+        >
           <TextField
             value={workdir}
             onChangeText={setWorkdir}

@@ -11,6 +11,7 @@ import {
   type WobbaAvatarState,
   wobbaListIndicator,
 } from '@/sync/personas/avatarState';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { WobbaMascot } from './WobbaMascot';
@@ -56,6 +57,16 @@ export function WobbaBadgePill({ badge: { count, tone } }: { badge: WobbaBadge }
   return (
     <View accessibilityLabel={`${label} ${tone}`} style={[styles.pill, active && styles.activePill]}>
       <Text style={[styles.count, active && styles.activeCount]}>{label}</Text>
+    </View>
+  );
+}
+
+/** The same in a list, where a screen reader tells what is counted. */
+export function WaitingCount({ badge }: { badge: WobbaBadge }): ReactNode {
+  if (badge.count <= 0) return null;
+  return (
+    <View role="img" accessibilityLabel={t('i18nWobba.pendingCount', { count: badge.count })}>
+      <WobbaBadgePill badge={badge} />
     </View>
   );
 }

@@ -3,7 +3,7 @@ import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { openWobba } from '@/sync/personas/wobbaRefresh';
 import { wobbaMainHref } from '@/sync/personas/wobbaRoutes';
@@ -37,7 +37,7 @@ export function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
     else router.replace(target);
   }, [target, isFocused]);
 
-  return hasAppAccess ? <CenteredNotice testID="opening-wobba" /> : <BrowserAuthEntry />;
+  return hasAppAccess ? <ScreenWaiting testID="opening-wobba" /> : <BrowserAuthEntry />;
 }
 
 /** A persona that is gone leads to the default one, and a machine that opens neither to the home. */

@@ -2,15 +2,16 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import type { WobbaBadge } from '@/attention/decisionViews';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
-import type { WobbaAvatarState } from '@/sync/personas/avatarState';
+import { type WobbaAvatarState, wobbaChildRequests } from '@/sync/personas/avatarState';
 import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
 import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { storage } from '@/sync/store/storage';
+import { storage, useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
@@ -19,7 +20,7 @@ import { RailRow, type RailRowVariant, UnreadDot } from './RailRow';
 import { promptWobbaName } from './renameWobba';
 import { useDeleteWobba } from './useDeleteWobba';
 import { useWobbaAvatarState } from './useWobbaAvatarState';
-import { WobbaAvatar } from './WobbaAvatar';
+import { WaitingCount, WobbaAvatar } from './WobbaAvatar';
 
 /** Of a pick row's mascot, without the rings around it. */
 export const PICK_AVATAR_DOT = 37;
@@ -64,7 +65,7 @@ export const WobbaRow = memo(function WobbaRow({
 }: WobbaRowProps) {
   const { id, name, color, mainThreadId } = wobba;
   const isPick = variant === 'pick';
-  const badge = useWobbaBadge(mainThreadId, active);
+  const badge = useWaiting(wobba, active);
   const state = useWobbaAvatarState(wobba, badge.count);
   const hasUnread = useSessionUnread(mainThreadId);
   const { openMenu, openMenuByTouch } = useWobbaRowMenu(wobba);
@@ -72,6 +73,7 @@ export const WobbaRow = memo(function WobbaRow({
   const marks = (
     <View style={[styles.marks, isPick && styles.pickMarks]}>
       {!!hint && <Text style={styles.note}>{hint}</Text>}
+      <WaitingCount badge={badge} />
       <UnreadDot hasUnread={hasUnread} testID={`wobba-unread-${id}`} />
     </View>
   );
@@ -112,6 +114,15 @@ export const WobbaRow = memo(function WobbaRow({
     />
   );
 }, plainDataEqual);
+
+/** Also what its threads wait for without a card: they are listed only while the persona is on screen. */
+function useWaiting({ mainThreadId, continuationChain = [] }: WobbaRecord, active: boolean): WobbaBadge {
+  const badge = useWobbaBadge(mainThreadId, active);
+  const requests = useStorage(({ sessions }) =>
+    wobbaChildRequests(sessions, [...new Set([mainThreadId, ...continuationChain])]),
+  );
+  return requests === 0 ? badge : { count: badge.count + requests, tone: 'active', ring: active };
+}
 
 /** The menu for a secondary click, and its most needed entries for a finger. */
 function useWobbaRowMenu(wobba: WobbaRecord) {

@@ -3,7 +3,7 @@ import { router } from 'expo-router';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
-import type { StackRouter } from './runConversationNav';
+import { conversationOpened, type StackRouter } from './runConversationNav';
 import { openConversation } from './useOpenConversation';
 
 /** On a phone it leaves the tab and the open thread as they are. */
@@ -18,6 +18,7 @@ export function leaveToRootConversation(stack: StackRouter, wide: boolean): void
 }
 
 function showOnPhoneHome(sessionId: string): void {
+  conversationOpened.emit();
   router.dismissTo({ pathname: '/', params: { session: sessionId } });
   requestSessionTailRestore(sessionId);
 }

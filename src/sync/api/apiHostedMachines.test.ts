@@ -1,5 +1,5 @@
 /** Renting machines against the local platform's server, which takes the money. */
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
@@ -17,7 +17,7 @@ import {
 
 let local: TestPlatform;
 
-beforeAll(async () => {
+beforeEach(async () => {
   local = await startTestPlatform();
   setServerUrl(local.platform.url);
   await TokenStorage.setCredentials(
@@ -25,7 +25,7 @@ beforeAll(async () => {
   );
 });
 
-afterAll(() => local.end());
+afterEach(() => local.end());
 
 const order = { planId: 'seed', months: 1, sitePrefix: 'my-garden' };
 const balance = async () => (await fetchBalanceStatus()).balanceYuan;

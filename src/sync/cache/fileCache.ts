@@ -123,6 +123,11 @@ async function fill(key: string, request: FillCacheRequest): Promise<string> {
   return uri;
 }
 
+/** The file was written to after its machine had offered it. */
+export class FileChangedError extends Error {
+  override message = 'The file changed on the computer; reopen it';
+}
+
 /** The bytes from start to end, proved to be those. */
 export async function fetchRange(
   url: string,
@@ -139,7 +144,7 @@ export async function fetchRange(
   });
   const bytes = new Uint8Array(await response.arrayBuffer());
   const { status } = response;
-  if (status === 412) throw new Error('The file changed on the computer; reopen it');
+  if (status === 412) throw new FileChangedError();
   if (status !== 206 && status !== 200) throw new Error(`File relay answered HTTP ${status}`);
   if (bytes.length === 0) throw new Error('File relay returned no data');
   const verdict = validateRangeBody({

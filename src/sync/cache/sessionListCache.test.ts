@@ -1,11 +1,13 @@
-import { expect, test } from 'vitest';
-import { configureMobileCacheScope } from './cacheScope';
+import { beforeEach, expect, test } from 'vitest';
+import { configureMobileCacheScope, resetMobileCacheScope } from './cacheScope';
 import {
   cachedSessionListMachineIds,
   loadSessionListCache,
   rowForCache,
   saveSessionListCache,
 } from './sessionListCache';
+
+beforeEach(resetMobileCacheScope);
 
 test('a row keeps what lasts, and no more of a task prompt than a title shows', () => {
   const session = {

@@ -2,8 +2,11 @@ import { expect, test } from 'vitest';
 import { openKeyValueStore } from '@/platform/keyValueStore';
 import { configureMobileCacheScope, encodeScopedKey, mobileCacheScope } from './cacheScope';
 import {
+  clearWobbaHomeSnapshots,
   forgetWobbaHomeSnapshot,
+  loadHomeMachineId,
   loadWobbaHomeSnapshot,
+  saveHomeMachineId,
   saveWobbaHomeSnapshot,
   wobbaHomeModeWithSnapshot,
 } from './wobbaHomeSnapshot';
@@ -19,6 +22,21 @@ test('the home persona of a machine is remembered whole, if it has a main thread
   expect(loadWobbaHomeSnapshot('laptop')?.wobba).toEqual(wobba);
   forgetWobbaHomeSnapshot('laptop');
   expect(loadWobbaHomeSnapshot('laptop')).toBeNull();
+});
+
+test('the machine of the home is remembered for each account, until a sign-out clears it', () => {
+  configureMobileCacheScope('https://a.test', 'ann');
+  saveHomeMachineId('laptop');
+  configureMobileCacheScope('https://a.test', 'bob');
+  expect(loadHomeMachineId()).toBe('');
+  saveHomeMachineId('desk');
+  configureMobileCacheScope('https://a.test', 'ann');
+  expect(loadHomeMachineId()).toBe('laptop');
+
+  clearWobbaHomeSnapshots();
+  expect(loadHomeMachineId()).toBe('');
+  saveHomeMachineId('laptop');
+  expect(loadHomeMachineId()).toBe('laptop');
 });
 
 test('a stored persona without a main thread is deleted when it is read', () => {

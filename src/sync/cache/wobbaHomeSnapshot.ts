@@ -1,6 +1,9 @@
-/** The personas of each machine, shown until it answers: the one that its home opened last, and the list of all. */
+/**
+ * The personas of each machine, shown until it answers: the one that its home opened last, and the list of all. Beside them,
+ * the machine whose personas the home showed last.
+ */
 import { z } from 'zod';
-import { encodeScopedKey, mobileCacheScope } from './cacheScope';
+import { encodeScopedKey, mobileCacheGeneration, mobileCacheScope } from './cacheScope';
 import { createDatedStore } from './datedStore';
 
 const SNAPSHOT_VALID_FOR_MS = 30 * 24 * 60 * 60 * 1000;
@@ -14,9 +17,14 @@ export type WobbaHomeSnapshot = z.infer<typeof wobbaHomeSnapshotSchema>;
 
 const wobbaListSchema = z.object({ savedAt: z.number(), wobbas: z.array(z.unknown()) });
 
+const homeMachineSchema = z.object({ savedAt: z.number(), machineId: z.string() });
+
 const place = { id: 'wobba-home-snapshot', validForMs: SNAPSHOT_VALID_FOR_MS };
 const store = createDatedStore({ ...place, schema: wobbaHomeSnapshotSchema });
 const lists = createDatedStore({ ...place, schema: wobbaListSchema });
+const homeMachines = createDatedStore({ ...place, schema: homeMachineSchema });
+/** The stored record is read once for each account, and written once in each run, so that it doesn't expire in use. */
+let heldHomeMachine: { generation: number; machineId: string; isSaved: boolean } | null = null;
 
 export function loadWobbaHomeSnapshot(machineId: string): WobbaHomeSnapshot | null {
   const key = snapshotKey(machineId);
@@ -53,8 +61,28 @@ export function saveWobbaList(machineId: string, wobbas: readonly { id: string }
   if (key !== null) lists.write(key, { savedAt: Date.now(), wobbas: [...wobbas] });
 }
 
+/** Empty for none. */
+export function loadHomeMachineId(): string {
+  const generation = mobileCacheGeneration();
+  if (heldHomeMachine?.generation !== generation) {
+    const key = homeMachineKey();
+    const machineId = (key && homeMachines.read(key)?.machineId) || '';
+    heldHomeMachine = { generation, machineId, isSaved: false };
+  }
+  return heldHomeMachine.machineId;
+}
+
+export function saveHomeMachineId(machineId: string): void {
+  if (heldHomeMachine?.isSaved && loadHomeMachineId() === machineId) return;
+  const key = homeMachineKey();
+  if (key === null) return;
+  homeMachines.write(key, { savedAt: Date.now(), machineId });
+  heldHomeMachine = { generation: mobileCacheGeneration(), machineId, isSaved: true };
+}
+
 export function clearWobbaHomeSnapshots(): void {
   store.clear();
+  heldHomeMachine = null;
 }
 
 /** A remembered persona stands in for the home only while nobody knows whether the machine has personas. */
@@ -66,6 +94,11 @@ export function wobbaHomeModeWithSnapshot<Mode extends string>(
   return mode === 'pending' && capability === 'unknown' && hasSnapshot
     ? { mode: 'wobba', offline: true }
     : { mode, offline: false };
+}
+
+function homeMachineKey(): string | null {
+  const scope = mobileCacheScope();
+  return scope === null ? null : encodeScopedKey([scope]);
 }
 
 function snapshotKey(machineId: string, ...part: string[]): string | null {

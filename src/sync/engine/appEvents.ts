@@ -17,7 +17,8 @@ export type AppEventName =
   | 'norvo:wobba-updated'
   | 'norvo:scheduled-tasks-updated'
   | 'norvo:llm-profiles-updated'
-  | 'norvo:subagents-updated';
+  | 'norvo:subagents-updated'
+  | 'norvo:session-deleted';
 
 type Handler = (detail: unknown) => void;
 

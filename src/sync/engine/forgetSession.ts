@@ -2,6 +2,7 @@
 import { projectManager } from '../projects/projectManager';
 import { storage } from '../store/storage';
 import { forgetTransientFrames } from '../transcript/live/transientRecords';
+import { publishAppEvent } from './appEvents';
 import { featurePorts } from './featurePorts';
 import type { SyncMembers } from './syncMembers';
 
@@ -16,4 +17,10 @@ export function forgetSession(
   forgetTransientFrames(sessionId);
   sync.transcriptCursor.forget(sessionId);
   sync.transcriptSyncRunner.forget(sessionId);
+}
+
+/** Its machine tells that the session was deleted. Lists may hold it that are not in the store, such as the archive. */
+export function forgetDeletedSession(sync: Parameters<typeof forgetSession>[0], sessionId: string): void {
+  forgetSession(sync, sessionId);
+  publishAppEvent('norvo:session-deleted', { sessionId });
 }

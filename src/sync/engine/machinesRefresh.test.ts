@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
+import { resetMachineSnapshotFreshness } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
 import { createFirstLoads } from './firstLoads';
 import { liveEngine } from './liveEngine.fixture';
@@ -28,6 +29,7 @@ const row = (id: string, change = {}) => ({
 const state = () => storage.getState();
 
 beforeEach(() => {
+  resetMachineSnapshotFreshness();
   getLocalHostInfo.mockResolvedValue(null);
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (_machineId, method) =>
     method === '__rpc.hello' ? { daemon_version: '1', capabilities: [] } : { disk: 'full' },

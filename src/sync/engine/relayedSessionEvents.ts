@@ -17,7 +17,7 @@ import {
   dispatchScheduledTasksUpdatedPayload,
   isOfAnotherMachine,
 } from './daemonPayloads';
-import { forgetSession } from './forgetSession';
+import { forgetDeletedSession } from './forgetSession';
 import { mountedSessionUpsert } from './mountedSessionUpsert';
 import {
   activityOf,
@@ -86,7 +86,7 @@ const SESSION_EVENTS = new Map<string, HearOfSession>([
   ['local-session:dirty', (sync, id, news) => sync.onSessionDirtyHint(id, news)],
   ['local-session:metadata-update', ifVersioned(applyMetadataUpdate)],
   ['local-session:unread-changed', (_sync, id, news) => applyUnreadChange(id, news)],
-  ['local-session:session-removed', forgetSession],
+  ['local-session:session-removed', forgetDeletedSession],
   ['local-session:alive', (sync, id, news) => sync.addActivityUpdate(activityOf(id, news))],
   ['local-session:message-appended', applyMessage],
   [

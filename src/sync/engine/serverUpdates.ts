@@ -10,7 +10,7 @@ import { UI_SLOT_KV_PREFIX } from '../uiSlots/slotFormat';
 import { applyUiSlotChanges } from '../uiSlots/uiSlotsStore';
 import { applyUpdateSession } from './applyUpdateSession';
 import { featurePorts } from './featurePorts';
-import { forgetSession } from './forgetSession';
+import { forgetDeletedSession } from './forgetSession';
 import type { KvChange, SyncMembers } from './syncMembers';
 import { type ApiUpdateBody, type ApiUpdateContainer, ApiUpdateContainerSchema } from './updateSchemas';
 
@@ -56,7 +56,7 @@ export class ServerUpdates {
         break;
       case 'delete-session':
         frontendLog('🗑️ Delete session update received', 'debug');
-        forgetSession(this.sync, body.sid);
+        forgetDeletedSession(this.sync, body.sid);
         frontendLog(`🗑️ Session ${body.sid} deleted from local storage`, 'debug');
         break;
       case 'update-session':

@@ -57,7 +57,10 @@ export type TranscriptMembers = {
   /** Asks for a reload, which comes soon and not too often. */
   reloadSessionMessages(sessionId: string): void;
   refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active'): void;
+  /** A conversation's list shows the session. Like `loadLatestMessages`, it may take the reader to the newest page. */
   onSessionVisible(sessionId: string): void;
+  /** For everything but that list: brings the transcript up to date, and leaves a reader where they are in it. */
+  refreshTranscript(sessionId: string): Promise<void>;
   onSessionDirtyHint(sessionId: string, hint: unknown): void;
   supportsTranscriptCursor(sessionId: string): boolean;
   supportsTranscriptViewSyncV2(sessionId: string): boolean;

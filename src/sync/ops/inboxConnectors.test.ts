@@ -79,6 +79,5 @@ test('a package without a list of connectors is one connector itself', async () 
 });
 
 test('while moving is switched off, an export says so and asks nobody', async () => {
-  machine.mockRestore();
   expect(await exportConnectorSource('m', 's')).toEqual({ success: false, message: '迁移功能暂时停用' });
 });

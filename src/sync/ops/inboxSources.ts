@@ -89,15 +89,13 @@ export const machineInboxSubscriptionList = orEmpty(machineInboxSubscriptionList
 export const machineInboxSourceStatus = orEmpty(machineInboxSourceStatusStrict);
 export const machineInboxSourceSessions = orEmpty(machineInboxSourceSessionsStrict);
 
+// These tell whether the machine did it, and fail only when it could not be asked: the user should hear that it is off.
+
 /** From then on an agent in this session answers what arrives. Null when the machine did not do it. */
-export const machineInboxBindSource = (machineId: string, source: string, sessionId: string) =>
-  foldFailure(
-    async () => {
-      const answer = await askMachine(machineId, 'inbox-bind-source', { source, sessionId });
-      return answer.success ? MountSchema.parse(answer) : null;
-    },
-    () => null,
-  );
+export async function machineInboxBindSource(machineId: string, source: string, sessionId: string) {
+  const answer = await askMachine(machineId, 'inbox-bind-source', { source, sessionId });
+  return answer.success ? MountSchema.parse(answer) : null;
+}
 
 export const machineInboxUnbindSource = (machineId: string, source: string): Promise<boolean> =>
   isDone(machineId, 'inbox-unbind-source', source);
@@ -122,9 +120,6 @@ function orEmpty<T>(read: (machineId: string) => Promise<T[]>): (machineId: stri
     );
 }
 
-function isDone(machineId: string, method: string, source: string): Promise<boolean> {
-  return foldFailure(
-    async () => (await askMachine(machineId, method, { source })).success === true,
-    () => false,
-  );
+async function isDone(machineId: string, method: string, source: string): Promise<boolean> {
+  return (await askMachine(machineId, method, { source })).success === true;
 }

@@ -199,8 +199,6 @@ const FOLDED: [name: string, result: unknown, call: Call][] = [
   ['stop-plugin-page-bridge', false, () => plugins.machineStopPluginPageBridge('m', 's')],
   ['inbox-connector-templates', [], () => sources.machineInboxConnectorTemplates('m')],
   ['inbox-source-sessions', [], () => sources.machineInboxSourceSessions('m')],
-  ['inbox-bind-source', null, () => sources.machineInboxBindSource('m', 's', 'a')],
-  ['inbox-resume-source', false, () => sources.machineInboxResumeSource('m', 's')],
   [
     'inbox-connector-delete-preflight',
     refused,
@@ -244,6 +242,15 @@ test.each(STRICT)("%s passes on the machine's refusal and the connection's failu
   await expect(call()).rejects.toThrow('wobba_delete_default');
   machine.mockRejectedValueOnce(new Error('offline'));
   await expect(call()).rejects.toThrow('offline');
+});
+
+test('a machine that is off is told apart from one that refuses to change a source', async () => {
+  machine.mockResolvedValue({ success: false });
+  expect(await sources.machineInboxBindSource('m', 's', 'a')).toBeNull();
+  expect(await sources.machineInboxResumeSource('m', 's')).toBe(false);
+  machine.mockRejectedValue(new Error('offline'));
+  await expect(sources.machineInboxBindSource('m', 's', 'a')).rejects.toThrow('offline');
+  await expect(sources.machineInboxResumeSource('m', 's')).rejects.toThrow('offline');
 });
 
 test('a persona comes with everything that the machine tells of it', async () => {

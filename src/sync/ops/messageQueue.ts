@@ -1,7 +1,11 @@
 /** The messages that a session's machine keeps until the agent takes them. */
 import { z } from 'zod';
 import { lenient, numberOrNull, readRows } from '@/utils/lenient';
-import { normalizePendingQueueMessage, type OutboxMessage } from '../submissions/outboxMessage';
+import {
+  normalizePendingQueueMessage,
+  type OutboxMessage,
+  withImagesOnce,
+} from '../submissions/outboxMessage';
 import { askSession, type MachineAnswer, throwIfRefused } from './envelope';
 
 /** What this client does with an agent's answers, in the words in which daemons tell of themselves. */
@@ -29,7 +33,7 @@ export async function sessionQueueMessage(
   sessionId: string,
   message: OutboxMessage,
 ): Promise<{ messages: OutboxMessage[]; dispatched: boolean }> {
-  const params = { ...message, clientCapabilities: CLIENT_CAPABILITIES };
+  const params = { ...withImagesOnce(message), clientCapabilities: CLIENT_CAPABILITIES };
   const answer = await askQueue(sessionId, 'queue-message', params);
   return { messages: toOutboxMessages(answer), dispatched: answer.dispatched === true };
 }

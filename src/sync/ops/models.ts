@@ -76,9 +76,16 @@ export type ModelList = {
 const profileCalls = new InflightDedupe<ProfileList>();
 
 /** Pickers that open at once share one call. */
-export function machineListProfiles(machineId: string): Promise<ProfileList> {
+export const machineListProfiles = (machineId: string): Promise<ProfileList> =>
+  listProfiles(machineId, 'run');
+
+/** For a change, which must not build on a call that began earlier. */
+export const machineListProfilesAnew = (machineId: string): Promise<ProfileList> =>
+  listProfiles(machineId, 'runAnew');
+
+function listProfiles(machineId: string, run: 'run' | 'runAnew'): Promise<ProfileList> {
   const uiLocale = getCurrentLanguage();
-  return profileCalls.run(`${machineId}\0${uiLocale}`, () =>
+  return profileCalls[run](`${machineId}\0${uiLocale}`, () =>
     settleWithin(askForProfiles(machineId, uiLocale), PROFILES_TIMEOUT_MS, 'Profile loading timed out'),
   );
 }

@@ -95,6 +95,15 @@ export async function machineListScheduledTasksStrict(machineId: string): Promis
   return readRows(tasks, ScheduledTaskSchema);
 }
 
+/** The prompts of all tasks by their ids. Lists leave them out, since they may be long. */
+export async function machineListScheduledTaskPrompts(
+  machineId: string,
+): Promise<ReadonlyMap<string, string>> {
+  const omit = LIST_RPC_OMIT['list-scheduled-tasks'].filter((path) => path !== 'tasks[].task_prompt');
+  const tasks = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
+  return new Map(readRows(tasks, ScheduledTaskSchema).map(({ id, task_prompt = '' }) => [id, task_prompt]));
+}
+
 export const machineListScheduledTasks = (machineId: string): Promise<ScheduledTask[]> =>
   foldFailure(
     () => machineListScheduledTasksStrict(machineId),

@@ -41,6 +41,9 @@ export async function machineSetSessionSortKey(
   return editMetadata(sessionId, machineId, change, 'set-session-sort-key', { sortKey, sortAt });
 }
 
+/** Sessions that the user marked as unread. They stay so on screen, until the user comes back to them. */
+export const leftUnread = new Set<string>();
+
 /** `seenTurnId` is the newest reply on screen: the machine keeps the mark when a later one has come. */
 export async function machineSetSessionRead(
   sessionId: string,
@@ -52,6 +55,7 @@ export async function machineSetSessionRead(
   if (!target || !machineHasCapability(target, 'session-unread')) return false;
   const { sessions, applySessionUnread } = storage.getState();
   const replaced = sessions.get(sessionId)?.unread ?? false;
+  if (!read) leftUnread.add(sessionId);
   applySessionUnread(sessionId, !read);
 
   const params = { sessionId, read, seenTurnId: (read && seenTurnId) || undefined };
@@ -60,6 +64,7 @@ export async function machineSetSessionRead(
     () => null,
   );
   if (!answer || answer.success === false) {
+    leftUnread.delete(sessionId);
     applySessionUnread(sessionId, replaced);
     return false;
   }

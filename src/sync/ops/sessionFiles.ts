@@ -36,7 +36,14 @@ const FileReadSchema = z.looseObject({
 
 const DirectorySchema = z.looseObject({
   success: flag,
-  entries: listOf(z.looseObject({ name: z.string(), size: optionalNumber })),
+  entries: listOf(
+    z.looseObject({
+      name: z.string(),
+      size: optionalNumber,
+      /** "directory" or "file". */
+      type: optionalText,
+    }),
+  ),
   error: optionalText,
 });
 

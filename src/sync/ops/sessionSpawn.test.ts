@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import * as storefrontPolicy from '@/config/storefrontPolicy';
 import { apiSocket } from '../apiSocket';
-import { saveLastSelectedModelId } from '../models/lastSelectedModel';
+import { forgetLastSelectedModelId, saveLastSelectedModelId } from '../models/lastSelectedModel';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { machineCreateThread, machineSpawnNewSession, resolveStoreSafeDefaultModel } from './sessionSpawn';
@@ -14,17 +14,21 @@ const held = (id: string) => storage.getState().sessions.get(id);
 beforeEach(() => {
   call.mockReset();
   vi.mocked(storefrontPolicy.managedModelsVisible).mockReturnValue(true);
-  saveLastSelectedModelId('m', 'last');
+  forgetLastSelectedModelId('m');
 });
+
+const listOf = (...ids: string[]) => ids.map((id) => ({ id, name: id, chat: { model: id } }));
 
 test('a new session is listed at once, and its machine cannot put it back to sleep', async () => {
   const row = { ...sessionRow({ id: 'b', active: false, activeAt: 1 }), lastReplyTurnId: 't' };
   let tellSession: (answer: unknown) => void = () => {};
+  saveLastSelectedModelId('m', 'last');
   call
+    .mockResolvedValueOnce({ profiles: listOf('last') })
     .mockResolvedValueOnce({ type: 'success', sessionId: 'b' })
     .mockReturnValueOnce(new Promise((resolve) => (tellSession = resolve)));
   await machineSpawnNewSession({ machineId: 'm', directory: '/beds', token: undefined });
-  expect(call.mock.calls[0]).toEqual([
+  expect(call.mock.calls[1]).toEqual([
     'm',
     'spawn-pellu-session',
     { type: 'spawn-in-directory', directory: '/beds', approvedNewDirectoryCreation: false, modelId: 'last' },
@@ -80,6 +84,23 @@ test('only a default model that cannot be used is a failure that the user hears 
   expect(await machineCreateThread('m', {})).toBeNull();
 });
 
+test('a new session is given the model that was used last only while its machine lists it', async () => {
+  expect(await resolveStoreSafeDefaultModel('m')).toBeUndefined();
+  expect(call).not.toHaveBeenCalled();
+
+  saveLastSelectedModelId('m', 'last');
+  call.mockResolvedValueOnce({ profiles: listOf('first') });
+  expect(await resolveStoreSafeDefaultModel('m')).toBeUndefined();
+
+  vi.useFakeTimers();
+  call.mockReturnValueOnce(new Promise(() => {}));
+  const chosen = resolveStoreSafeDefaultModel('m');
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect(await chosen).toBe('last');
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
+});
+
 test.each([
   ['the last one', ['first', 'last'], 'first', 'last'],
   ["the machine's default", ['first', 'second'], 'second', 'second'],
@@ -89,8 +110,8 @@ test.each([
   'where managed models are hidden, a new session gets %s that is listed',
   async (_, ids, defaultProfileId, expected) => {
     vi.mocked(storefrontPolicy.managedModelsVisible).mockReturnValue(false);
-    const profiles = ids.map((id) => ({ id, name: id, chat: { model: id } }));
-    call.mockResolvedValueOnce({ profiles, defaultProfileId });
+    saveLastSelectedModelId('m', 'last');
+    call.mockResolvedValueOnce({ profiles: listOf(...ids), defaultProfileId });
     expect(await resolveStoreSafeDefaultModel('m')).toBe(expected);
     expect(await resolveStoreSafeDefaultModel('m', 'other')).toBeUndefined();
     call.mockRejectedValueOnce(new Error('offline'));

@@ -3,7 +3,7 @@ import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { configureMobileCacheScope } from '../cache/cacheScope';
-import { loadWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
+import { loadWobbaHomeSnapshot, saveHomeMachineId } from '../cache/wobbaHomeSnapshot';
 import { storage } from '../store/storage';
 import { wobbaHomeModeFromState } from './homeMode';
 import { machineRow, ROOT } from './personas.fixture';
@@ -28,6 +28,10 @@ test('the home follows the machine, and a remembered persona stands in while it 
   const hello = (capabilities: string[]) => () => applyDaemonInfo('m', { version: '1', capabilities });
 
   expect(await homeAfter(() => {})).toBe('connecting');
+  // The last machine's home shows until the server tells that it is gone.
+  saveHomeMachineId('sold');
+  await openWobba('sold');
+  expect(await homeAfter(() => applyMachines([], true))).toBe('wobba');
   expect(await homeAfter(applyReady)).toBe('legacy');
   expect(await homeAfter(online(false))).toBe('offline');
   expect(fetchDaemonHello).not.toHaveBeenCalled();

@@ -72,7 +72,8 @@ export function usePendingHomeView(): PendingHomeView {
       machineId,
       awaitingLocalDaemon: awaitsLocalDaemon(state),
       isLocalMachine: machineId === state.localMachineId,
-      machineOnline: machine !== undefined && isMachineOnline(machine),
+      // Nothing is known yet of one that only this device remembers.
+      machineOnline: !machine || isMachineOnline(machine),
     });
   });
 }

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { resolveWobbaMachineId } from '@/utils/machineSelection';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { mobileCacheGeneration } from '../cache/cacheScope';
-import { loadWobbaList } from '../cache/wobbaHomeSnapshot';
+import { loadHomeMachineId, loadWobbaList, saveHomeMachineId } from '../cache/wobbaHomeSnapshot';
 import { WobbaSchema } from '../ops/wobbas';
 import { fleetOrder } from '../store/machineHooks';
 import { storage } from '../store/storage';
@@ -123,19 +123,22 @@ export function ownsProjection(machineId: string): boolean {
   return useWobbaStore.getState().machineId === machineId;
 }
 
-/** Empty while it can't be told. */
+/** Until the server has told of the machines it is the last one, as without a network. Empty while it can't be told. */
 export function wobbaMachineIdFromState(state: StorageState): string {
-  return resolveWobbaMachineId({
+  const machineId = resolveWobbaMachineId({
     machines: state.isDataReady ? fleetOrder(state.machines) : [],
     localMachineId: state.localMachineId,
     selectedMachineIdFilter: state.localSettings.selectedMachineIdFilter,
     machinesReady: state.isDataReady,
   });
+  return machineId || (state.isDataReady ? '' : loadHomeMachineId());
 }
 
 function followPersonaMachine(state: StorageState): void {
   const machineId = wobbaMachineIdFromState(state);
-  if (machineId) bindWobbaMachine(machineId);
+  if (!machineId) return;
+  bindWobbaMachine(machineId);
+  if (state.isDataReady) saveHomeMachineId(machineId);
 }
 
 followPersonaMachine(storage.getState());

@@ -1,4 +1,5 @@
 /** How full a session's context window is, and how near the point at which the conversation is compressed. */
+import { formatNumber } from '@/text/formatNumber';
 import type { Session } from '../store/types';
 
 export type CompressionInfo = {
@@ -63,6 +64,6 @@ function isPositive(count: number | undefined): count is number {
 
 function shortCount(count: number): string {
   if (count >= 10_000_000) return `${Math.round(count / 1_000_000)}M`;
-  if (count >= 1_000_000) return `${(Math.round(count / 100_000) / 10).toFixed(1)}M`;
+  if (count >= 1_000_000) return `${formatNumber(Math.round(count / 100_000) / 10, 1)}M`;
   return count >= 1000 ? `${Math.round(count / 1000)}K` : String(count);
 }

@@ -11,6 +11,7 @@ export type PersistedKey =
   | 'profile'
   | 'local-proxy-usage'
   | 'session-drafts'
+  | 'prepared-prompts'
   | 'unsent-texts'
   | `unsent-text/${string}`
   | 'session-permission-modes'

@@ -105,10 +105,26 @@ export function watchSessionDrafts(listener: (drafts: Record<string, string>) =>
   onChangeElsewhere('default', 'session-drafts', () => listener(loadSessionDrafts()));
 }
 
+const PreparedPromptSchema = z.object({ text: z.string(), purpose: z.string() });
+
+/** A prompt that the app has written into a conversation's draft, and what it is for. */
+export type PreparedPrompt = z.infer<typeof PreparedPromptSchema>;
+
+/** By conversation. */
+export function loadPreparedPrompts(): Record<string, PreparedPrompt> {
+  return loadSessionMap('prepared-prompts', isPreparedPrompt);
+}
+
+export function savePreparedPrompts(prompts: Record<string, PreparedPrompt>): void {
+  writePersisted('prepared-prompts', prompts);
+}
+
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),
   text: z.string(),
+  /** The card that they answer, and which of its questions. */
+  answers: z.object({ cardId: z.string(), questionId: z.string().optional() }).optional(),
   keptAt: z.number().default(0),
   /** The window that shows the message. */
   windowId: z.string().optional(),
@@ -226,6 +242,10 @@ function isText(value: unknown): value is string {
 
 function isBoolean(value: unknown): value is boolean {
   return typeof value === 'boolean';
+}
+
+function isPreparedPrompt(value: unknown): value is PreparedPrompt {
+  return PreparedPromptSchema.safeParse(value).success;
 }
 
 function isThreadProject(value: unknown): value is CachedThreadProject {

@@ -1,4 +1,5 @@
 /** Rules around skills from the marketplace. */
+import { formatNumber } from '@/text/formatNumber';
 import type { MachineAnswer } from '../ops/envelope';
 import type { Skill } from '../ops/skills';
 
@@ -14,7 +15,7 @@ export function formatDownloads(count: number): string {
 
 /** `toFixed` alone would round 1.25 by its binary form. */
 function oneDecimal(value: number): string {
-  return (Math.round(value * 10) / 10).toFixed(1);
+  return formatNumber(Math.round(value * 10) / 10, 1);
 }
 
 const CONFLICT_WORDS = ['modified locally', 'different skill'];

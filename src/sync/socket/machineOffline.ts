@@ -1,6 +1,5 @@
 /** The failure of a call to a machine that is off. */
-import { t } from '@/text';
-import { errorText, failureText } from '@/utils/errorText';
+import { errorText } from '@/utils/errorText';
 
 const OFFLINE_WORDS = 'Target machine is offline: ';
 
@@ -21,9 +20,4 @@ export class MachineOfflineError extends Error {
 /** Also true of a refusal that an operation made of the failure, which keeps nothing but its words. */
 export function tellsOfOfflineMachine(error: unknown): boolean {
   return errorText(error).startsWith(OFFLINE_WORDS);
-}
-
-/** `failureText` for a call to a machine: that the machine is off is told without its id. */
-export function machineFailureText(error: unknown): string {
-  return tellsOfOfflineMachine(error) ? t('loadError.offline') : failureText(error);
 }

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { LIVE_BUFFER_MAX_CHARS } from '../transcript/live/liveStream';
 import {
   addLiveStreamView,
   addLiveSubscriber,
+  addTranscriptList,
   removeLiveSubscriber,
 } from '../transcript/loadRules/liveSubscription';
 import { createStorage } from './storage';
@@ -22,6 +24,22 @@ test('streamed pieces are kept only for a known session that somebody watches', 
   applyLiveStream('a', { kind: 'text-delta', text: '' });
   expect(store.getState().sessionLiveStream.get('a')?.text).toBe('Hi');
   expect(notified).toHaveBeenCalledTimes(1);
+  removeLiveSubscriber('a');
+});
+
+test('a long stream loses its start, unless a reader has left the end of its list', () => {
+  const store = createStorage();
+  const { applySessions, applyLiveStream } = store.getState();
+  applySessions([sessionRow()]);
+  addLiveSubscriber('a');
+  const lengthFor = (isFollowing: boolean) => {
+    const leave = addTranscriptList('a', () => isFollowing);
+    applyLiveStream('a', { kind: 'stream-start' });
+    applyLiveStream('a', { kind: 'text-delta', text: 'x'.repeat(LIVE_BUFFER_MAX_CHARS + 1) });
+    leave();
+    return store.getState().sessionLiveStream.get('a')?.text.length;
+  };
+  expect([lengthFor(false), lengthFor(true)]).toEqual([LIVE_BUFFER_MAX_CHARS + 1, LIVE_BUFFER_MAX_CHARS]);
   removeLiveSubscriber('a');
 });
 

@@ -2,7 +2,11 @@
 import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { type LiveStreamEvent, type LiveStreamState, reduceLiveStream } from '../transcript/live/liveStream';
-import { hasLiveSubscriber, isLiveStreamCovered } from '../transcript/loadRules/liveSubscription';
+import {
+  hasLiveSubscriber,
+  isLiveStreamCovered,
+  isReadFurtherUp,
+} from '../transcript/loadRules/liveSubscription';
 import type { LiveStreamActions, StorageGet, StorageSet } from './actionTypes';
 import type { StorageState } from './types';
 
@@ -27,7 +31,7 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
       const { sessions, sessionLiveStream, liveStreamGeneration } = get();
       if (!sessions.has(sessionId)) return;
       const held = newestOf(sessionId);
-      const next = reduceLiveStream(held, event, Date.now());
+      const next = reduceLiveStream(held, event, Date.now(), isReadFurtherUp(sessionId));
       const restarts = restartsStream(event) && next !== held;
       if (held && !restarts && looksSame(held, next)) return;
       const shown = sessionLiveStream.get(sessionId);

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { useAllMachines } from './machineHooks';
@@ -21,6 +21,13 @@ const SOME_IDS = ['s3', 'unknown', 's1'];
 
 const { applySessions, applyReady, applyLiveStream, upsertSessionMessages } = storage.getState();
 
+beforeEach(() => storage.setState(storage.getInitialState(), true));
+
+function showSessions(ids: readonly string[]) {
+  applySessions(ids.map((id, index) => sessionRow({ id, createdAt: index, updatedAt: index })));
+  applyReady();
+}
+
 test('lists are empty until the first load is over', () => {
   applySessions([sessionRow({ active: false })]);
   const lists = drawHook(() => [
@@ -36,7 +43,7 @@ test('lists are empty until the first load is over', () => {
 });
 
 test('streamed text neither draws a list anew nor sorts one', () => {
-  applySessions(IDS.map((id, index) => sessionRow({ id, createdAt: index, updatedAt: index })));
+  showSessions(IDS);
   const lists = [
     useAllSessions,
     useSessions,
@@ -68,6 +75,7 @@ test('streamed text neither draws a list anew nor sorts one', () => {
 });
 
 test('a list of chosen sessions keeps their order and follows only them', () => {
+  showSessions(['s1', 's2', 's3']);
   const chosen = drawHook(() => useSessionsByIds(SOME_IDS));
   act(() => applySessions([sessionRow({ id: 's2', updatedAt: 5000 })]));
   act(() => applySessions([sessionRow({ id: 's1', updatedAt: 5000 })]));
@@ -79,6 +87,7 @@ test('a list of chosen sessions keeps their order and follows only them', () => 
 });
 
 test('the last message of a session is the last one that the user wrote', () => {
+  showSessions(['s1', 's2', 's3']);
   const times = drawHook(() => useSessionLastMessageTimes(SOME_IDS));
   const written = (createdAt: number) => ({
     ...textRecord(createdAt),

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { darkTheme } from '@/theme/darkTheme';
 import { lightTheme } from '@/theme/lightTheme';
@@ -9,6 +9,8 @@ import { localSettingsDefaults } from '../settings/localSettings';
 import { loadLocalSettings } from '../settings/persistence';
 import { profileDefaults } from '../settings/profile';
 import { createStorage, storage } from './storage';
+
+beforeEach(() => defaultKeyValueStore.clearAll());
 
 test('without anything readable on the device the store starts with the defaults', () => {
   defaultKeyValueStore.set('settings', '{"settings":');

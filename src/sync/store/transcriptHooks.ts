@@ -41,7 +41,7 @@ export function useSessionMessages(sessionId: string): SessionMessagesView {
   return useStorage(useShallow((state) => messagesView(state, sessionId)));
 }
 
-/** Keeps the session's live stream coming while the caller is on screen. */
+/** Loads the session's transcript, if nobody shows it yet, and keeps it live while the caller is on screen. */
 export function useSessionTimeline(sessionId: string): SessionTimeline {
   useLiveSubscription(sessionId);
   return useStorage(

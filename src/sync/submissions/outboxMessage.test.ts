@@ -51,12 +51,13 @@ test('the bytes of an image go to the queue once, and come back with all that sh
   expect(normalizePendingQueueMessage(JSON.parse(sent))).toEqual(message);
 });
 
-test("an image of another device's message is shown from its bytes", () => {
-  const image = { media_type: 'image/png', data: 'AAAA', name: 'cat.png' };
+test("an image of another device's message is shown from its bytes, as is the file that it is paired with", () => {
+  const image = { media_type: 'image/png', data: 'AAAA', name: 'cat.png', id: 'p' };
   const message = { id: 'm', text: '', goalMode: false, goalBudget: null, createdAt: 1 };
-  const uris = ['file:///phone/cat.png', 'data:image/png;base64,AAAA'];
-  const images = [...uris.map((uri) => ({ ...image, uri })), 'no image'];
-  expect(normalizePendingQueueMessage({ ...message, images }).images).toEqual(
-    uris.map(() => ({ ...image, uri: uris[1] })),
-  );
+  const [there = '', here] = ['file:///phone/cat.png', 'data:image/png;base64,AAAA'];
+  const images = [{ ...image, uri: there }, { ...image, uri: here }, 'no image'];
+  const attachments = [attachmentFromFile({ id: 'p', name: 'cat.png', thumbUri: there })];
+  const read = normalizePendingQueueMessage({ ...message, images, attachments });
+  expect(read.images).toEqual([here, here].map((uri) => ({ ...image, uri })));
+  expect(read.attachments[0]?.thumbUri).toBe(here);
 });

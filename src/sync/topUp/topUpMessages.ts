@@ -1,5 +1,6 @@
 /** What the buyer of credit is told. */
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import type { PurchaseErrorClass, TopUpOutcome } from './topUp';
 
 export type TopUpNotice =
@@ -54,10 +55,10 @@ function outcomeMessage(outcome: TopUpOutcome): string | null {
         : t('i18nSettings.creditRejected', { message: outcome.message });
     case 'credited': {
       const { creditedYuan, balanceYuan, alreadyCredited } = outcome.result;
-      const balance = balanceYuan.toFixed(2);
+      const balance = formatNumber(balanceYuan, 2);
       if (outcome.finishPending) return t('i18nSettings.creditFinishPending', { balance });
       if (alreadyCredited) return t('i18nSettings.creditAlready', { balance });
-      return t('i18nSettings.creditSuccess', { amount: creditedYuan.toFixed(2), balance });
+      return t('i18nSettings.creditSuccess', { amount: formatNumber(creditedYuan, 2), balance });
     }
   }
 }

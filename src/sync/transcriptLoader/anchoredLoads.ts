@@ -8,6 +8,7 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog } from '@/utils/tauri';
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineHasCapability } from '../socket/daemonCapabilities';
+import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { AnchorJumpGuard, deferredReconcileAction } from '../transcript/jumps/anchorJumpGuard';
 import {
@@ -17,6 +18,7 @@ import {
   peekMessageJump,
   releaseMessageJumpHold,
 } from '../transcript/jumps/messageJump';
+import { awaitCapabilityInfo } from './openRoute';
 import type { LoadSessionMessages } from './pageLoader';
 import type { PageRequestOrder } from './pageRequestOrder';
 
@@ -99,6 +101,11 @@ export class AnchoredLoads {
     const page = { limit: PAGE_ROWS, resetViewport: false, requestToken };
     try {
       const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
+      const readInfo = () => storage.getState().daemonInfoByMachine.get(machineId ?? '');
+      // After the app's start at a message, the machine may not have told yet.
+      if (machineId && !readInfo()) {
+        await awaitCapabilityInfo({ readInfo, hello: () => fetchDaemonHello(machineId) });
+      }
       if (machineHasCapability(machineId, 'session-message-anchor.v1')) {
         const anchorProbe = { unsupported: false };
         const isPublished = await this.sync.loadSessionMessages(sessionId, {

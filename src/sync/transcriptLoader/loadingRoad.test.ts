@@ -47,6 +47,20 @@ describe.each([
     expect(shown().messages.at(-1)?.realID).toBe('live');
   });
 
+  test('stays where its reader is when anybody else wants it up to date', async () => {
+    const { loading, span } = openLoading({ capabilities, rows: 2000 });
+    addLiveSubscriber('a');
+    await loading.loadVisibleSessionMessages('a');
+    for (let pages = 0; pages < 3; pages++) await loading.loadOlderMessages('a');
+    const read = span();
+    await loading.refreshTranscript('a');
+    expect(span()).toEqual(read);
+    loading.refreshOpenSessionMessages('app-active');
+    await vi.waitFor(() => expect(storage.getState().sessionMessages.get('a')?.isSyncing).toBe(false));
+    expect(span()).toEqual(read);
+    removeLiveSubscriber('a');
+  });
+
   test.each([0, 300])('gives back what a growing window has lost, after %i older records', async (rows) => {
     const { loading, shown, span, say, transcript } = openLoading({ capabilities, rows });
     say('first');

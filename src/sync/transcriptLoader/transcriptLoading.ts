@@ -104,6 +104,8 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
       reloads.noteVisible(sessionId);
       featurePorts.followGitStatus(sessionId);
     },
+    refreshTranscript: (sessionId) =>
+      loadVisibleSessionMessages(sessionId, { force: true, preserveViewport: true, reason: 'refresh' }),
     transcriptIdentityChanged(previous, next) {
       const { clearHydrated } = details;
       followTranscriptIdentity({ ...sync, loadVisibleSessionMessages, clearHydrated }, previous, next);

@@ -122,7 +122,7 @@ export class TranscriptReloads {
       } else if (this.hasPaintedWindow(sessionId)) {
         void transcriptSyncRunner.dispatch(sessionId, { kind: 'reconnect-or-foreground' });
       } else if (!transcriptCursor.catchUp(sessionId)) {
-        const wish = { force: true, reason: `refresh-open:${reason}` };
+        const wish = { force: true, preserveViewport: true, reason: `refresh-open:${reason}` };
         void visibleLoads.loadVisibleSessionMessages(sessionId, wish);
       }
     }

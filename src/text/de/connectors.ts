@@ -4,7 +4,7 @@ import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 /** How an agent has the user choose where a new connector is mounted. */
-const CHOOSE_MOUNT = `Sobald er empfängt, muss er eingebunden werden, denn ein Connector ohne Unterhaltung weist seine Nachrichten ab. Wo, entscheide aber ich. Wenn ich es in dieser Anfrage schon gesagt habe, mach es so. Sonst frag mich einmal mit einer Auswahlkarte (Tool \`decision\`, mode: choice), die in dieser Reihenfolge anbietet: 1) „Ein neues Wobba nur für diesen Connector (empfohlen)“ → \`norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>\`; 2) „Diese Unterhaltung“ → \`norvo-host-cli inbox bind <sourceId>\`; 3) „Eine andere Unterhaltung“ → frag mich, welche, dann \`norvo-host-cli inbox bind <sourceId> <sessionId>\`. Wähle nie für mich, und liste oder wähle andere Unterhaltungen nicht von dir aus.`;
+const CHOOSE_MOUNT = `Sobald er empfängt, braucht er eine Unterhaltung, der er zustellt, denn ohne eine weist er seine Nachrichten ab. Welche, entscheide aber ich. Wenn ich es in dieser Anfrage schon gesagt habe, mach es so. Sonst frag mich einmal mit einer Auswahlkarte (Tool \`decision\`, mode: choice), die in dieser Reihenfolge anbietet: 1) „Ein neues Wobba nur für diesen Connector (empfohlen)“ → \`norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>\`; 2) „Diese Unterhaltung“ → \`norvo-host-cli inbox bind <sourceId>\`; 3) „Eine andere Unterhaltung“ → frag mich, welche, dann \`norvo-host-cli inbox bind <sourceId> <sessionId>\`. Wähle nie für mich, und liste oder wähle andere Unterhaltungen nicht von dir aus.`;
 
 const connectorCount = (count: string | number) =>
   `${count} ${plural({ count, singular: 'Connector', plural: 'Connectors' })}`;
@@ -13,7 +13,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connectors',
     tabConnectors: 'Connectors',
-    tabMounted: 'Eingebunden',
+    tabMounted: 'Unterhaltungen',
     recommended: 'Empfohlen',
     connectedHeader: ({ count }) => `Verbunden · ${count}`,
     allAvailable: 'Alle Connectors',
@@ -99,68 +99,70 @@ export const connectors: Translation<typeof english> = {
     healthManage: 'Verwalten',
   },
   inbox: {
-    headerSourcesTitle: 'Eingebundene Connectors',
-    headerMountAction: 'Connector einbinden…',
-    headerSourcesEmpty: 'In dieser Unterhaltung ist kein Connector eingebunden',
+    headerSourcesTitle: 'Connectors dieser Unterhaltung',
+    headerMountAction: 'Connector hinzufügen…',
+    headerSourcesEmpty: 'Kein Connector stellt dieser Unterhaltung Nachrichten zu',
     emptyTitle: 'Dein Posteingang ist leer',
     emptyDescription: 'Verbinde dich mit Freunden, um Unterhaltungen zu teilen.',
     updates: 'Neuigkeiten',
-    roomsTab: 'Eingebundene Unterhaltungen',
-    sourceSessionLink: 'In einer Unterhaltung eingebunden →',
-    sourceUnbind: 'Aus dieser Unterhaltung lösen',
-    sourceUnbindConfirmTitle: ({ name }) => `„${name}“ aus dieser Unterhaltung lösen?`,
+    roomsTab: 'Unterhaltungen, die Nachrichten empfangen',
+    sourceSessionLink: 'Geht an eine Unterhaltung →',
+    sourceUnbind: 'In dieser Unterhaltung nicht mehr empfangen',
+    sourceUnbindConfirmTitle: ({ name }) => `Von „${name}“ nichts mehr empfangen?`,
     sourceUnbindConfirmBody:
-      'Diese Unterhaltung empfängt dann keine Nachrichten mehr von diesem Connector. Er bleibt empfangsbereit, weist neue Nachrichten aber ab, bis er wieder in einer Unterhaltung eingebunden ist.',
-    sourceUnbindAction: 'Lösen',
-    mountPickerTitle: 'Connector in diese Unterhaltung einbinden',
+      'Diese Unterhaltung empfängt dann keine Nachrichten mehr von diesem Connector. Er bleibt empfangsbereit, weist neue Nachrichten aber ab, bis du wieder eine Unterhaltung für ihn wählst.',
+    sourceUnbindAction: 'Nicht mehr empfangen',
+    mountPickerTitle: 'Welcher Connector soll hierhin zustellen?',
     mountPickerEmpty:
-      'Es gibt keinen Connector zum Einbinden. Füge zuerst einen auf der Seite „Connectors“ hinzu.',
-    mountPickerUnmountedGroup: 'Bereit zum Einbinden',
-    mountPickerMountedElsewhereGroup: 'Anderswo eingebunden: Auswählen verschiebt ihn hierher',
-    mountPickerBoundHint: ({ session }) => `eingebunden in „${session}“`,
-    mountConfirmTitle: ({ name }) => `„${name}“ in diese Unterhaltung einbinden?`,
+      'Es gibt keinen Connector zur Auswahl. Füge zuerst einen auf der Seite „Connectors“ hinzu.',
+    mountPickerUnmountedGroup: 'Noch ohne Unterhaltung',
+    mountPickerMountedElsewhereGroup: 'In einer anderen Unterhaltung: Auswählen verschiebt ihn hierher',
+    mountPickerBoundHint: ({ session }) => `geht an „${session}“`,
+    mountConfirmTitle: ({ name }) => `Nachrichten von „${name}“ hier empfangen?`,
     mountConfirmBody:
       'Die Nachrichten kommen dann in dieser Unterhaltung an und starten den Agenten von selbst.',
     mountConfirmMoveWarn: ({ name, session }) =>
-      `„${name}“ ist zurzeit in „${session}“ eingebunden. Dort kommen dann keine neuen Nachrichten mehr an.`,
+      `Nachrichten von „${name}“ gehen zurzeit an „${session}“. Dort kommen dann keine neuen mehr an.`,
     mountConfirmPermissionWarn:
       '⚠️ Diese Unterhaltung läuft mit weitreichenden Berechtigungen. Nicht vertrauenswürdige Nachrichten von außen steuern dann einen Agenten, der Befehle ausführen kann. Schränke die Berechtigungen am besten vorher ein.',
-    mountAction: 'Einbinden',
-    mountFailed: 'Connector konnte nicht eingebunden werden',
+    mountAction: 'Unterhaltung wählen',
+    mountHere: 'Hier empfangen',
+    deliversTo: ({ name }) => `Nachrichten gehen an ${name}`,
+    mountFailed: 'Das Ziel der Nachrichten konnte nicht geändert werden',
     stillMounted: ({ name }) =>
       `Nachrichten von „${name}“ kommen weiter in dieser Unterhaltung an. Versuche es erneut.`,
-    mountDone: ({ name }) =>
-      `„${name}“ ist eingebunden. Die Nachrichten kommen jetzt in dieser Unterhaltung an.`,
+    mountDone: ({ name }) => `Nachrichten von „${name}“ kommen jetzt in dieser Unterhaltung an.`,
     seeAll: 'Alle anzeigen',
     sourcesTitle: 'Nachrichtenquellen',
     manageSources: 'Nachrichtenquellen verwalten',
     sourcesSubtitleSimple:
-      'Jedes Connector-Plugin steuert seine Verbindung selbst. Direktnachrichten und Erwähnungen des Bots kommen sofort in der Unterhaltung an, in der der Connector eingebunden ist. Jede Gruppe bekommt darunter einen eigenen, dauerhaften Thread.',
+      'Jedes Connector-Plugin steuert seine Verbindung selbst. Direktnachrichten und Erwähnungen des Bots kommen sofort in der Unterhaltung an, die für den Connector gewählt ist. Jede Gruppe bekommt darunter einen eigenen, dauerhaften Thread.',
     availableSources: 'Nachrichtenquellen',
     customSources: 'Weitere verbundene Quellen',
     subscriptionsEmpty: 'Noch keine eigenen Abos',
     addSubscription: 'Eigenes Abo hinzufügen',
-    mountedEmpty: 'Noch kein Connector eingebunden',
+    mountedEmpty: 'Noch stellt kein Connector einer Unterhaltung zu',
     mountedEmptyHint:
-      'Ein Connector stellt nur der Unterhaltung zu, in der er eingebunden ist. Bis dahin weist er alles ab, was ankommt. Binde einen über den Knopf „Connectors“ einer Unterhaltung ein, oder lass das den Agenten bei der Einrichtung erledigen.',
+      'Ein Connector stellt nur der Unterhaltung zu, die du für ihn wählst. Bis dahin weist er alles ab, was ankommt. Wähle ihn über den Knopf „Connectors“ einer Unterhaltung aus, oder lass dich vom Agenten bei der Einrichtung fragen.',
     mountedSummary: ({ count, platforms }) => `${connectorCount(count)} · ${platforms}`,
     mountedSummaryCount: ({ count }) => connectorCount(count),
     mountedExpand: 'Anzeigen',
     mountedCollapse: 'Ausblenden',
-    unmountAllConfirmTitle: ({ source }) => `„${source}“ aus dieser Unterhaltung lösen?`,
-    unmountManyConfirmTitle: ({ count, conversation }) => `${count} Connectors aus „${conversation}“ lösen?`,
+    unmountAllConfirmTitle: ({ source }) => `Von „${source}“ in dieser Unterhaltung nichts mehr empfangen?`,
+    unmountManyConfirmTitle: ({ count, conversation }) =>
+      `Von ${count} Connectors in „${conversation}“ nichts mehr empfangen?`,
     unmountAllConfirmBody:
-      'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors bleiben empfangsbereit, weisen neue Nachrichten aber ab, bis sie wieder eingebunden sind.',
-    unmountAllAction: 'Alle lösen',
+      'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors bleiben empfangsbereit, weisen neue Nachrichten aber ab, bis du wieder eine Unterhaltung für sie wählst.',
+    unmountAllAction: 'Nicht mehr empfangen',
     detailStatusTitle: 'Status',
     detailReception: 'Empfang',
     detailStopReceiving: 'Empfang beenden',
-    detailMountTitle: 'Eingebundene Unterhaltung',
+    detailMountTitle: 'Nachrichten gehen an',
     detailMountFooter:
-      'Nachrichten erreichen nur die Unterhaltung, in der dieser Connector eingebunden ist. Ohne Unterhaltung werden sie abgewiesen.',
+      'Nachrichten erreichen nur die hier gewählte Unterhaltung. Ohne Unterhaltung werden sie abgewiesen.',
     detailMountedOn: 'Unterhaltung',
     detailOpenConversation: 'Öffnen',
-    detailUnmountedHint: 'Nicht eingebunden: Eingehendes wird abgewiesen',
+    detailUnmountedHint: 'Noch ohne Unterhaltung: Eingehendes wird abgewiesen',
     detailGroupTitle: 'Gruppennachrichten',
     detailGroupReceive: 'Empfängt',
     detailPermissionTitle: 'Berechtigungen',
@@ -170,7 +172,7 @@ export const connectors: Translation<typeof english> = {
     detailManageTitle: 'Verwalten',
     sourceActionResume: 'Empfang fortsetzen',
     sourceActionDiagnose: 'Agenten fragen',
-    sourceActionMount: 'Einbinden…',
+    sourceActionMount: 'Unterhaltung wählen',
     sourceActionConnect: 'Verbinden',
     sourceActionOpen: 'Unterhaltung öffnen',
     groupAllTitle: 'Alle Nachrichten',
@@ -188,8 +190,8 @@ export const connectors: Translation<typeof english> = {
     migrateNoCredential:
       'Der Vault enthält für diese Quelle keine Anmeldedaten eines Bots. Verbinde sie neu und verschiebe dann die Unterhaltung.',
     migrateWorkspaceMismatch:
-      'Diese Unterhaltung arbeitet in einem eigenen Ordner, aber nur der Arbeitsbereich der Quelle zieht mit um: Projekt-Prompt und privates Gedächtnis würden zurückbleiben. Binde den Connector in einer Unterhaltung ein, die im Arbeitsbereich der Quelle arbeitet, oder verschiebe die Dateien vorher dorthin.',
-    sourceStatusUnmountedShort: 'Nicht eingebunden',
+      'Diese Unterhaltung arbeitet in einem eigenen Ordner, aber nur der Arbeitsbereich der Quelle zieht mit um: Projekt-Prompt und privates Gedächtnis würden zurückbleiben. Wähle für den Connector eine Unterhaltung, die im Arbeitsbereich der Quelle arbeitet, oder verschiebe die Dateien vorher dorthin.',
+    sourceStatusUnmountedShort: 'Noch ohne Unterhaltung',
     sourceStatusListening: 'Empfangsbereit',
     sourceStatusReconnecting: 'Verbindet sich neu',
     sourceStatusPaused: 'Angehalten',
@@ -198,11 +200,12 @@ export const connectors: Translation<typeof english> = {
     sourceStatusNotInstalled: 'Nicht installiert',
     sourceStatusNotConnected: 'Nicht angemeldet',
     sourceStatusChecking: 'Wird geprüft',
-    sourceStatusAwaitingFirstMessage: 'Empfangsbereit, aber nicht eingebunden: Nachrichten werden abgewiesen',
+    sourceStatusAwaitingFirstMessage:
+      'Empfangsbereit, aber noch ohne Unterhaltung: Nachrichten werden abgewiesen',
     sourceNextPollHint: ({ minutes }) =>
       minutes === 0 ? 'Fragt jetzt nach Neuem' : `Fragt in etwa ${minutes} Min. nach Neuem`,
     sourceUnboundRejected: ({ count, time }) =>
-      `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })} nicht zugestellt, weil nicht eingebunden · zuletzt ${time}`,
+      `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })} nicht zugestellt, weil keine Unterhaltung gewählt ist · zuletzt ${time}`,
     sourceActionResumeShort: 'Fortsetzen',
     tabAvailable: 'Verfügbar',
     tabConnected: 'Verbunden',
@@ -228,7 +231,7 @@ export const connectors: Translation<typeof english> = {
     disconnect: 'Trennen',
     disconnectFailed: 'Der Empfang konnte nicht beendet werden. Aktualisiere und versuche es erneut.',
     resumeFailed: 'Der Empfang konnte nicht fortgesetzt werden. Aktualisiere und versuche es erneut.',
-    unmountAllFailed: 'Connector konnte nicht gelöst werden',
+    unmountAllFailed: 'Der Empfang konnte nicht beendet werden',
     groupAllFailed: 'Der Empfang von Gruppennachrichten konnte nicht geändert werden',
     connectorRenameTitle: 'Connector umbenennen',
     connectorRenameMessage: ({ source, externalId }) =>
@@ -248,11 +251,10 @@ ${listener}
 ${session}
 ${credential}
 
-Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der Unterhaltung gelöst und verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
+Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt nichts mehr von ihm, und der Connector verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
     connectorDeleteListenerState: ({ state }) => `Empfang auf dieser Maschine: ${state}`,
-    connectorDeleteSessionBound: ({ session }) =>
-      `Eingebundene Unterhaltung: ${session} (wird nicht gelöscht)`,
-    connectorDeleteSessionUnbound: 'Eingebundene Unterhaltung: keine',
+    connectorDeleteSessionBound: ({ session }) => `Unterhaltung: ${session} (wird nicht gelöscht)`,
+    connectorDeleteSessionUnbound: 'Unterhaltung: keine',
     connectorDeleteCredentialConfigured: 'Anmeldedaten: eingerichtet (der Wert bleibt im Vault)',
     connectorDeleteCredentialMissing: 'Anmeldedaten: nicht eingerichtet',
     connectorDeleteAction: 'Connector-Profil löschen',
@@ -277,7 +279,7 @@ Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der 
         `Erstelle dann die Instanz oder verwende sie wieder, mit \`norvo-host-cli inbox subscribe --plugin ${pluginId} --template ${templateId} --account <lower-case-label-without-secrets> --external-id <stableBotId> --credential-key <vaultKeyFromTheImporter> --id <stableSourceId> --name <displayName>\`, und weise mit \`norvo-host-cli inbox status\` nach, dass genau diese Quellen-ID empfängt.`,
         CHOOSE_MOUNT,
         'Bestätige bound=true mit `norvo-host-cli inbox rooms <sourceId>`.',
-        'Sag mir dann in einfachen Worten, wo er eingebunden ist: Meine eigenen Direktnachrichten kommen in dieser Unterhaltung an, während jede Gruppe und jede Direktnachricht von anderen darunter einen dauerhaften Thread bekommt. Um ihn später zu verschieben, binde ich ihn über den Knopf „Connectors“ der anderen Unterhaltung ein; hier wird er dann von selbst gelöst.',
+        'Sag mir dann in einfachen Worten, wohin er zustellt: Meine eigenen Direktnachrichten kommen in dieser Unterhaltung an, während jede Gruppe und jede Direktnachricht von anderen darunter einen dauerhaften Thread bekommt. Um ihn später zu verschieben, wähle ich ihn über den Knopf „Connectors“ der anderen Unterhaltung aus; hier stellt er dann von selbst nichts mehr zu.',
       ].join(' '),
 
     addSourceAgentPrompt: [
@@ -296,13 +298,13 @@ Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der 
 
     mountAskAgentPrompt: ({ name, nameInCommand, sourceId }) =>
       [
-        `Der Connector „${name}“ ist noch in keiner Unterhaltung eingebunden, deshalb werden seine Nachrichten abgewiesen.`,
-        'Aktiviere den Skill norvo-inbox und frag mich dann mit einer Auswahlkarte (Tool `decision`, mode: choice), wo er eingebunden werden soll. Sie bietet in dieser Reihenfolge an:',
+        `Der Connector „${name}“ stellt noch keiner Unterhaltung zu, deshalb werden seine Nachrichten abgewiesen.`,
+        'Aktiviere den Skill norvo-inbox und frag mich dann mit einer Auswahlkarte (Tool `decision`, mode: choice), welcher Unterhaltung er zustellen soll. Sie bietet in dieser Reihenfolge an:',
         `1) „Ein neues Wobba nur für diesen Connector (empfohlen)“ → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
         `2) „Diese Unterhaltung“ → \`norvo-host-cli inbox bind ${sourceId}\`;`,
         `3) „Eine andere Unterhaltung“ → frag mich, welche, dann \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
         'Wähle nie für mich.',
-        `Bestätige danach bound=true mit \`norvo-host-cli inbox rooms ${sourceId}\`, und sag mir in einem Satz, wo er eingebunden ist und wie seine Nachrichten ankommen.`,
+        `Bestätige danach bound=true mit \`norvo-host-cli inbox rooms ${sourceId}\`, und sag mir in einem Satz, wohin er zustellt und wie seine Nachrichten ankommen.`,
       ].join(' '),
 
     connectorDeleteBotAgentPrompt: ({ platform, source, externalId, displayName }) =>

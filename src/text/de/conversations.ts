@@ -40,7 +40,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: 'Die neuesten Nachrichten konnten nicht geladen werden. Du siehst den lokalen Cache.',
     createFailed: 'Unterhaltung konnte nicht gestartet werden',
     unknownError: 'Unbekannter Fehler',
-    sites: 'Sites',
+    sites: 'Gehostete Maschinen',
     addMachine: 'Füge einen Computer für deinen Agenten hinzu',
     machineExplanation: ({ product }) =>
       `Diese App ist die Fernbedienung. Der ${product}-Agent braucht einen Computer oder eine gehostete Maschine, die immer läuft.`,
@@ -349,7 +349,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: 'Details schließen',
     fullDisplay: 'Volle Ansicht',
     compactDisplay: 'Kompakte Ansicht',
-    sidebarChat: 'Nebenchat',
+    sidebarChat: 'Nebenunterhaltung',
     pluginPage: 'Plugin-Seite',
 
     inProgress: 'In Arbeit',

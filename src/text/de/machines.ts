@@ -1,5 +1,5 @@
 /** Machines, their permissions and their diagnostics. */
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
@@ -7,9 +7,9 @@ import type { Translation } from '../textTable';
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Auf diesem Gerät anmelden?',
-    confirmMessage: `Der Computer oder das Gerät mit diesem Code wird bei deinem ${PRODUCT_NAME}-Konto angemeldet. Scanne nur Codes auf deinem eigenen Computer.`,
+    confirmMessage: `Der Computer oder das Gerät mit diesem Code wird bei deinem ${SHORT_NAME}-Konto angemeldet. Scanne nur Codes auf deinem eigenen Computer.`,
     confirmBoxMessage: ({ name }) =>
-      `„${name}“ wird bei deinem ${PRODUCT_NAME}-Konto angemeldet. Jedes Gerät in der Nähe kann diesen Namen verwenden. Füge deshalb nur deine eigene Box hinzu.`,
+      `„${name}“ wird bei deinem ${SHORT_NAME}-Konto angemeldet. Jedes Gerät in der Nähe kann diesen Namen verwenden. Füge deshalb nur deine eigene Box hinzu.`,
     confirm: 'Anmeldung bestätigen',
     cancel: 'Abbrechen',
     approvedTitle: 'Bestätigt',

@@ -140,7 +140,7 @@ export const shell: Translation<typeof english> = {
       cyclePermissionMode: {
         title: 'Berechtigungsmodus wechseln',
         description:
-          'Zwischen Berechtigungsmodi (Standard, Planmodus, Bearbeitungen akzeptieren, …) wechseln, ohne den Eingabebereich zu verlassen.',
+          'Zwischen Berechtigungsmodi (Standard, Planmodus, Änderungen annehmen, …) wechseln, ohne den Eingabebereich zu verlassen.',
       },
       abortTurn: { title: 'Agenten stoppen', description: 'Den laufenden Durchlauf abbrechen.' },
       commandPalette: { title: 'Befehlspalette', description: 'Die Befehlspalette öffnen.' },

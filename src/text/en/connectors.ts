@@ -2,14 +2,14 @@
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
-/** How an agent has the user choose where a new connector is mounted. */
-const CHOOSE_MOUNT = `Once it receives it has to be mounted, since a connector that is mounted nowhere rejects its messages, but where is for me to decide. If I have said so in this request already, do that. Otherwise ask me once with a choice card (tool \`decision\`, mode: choice) that offers, in this order: 1) “A new Wobba only for this connector (recommended)” → \`norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>\`; 2) “This conversation” → \`norvo-host-cli inbox bind <sourceId>\`; 3) “Another conversation” → ask me which one, then \`norvo-host-cli inbox bind <sourceId> <sessionId>\`. Never choose for me, and do not list or choose other conversations on your own.`;
+/** How an agent has the user choose the conversation to which a new connector delivers. */
+const CHOOSE_MOUNT = `Once it receives it needs a conversation to deliver to, since a connector without one rejects its messages, but which one is for me to decide. If I have said so in this request already, do that. Otherwise ask me once with a choice card (tool \`decision\`, mode: choice) that offers, in this order: 1) “A new Wobba only for this connector (recommended)” → \`norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>\`; 2) “This conversation” → \`norvo-host-cli inbox bind <sourceId>\`; 3) “Another conversation” → ask me which one, then \`norvo-host-cli inbox bind <sourceId> <sessionId>\`. Never choose for me, and do not list or choose other conversations on your own.`;
 
 export const connectors = {
   connectors: {
     title: 'Connectors',
     tabConnectors: 'Connectors',
-    tabMounted: 'Mounted',
+    tabMounted: 'Conversations',
     recommended: 'Recommended',
     connectedHeader: ({ count }: TextParams<'count'>) => `Connected · ${count}`,
     allAvailable: 'All connectors',
@@ -95,48 +95,49 @@ export const connectors = {
     healthManage: 'Manage',
   },
   inbox: {
-    headerSourcesTitle: 'Mounted connectors',
-    headerMountAction: 'Mount a connector…',
-    headerSourcesEmpty: 'No connector is mounted in this conversation',
+    headerSourcesTitle: 'Connectors of this conversation',
+    headerMountAction: 'Add a connector…',
+    headerSourcesEmpty: 'No connector delivers to this conversation',
     emptyTitle: 'Your inbox is empty',
     emptyDescription: 'Connect with friends to start sharing conversations.',
     updates: 'Updates',
-    roomsTab: 'Mounted conversations',
-    sourceSessionLink: 'Mounted in a conversation →',
-    sourceUnbind: 'Unmount from this conversation',
-    sourceUnbindConfirmTitle: ({ name }: TextParams<'name'>) => `Unmount “${name}”?`,
+    roomsTab: 'Conversations that receive messages',
+    sourceSessionLink: 'Delivers to a conversation →',
+    sourceUnbind: 'Stop delivery to this conversation',
+    sourceUnbindConfirmTitle: ({ name }: TextParams<'name'>) => `Stop delivery from “${name}”?`,
     sourceUnbindConfirmBody:
-      'This conversation stops receiving messages from this connector. It keeps listening, but rejects new messages until it is mounted in a conversation again.',
-    sourceUnbindAction: 'Unmount',
-    mountPickerTitle: 'Mount a connector in this conversation',
-    mountPickerEmpty: 'There is no connector to mount. Add one on the Connectors page first.',
-    mountPickerUnmountedGroup: 'Ready to mount',
-    mountPickerMountedElsewhereGroup: 'Mounted elsewhere: choosing one moves it',
-    mountPickerBoundHint: ({ session }: TextParams<'session'>) => `mounted in “${session}”`,
-    mountConfirmTitle: ({ name }: TextParams<'name'>) => `Mount “${name}” in this conversation?`,
+      'This conversation stops receiving messages from this connector. It keeps listening, but rejects new messages until you choose a conversation for it again.',
+    sourceUnbindAction: 'Stop delivery',
+    mountPickerTitle: 'Which connector should deliver here?',
+    mountPickerEmpty: 'There is no connector to choose. Add one on the Connectors page first.',
+    mountPickerUnmountedGroup: 'Delivered nowhere yet',
+    mountPickerMountedElsewhereGroup: 'Delivered elsewhere: choosing one moves it',
+    mountPickerBoundHint: ({ session }: TextParams<'session'>) => `delivers to “${session}”`,
+    mountConfirmTitle: ({ name }: TextParams<'name'>) => `Deliver messages from “${name}” here?`,
     mountConfirmBody: 'Its messages will arrive in this conversation and start the agent by themselves.',
     mountConfirmMoveWarn: ({ name, session }: TextParams<'name' | 'session'>) =>
-      `“${name}” is mounted in “${session}” now. That conversation will receive no new messages from it.`,
+      `Messages from “${name}” go to “${session}” now. That conversation will receive no new ones.`,
     mountConfirmPermissionWarn:
       '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
-    mountAction: 'Mount',
-    mountFailed: 'Could not mount the connector',
+    mountAction: 'Choose a conversation',
+    mountHere: 'Deliver here',
+    deliversTo: ({ name }: TextParams<'name'>) => `Delivers to ${name}`,
+    mountFailed: 'Could not change where the connector delivers',
     stillMounted: ({ name }: TextParams<'name'>) =>
       `Messages from “${name}” still arrive in this conversation. Try again.`,
-    mountDone: ({ name }: TextParams<'name'>) =>
-      `“${name}” is mounted. Its messages now arrive in this conversation.`,
+    mountDone: ({ name }: TextParams<'name'>) => `Messages from “${name}” now arrive in this conversation.`,
     seeAll: 'See all',
     sourcesTitle: 'Message sources',
     manageSources: 'Manage message sources',
     sourcesSubtitleSimple:
-      'Each connector plugin controls its own connection. Direct messages and mentions of the bot arrive at once in the conversation in which the connector is mounted, and each group has a lasting thread of its own under it.',
+      'Each connector plugin controls its own connection. Direct messages and mentions of the bot arrive at once in the conversation that you chose for the connector, and each group has a lasting thread of its own under it.',
     availableSources: 'Message sources',
     customSources: 'Other connected sources',
     subscriptionsEmpty: 'No custom subscriptions yet',
     addSubscription: 'Add custom subscription',
-    mountedEmpty: 'No connector is mounted yet',
+    mountedEmpty: 'No connector delivers to a conversation yet',
     mountedEmptyHint:
-      'A connector delivers only to the conversation in which it is mounted. Until then it rejects what comes in. Mount one from the Connectors control of a conversation, or let the agent mount it while it sets it up.',
+      'A connector delivers only to the conversation that you choose for it. Until then it rejects what comes in. Choose one with the Connectors control of a conversation, or have the agent ask you while it sets the connector up.',
     mountedSummary: ({ count, platforms }: TextParams<'count' | 'platforms'>) =>
       `${count} ${plural({ count, singular: 'connector', plural: 'connectors' })} · ${platforms}`,
     mountedSummaryCount: ({ count }: TextParams<'count'>) =>
@@ -144,21 +145,21 @@ export const connectors = {
     mountedExpand: 'Show',
     mountedCollapse: 'Hide',
     unmountAllConfirmTitle: ({ source }: TextParams<'source'>) =>
-      `Unmount “${source}” from this conversation?`,
+      `Stop delivery from “${source}” to this conversation?`,
     unmountManyConfirmTitle: ({ count, conversation }: TextParams<'count' | 'conversation'>) =>
-      `Unmount ${count} connectors from “${conversation}”?`,
+      `Stop delivery from ${count} connectors to “${conversation}”?`,
     unmountAllConfirmBody:
-      'The conversation and its history stay. The connectors keep listening, but reject new messages until they are mounted again.',
-    unmountAllAction: 'Unmount all',
+      'The conversation and its history stay. The connectors keep listening, but reject new messages until you choose a conversation for them again.',
+    unmountAllAction: 'Stop delivery',
     detailStatusTitle: 'Status',
     detailReception: 'Reception',
     detailStopReceiving: 'Stop receiving',
-    detailMountTitle: 'Mounted conversation',
+    detailMountTitle: 'Delivers to',
     detailMountFooter:
-      'Messages reach only the conversation in which this connector is mounted. Without one they are rejected.',
+      'Messages reach only the conversation that is chosen here. Without one they are rejected.',
     detailMountedOn: 'Conversation',
     detailOpenConversation: 'Open',
-    detailUnmountedHint: 'Not mounted: what comes in is rejected',
+    detailUnmountedHint: 'Delivered nowhere yet: what comes in is rejected',
     detailGroupTitle: 'Group messages',
     detailGroupReceive: 'Receives',
     detailPermissionTitle: 'Permissions',
@@ -168,7 +169,7 @@ export const connectors = {
     detailManageTitle: 'Manage',
     sourceActionResume: 'Resume receiving',
     sourceActionDiagnose: 'Ask the agent',
-    sourceActionMount: 'Mount…',
+    sourceActionMount: 'Choose a conversation',
     sourceActionConnect: 'Connect',
     sourceActionOpen: 'Open conversation',
     groupAllTitle: 'All messages',
@@ -186,8 +187,8 @@ export const connectors = {
     migrateNoCredential:
       'The vault has no bot credential for this source. Connect it again, then move the conversation.',
     migrateWorkspaceMismatch:
-      'This conversation works in a folder of its own, but only the workspace of the source moves along: its project prompt and private memory would stay behind. Mount the connector in a conversation that works in the workspace of the source, or move those files there first.',
-    sourceStatusUnmountedShort: 'Not mounted',
+      'This conversation works in a folder of its own, but only the workspace of the source moves along: its project prompt and private memory would stay behind. Choose a conversation for the connector that works in the workspace of the source, or move those files there first.',
+    sourceStatusUnmountedShort: 'Delivered nowhere yet',
     sourceStatusListening: 'Listening',
     sourceStatusReconnecting: 'Reconnecting',
     sourceStatusPaused: 'Stopped',
@@ -196,11 +197,11 @@ export const connectors = {
     sourceStatusNotInstalled: 'Not installed',
     sourceStatusNotConnected: 'Not signed in',
     sourceStatusChecking: 'Checking',
-    sourceStatusAwaitingFirstMessage: 'Listening, but not mounted: messages are rejected',
+    sourceStatusAwaitingFirstMessage: 'Listening, but delivered nowhere yet: messages are rejected',
     sourceNextPollHint: ({ minutes }: TextParams<'minutes'>) =>
       minutes === 0 ? 'Asks for news now' : `Asks for news in about ${minutes} min`,
     sourceUnboundRejected: ({ count, time }: TextParams<'count' | 'time'>) =>
-      `${count} ${plural({ count, singular: 'message', plural: 'messages' })} not delivered, because it is not mounted · last ${time}`,
+      `${count} ${plural({ count, singular: 'message', plural: 'messages' })} not delivered, because no conversation is chosen · last ${time}`,
     sourceActionResumeShort: 'Resume',
     tabAvailable: 'Available',
     tabConnected: 'Connected',
@@ -226,7 +227,7 @@ export const connectors = {
     disconnect: 'Disconnect',
     disconnectFailed: 'Could not stop receiving. Refresh and try again.',
     resumeFailed: 'Could not resume receiving. Refresh and try again.',
-    unmountAllFailed: 'Could not unmount',
+    unmountAllFailed: 'Could not stop the delivery',
     groupAllFailed: 'Could not change which group messages arrive',
     connectorRenameTitle: 'Rename connector',
     connectorRenameMessage: ({ source, externalId }: TextParams<'source' | 'externalId'>) =>
@@ -254,11 +255,11 @@ ${listener}
 ${session}
 ${credential}
 
-Deleting stops listening on this machine, unmounts the conversation and removes the credential reference of this connector. The conversation and its history stay. The value in the vault stays too, so that no shared or recoverable credential is lost. The bot at the provider is not deleted.`,
+Deleting stops listening on this machine, ends the delivery to the conversation and removes the credential reference of this connector. The conversation and its history stay. The value in the vault stays too, so that no shared or recoverable credential is lost. The bot at the provider is not deleted.`,
     connectorDeleteListenerState: ({ state }: TextParams<'state'>) => `Listener on this machine: ${state}`,
     connectorDeleteSessionBound: ({ session }: TextParams<'session'>) =>
-      `Mounted conversation: ${session} (it is not deleted)`,
-    connectorDeleteSessionUnbound: 'Mounted conversation: none',
+      `Conversation: ${session} (it is not deleted)`,
+    connectorDeleteSessionUnbound: 'Conversation: none',
     connectorDeleteCredentialConfigured: 'Credential: set up (its value stays in the vault)',
     connectorDeleteCredentialMissing: 'Credential: not set up',
     connectorDeleteAction: 'Delete connector profile',
@@ -287,7 +288,7 @@ Deleting stops listening on this machine, unmounts the conversation and removes 
         `Then create or reuse the instance with \`norvo-host-cli inbox subscribe --plugin ${pluginId} --template ${templateId} --account <lower-case-label-without-secrets> --external-id <stableBotId> --credential-key <vaultKeyFromTheImporter> --id <stableSourceId> --name <displayName>\`, and prove with \`norvo-host-cli inbox status\` that this exact source ID is receiving.`,
         CHOOSE_MOUNT,
         'Confirm bound=true with `norvo-host-cli inbox rooms <sourceId>`.',
-        'Then tell me in plain words where it is mounted: my own direct messages arrive in that conversation, while each group and each direct message from other people gets a lasting thread under it. To move it later, I mount it from the Connectors control of the other conversation, and it is unmounted here by itself.',
+        'Then tell me in plain words where it delivers: my own direct messages arrive in that conversation, while each group and each direct message from other people gets a lasting thread under it. To move it later, I choose it in the Connectors control of the other conversation, and it stops delivering here by itself.',
       ].join(' '),
 
     addSourceAgentPrompt: [
@@ -311,13 +312,13 @@ Deleting stops listening on this machine, unmounts the conversation and removes 
       sourceId,
     }: TextParams<'name' | 'nameInCommand' | 'sourceId'>) =>
       [
-        `The connector “${name}” is mounted in no conversation yet, so its messages are being rejected.`,
-        'Activate the norvo-inbox skill, then ask me where to mount it with a choice card (tool `decision`, mode: choice) that offers, in this order:',
+        `The connector “${name}” delivers to no conversation yet, so its messages are being rejected.`,
+        'Activate the norvo-inbox skill, then ask me which conversation it should deliver to, with a choice card (tool `decision`, mode: choice) that offers, in this order:',
         `1) “A new Wobba only for this connector (recommended)” → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
         `2) “This conversation” → \`norvo-host-cli inbox bind ${sourceId}\`;`,
         `3) “Another conversation” → ask me which one, then \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
         'Never choose for me.',
-        `Afterwards confirm bound=true with \`norvo-host-cli inbox rooms ${sourceId}\`, and tell me in one sentence where it is mounted and how its messages will arrive.`,
+        `Afterwards confirm bound=true with \`norvo-host-cli inbox rooms ${sourceId}\`, and tell me in one sentence where it delivers and how its messages will arrive.`,
       ].join(' '),
 
     connectorDeleteBotAgentPrompt: ({

@@ -39,7 +39,7 @@ export const conversations = {
     cacheFailed: 'The latest messages could not be loaded. Showing the local cache.',
     createFailed: 'Could not start the conversation',
     unknownError: 'Unknown error',
-    sites: 'Sites',
+    sites: 'Hosted machines',
     addMachine: 'Add a computer for your agent',
     machineExplanation: ({ product }: TextParams<'product'>) =>
       `This app is the remote control. The ${product} agent needs a computer or a hosted machine that is always on.`,
@@ -350,7 +350,7 @@ export const conversations = {
     closeDetail: 'Close details',
     fullDisplay: 'Full view',
     compactDisplay: 'Compact view',
-    sidebarChat: 'Side chat',
+    sidebarChat: 'Side conversation',
     pluginPage: 'Plugin page',
 
     inProgress: 'In progress',

@@ -1,14 +1,14 @@
 /** Machines, their permissions and their diagnostics. */
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
 export const machines = {
   deviceApproval: {
     confirmTitle: 'Sign in on this device?',
-    confirmMessage: `The computer or device that shows this code will be signed in to your ${PRODUCT_NAME} account. Only scan codes on your own computer.`,
+    confirmMessage: `The computer or device that shows this code will be signed in to your ${SHORT_NAME} account. Only scan codes on your own computer.`,
     confirmBoxMessage: ({ name }: TextParams<'name'>) =>
-      `“${name}” will be signed in to your ${PRODUCT_NAME} account. Any device nearby can use this name, so only add a box of your own.`,
+      `“${name}” will be signed in to your ${SHORT_NAME} account. Any device nearby can use this name, so only add a box of your own.`,
     confirm: 'Confirm sign-in',
     cancel: 'Cancel',
     approvedTitle: 'Confirmed',

@@ -27,9 +27,8 @@ export const mixed = {
     navigateTo: ({ target }: TextParams<'target'>) => `Go to ${target}`,
     searchFor: ({ target }: TextParams<'target'>) => `Search for “${target}”`,
     incomingSecretary: 'Secretary',
-    invalidRegion: 'The deployment names no valid default region.',
-    regionsFailed: ({ error }: TextParams<'error'>) =>
-      `The regions of the deployment could not be loaded: ${error}`,
+    invalidRegion: 'This server names no valid default region.',
+    regionsFailed: ({ error }: TextParams<'error'>) => `Could not load the regions: ${error}`,
     plansFailed: ({ error }: TextParams<'error'>) => `The configurations could not be loaded: ${error}`,
     promptTruncated: 'The project’s prompt file is too large',
     truncatedHint: ({ name, actual, limit }: TextParams<'name' | 'actual' | 'limit'>) =>
@@ -428,7 +427,7 @@ export const mixed = {
     countUnverified: 'count not known',
     runningDot: '● Running',
     waitingDot: '○ Waiting',
-    sidebarChat: 'Side chat',
+    sidebarChat: 'Side conversation',
     pluginPage: 'Plugin page',
     machineMissing: 'This machine was not found.',
     unknownMachine: 'Unknown machine',

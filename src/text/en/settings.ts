@@ -537,7 +537,7 @@ export const settings = {
     unavailable: 'Unavailable',
     checkFailedPleaseTryAgain: 'Could not check. Try again.',
     confirmPurchase: 'Confirm purchase',
-    confirmNewSite: 'Confirm new site',
+    confirmNewSite: 'Confirm new hosted machine',
     confirmPayment: 'Confirm payment',
     confirmCreation: 'Confirm creation',
     purchaseSuccessful: 'Purchase successful',
@@ -546,18 +546,19 @@ export const settings = {
       'The machine is being created, which usually takes 1–3 minutes. When it is ready, select it in the machine list to start a conversation.',
     outcomeUnknown: 'No answer came',
     outcomeUnknownHint:
-      'The connection broke off, so this may have gone through all the same. Look at your sites before you try again.',
+      'The connection broke off, so this may have gone through all the same. Look at your hosted machines before you try again.',
     purchaseFailedLabel: 'Purchase failed',
     creationFailed: 'Creation failed',
-    sites: 'Sites',
+    sites: 'Hosted machines',
     thisFeatureIsUnavailableOnThisPlatform: 'This feature is unavailable on this platform',
-    createASiteOnDesktopAndManageItHere: 'Create a site on desktop or the web, then view and manage it here.',
-    newSite: 'New site',
+    createASiteOnDesktopAndManageItHere:
+      'Create a hosted machine on desktop or the web, then view and manage it here.',
+    newSite: 'New hosted machine',
     signInRequired: 'Sign-in required',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Sites run on monthly cloud hosting paid from your account balance. Sign in to purchase.',
+      'Hosted machines are paid monthly from your account balance. Sign in to buy one.',
     sitesAreHostedByThisCreateAndManageThem:
-      "Sites are hosted by this deployment's cluster. Sign in to create and manage them.",
+      'Hosted machines run in the cluster of this server. Sign in to create and manage them.',
     signIn: 'Sign in',
     retry: 'Retry',
     chooseRegion: 'Choose region',
@@ -570,19 +571,19 @@ export const settings = {
     checking: 'Checking…',
     available: '✓ Available',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'The site identifier cannot be changed after creation. The administrator of this deployment sets up the address and HTTPS.',
+      'The site identifier cannot be changed after creation. The administrator of this server sets up the address and HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'The site address is permanent and part of every link. Renaming it would break all existing links.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Insufficient balance. Top up first: hosting is paid in advance and does not allow overdrafts.',
+      'Insufficient balance. Top up first: hosted machines are paid in advance, and the balance cannot go below zero.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'I understand that purchases are non-refundable. Only if provisioning fails is the full amount returned to my balance.',
     provisioning: 'Provisioning…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'Site hosting is enabled automatically after the purchase. Publish files in the given folder; HTTPS certificates are issued automatically. After expiry the service is suspended and your data is kept for seven days. Renewing restores the service immediately.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      "Site hosting is enabled automatically after creation. Publish files in the given folder; the administrator sets up the address and HTTPS. The resources are hosted by this deployment's cluster and do not expire.",
+      'Site hosting is enabled automatically after creation. Publish files in the given folder; the administrator sets up the address and HTTPS. The machine runs in the cluster of this server and does not expire.',
     provisioningLabel: 'Provisioning',
     running: 'Running',
     suspended: 'Suspended',
@@ -604,7 +605,7 @@ export const settings = {
       'The machine is ready. Select it in the machine list to start a conversation.',
     stillProvisioning: 'Still provisioning',
     redeployAgent: 'Redeploy agent',
-    theSiteIsRunningButCouldNotBeLinked: 'The site is running, but its agent could not be linked.',
+    theSiteIsRunningButCouldNotBeLinked: 'The machine is running, but its agent could not be linked.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'The agent will be reinstalled and linked. The site and its published content are unaffected.',
     relink: 'Relink',
@@ -612,7 +613,7 @@ export const settings = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'The agent is being installed and linked, which usually takes 1–2 minutes. Refresh later to check its status.',
     linkingFailed: 'Linking failed',
-    upgradeSiteNorvo: "Upgrade the site's Norvo",
+    upgradeSiteNorvo: 'Upgrade Norvo on the hosted machine',
     currentVersion: 'the current version',
     latestVersion: 'the latest version',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -636,7 +637,7 @@ export const settings = {
     deletionFailed: 'Deletion failed',
     clearRecord: 'Clear record',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      "This site's instance has already been released. This only clears its record in the list and does not affect running sites.",
+      'This hosted machine has already been released. This only clears its record in the list and does not affect running machines.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' The record cannot be restored. Billing history is unaffected.',
     clear: 'Clear',
@@ -665,13 +666,13 @@ export const settings = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Run websites and backend applications on your own domain, continuously maintained by the agent',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Sites run on monthly cloud hosting paid from your account balance. Sign in to purchase and manage them.',
-    signInToViewAndManageYourSites: 'Sign in to view and manage your sites.',
-    noSitesYet: 'No sites yet',
+      'Hosted machines are paid monthly from your account balance. Sign in to buy and manage them.',
+    signInToViewAndManageYourSites: 'Sign in to view and manage your hosted machines.',
+    noSitesYet: 'No hosted machines yet',
     createASiteSoTheAndKeepImprovingThem:
-      'Create a site so the agent can publish websites directly on your domain and keep improving them.',
+      'Create a hosted machine so that its agent can publish sites on your domain and keep improving them.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Sites created on desktop or the web appear here for you to manage.',
+      'Hosted machines that you create on desktop or the web appear here for you to manage.',
     noPendingPurchasesToRestore: 'No pending purchases to restore',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Could not start the purchase. Check your connection and try again.',
@@ -757,9 +758,9 @@ export const settings = {
     deviceKeyImportRequiredLabel: '🔐 Device key import required',
     cloudAccount: 'Cloud account',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'View your official cloud account and its usage on the web',
-    myHosting: 'My hosting',
+    myHosting: 'Hosted machines',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Cloud hosting with a resident agent. Publish sites by writing files.',
+      'Machines in the cloud with an agent of their own. Publish sites by writing files.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Not signed in. Manage sign-in, linked accounts and sensitive operations.',
     passwordsKeys: 'Passwords & keys',
@@ -801,7 +802,7 @@ export const settings = {
     directFromMachine: 'Direct from machine',
     noMachinesWithUsageYet: 'No machines with usage yet',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Start Norvo Host to record token usage per machine for the platform quota, subscriptions and your own keys.',
+      'Start NorvoHost to record token usage per machine for the platform quota, subscriptions and your own keys.',
     noCallsInThisPeriod: 'No calls in this period',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'After the agent completes a model call on this machine, input, output and cached tokens and the daily trend appear here automatically.',
@@ -838,22 +839,22 @@ export const settings = {
     addressConfirm: ({ prefix }: TextParams<'prefix'>) =>
       `Site address: ${prefix}.${hostedSiteDomain} (cannot be changed after creation)`,
     prefixConfirm: ({ prefix }: TextParams<'prefix'>) =>
-      `Site identifier: ${prefix} (the administrator of this deployment sets up the address)`,
+      `Site identifier: ${prefix} (the administrator of this server sets up the address)`,
     purchaseConfirm: ({ head, amount }: TextParams<'head' | 'amount'>) =>
       `${head}\n¥${amount} will be charged to your balance. This is non-refundable.`,
     createConfirm: ({ head }: TextParams<'head'>) =>
-      `${head}\nResources will be allocated in the cluster and the site will start.`,
+      `${head}\nResources will be allocated in the cluster and the machine will start.`,
     chargedResult: ({ amount, balance }: TextParams<'amount' | 'balance'>) =>
       `Charged ¥${amount}. Remaining balance: ¥${balance}.\n`,
     provisionAddress: ({ url }: TextParams<'url'>) =>
-      `Hosting is being prepared, which usually takes 1–3 minutes.\nSite address: ${url}`,
+      `The machine is being prepared, which usually takes 1–3 minutes.\nSite address: ${url}`,
     discountTerm: ({ count, percent }: TextParams<'count' | 'percent'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })} · save ${percent}%`,
     months: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })}`,
     renewMonths: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })}`,
-    createAmount: ({ amount }: TextParams<'amount'>) => `Create site · ¥${amount}`,
+    createAmount: ({ amount }: TextParams<'amount'>) => `Create machine · ¥${amount}`,
     renewConfirm: ({ prefix, count }: TextParams<'prefix' | 'count'>) =>
       `Renew ${prefix}.${hostedSiteDomain} for ${count} ${plural({ count, singular: 'month', plural: 'months' })}? It is charged to your balance and non-refundable.`,
     renewCharged: ({ amount, balance }: TextParams<'amount' | 'balance'>) =>
@@ -874,7 +875,7 @@ export const settings = {
     historyCount: ({ count }: TextParams<'count'>) => `Previous identities (${count})`,
     machinesCount: ({ count }: TextParams<'count'>) => `Machines: ${count}. Online machines are shown first.`,
     machinesStart: ({ product }: TextParams<'product'>) =>
-      `Start ${product} Host or sign in, then refresh the list.`,
+      `Start ${product} or sign in, then refresh the list.`,
     candidateChannel: ({ channel }: TextParams<'channel'>) => ` (candidate channel ${channel})`,
     restartWarning: ({ product }: TextParams<'product'>) =>
       `${product} on that device restarts automatically during the upgrade. Running conversations will be interrupted.`,

@@ -128,7 +128,8 @@ export const shell = {
       },
       steerSend: {
         title: 'Steer into running turn',
-        description: 'Steer the composer first. With an empty composer, steer queued messages in FIFO order.',
+        description:
+          'Steer the composer first. With an empty composer, steer queued messages, the oldest first.',
       },
       cyclePermissionMode: {
         title: 'Cycle permission mode',

@@ -40,7 +40,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: 'No se pudieron cargar los últimos mensajes. Se muestra la copia local.',
     createFailed: 'No se pudo iniciar la conversación',
     unknownError: 'Error desconocido',
-    sites: 'Sitios',
+    sites: 'Equipos en la nube',
     addMachine: 'Añade un equipo para tu agente',
     machineExplanation: ({ product }) =>
       `Esta aplicación es el mando. El agente de ${product} necesita un equipo, tuyo o en la nube, que esté siempre encendido.`,
@@ -341,7 +341,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: 'Cerrar detalles',
     fullDisplay: 'Vista completa',
     compactDisplay: 'Vista compacta',
-    sidebarChat: 'Chat lateral',
+    sidebarChat: 'Conversación lateral',
     pluginPage: 'Página del plugin',
 
     inProgress: 'En curso',

@@ -1,4 +1,4 @@
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
@@ -6,9 +6,9 @@ import type { Translation } from '../textTable';
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: '¿Iniciar sesión en este dispositivo?',
-    confirmMessage: `El equipo o dispositivo que muestra este código iniciará sesión en tu cuenta de ${PRODUCT_NAME}. Escanea solo códigos de tus propios equipos.`,
+    confirmMessage: `El equipo o dispositivo que muestra este código iniciará sesión en tu cuenta de ${SHORT_NAME}. Escanea solo códigos de tus propios equipos.`,
     confirmBoxMessage: ({ name }) =>
-      `«${name}» iniciará sesión en tu cuenta de ${PRODUCT_NAME}. Cualquier dispositivo cercano puede usar este nombre, así que añade solo una caja que sea tuya.`,
+      `«${name}» iniciará sesión en tu cuenta de ${SHORT_NAME}. Cualquier dispositivo cercano puede usar este nombre, así que añade solo una caja que sea tuya.`,
     confirm: 'Confirmar',
     cancel: 'Cancelar',
     approvedTitle: 'Confirmado',

@@ -38,7 +38,7 @@ export const modelSettings: Translation<typeof english> = {
     managedStatus: 'Se descuenta de tu saldo de Norvo',
     inUse: ({ rows }) => `En uso: ${rows}`,
     groupCompressBadge: 'Compresión del grupo',
-    setGroupCompress: 'Usar como modelo de compresión del grupo',
+    setGroupCompress: 'Usar para comprimir',
     notUsed: 'Sin usar',
     unavailable: 'No disponible',
     capChat: 'Chat',

@@ -40,7 +40,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: 'Impossible de charger les derniers messages. Affichage du cache local.',
     createFailed: 'Impossible de démarrer la conversation',
     unknownError: 'Erreur inconnue',
-    sites: 'Sites',
+    sites: 'Machines hébergées',
     addMachine: 'Ajoutez un ordinateur pour votre agent',
     machineExplanation: ({ product }) =>
       `Cette application sert de télécommande. L’agent ${product} a besoin d’un ordinateur ou d’une machine hébergée toujours allumée.`,

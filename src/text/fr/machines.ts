@@ -1,4 +1,4 @@
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
@@ -6,9 +6,9 @@ import type { Translation } from '../textTable';
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Se connecter sur cet appareil ?',
-    confirmMessage: `L’ordinateur ou l’appareil qui affiche ce code sera connecté à votre compte ${PRODUCT_NAME}. Ne scannez que des codes affichés sur votre propre ordinateur.`,
+    confirmMessage: `L’ordinateur ou l’appareil qui affiche ce code sera connecté à votre compte ${SHORT_NAME}. Ne scannez que des codes affichés sur votre propre ordinateur.`,
     confirmBoxMessage: ({ name }) =>
-      `« ${name} » sera connecté à votre compte ${PRODUCT_NAME}. Tout appareil à proximité peut porter ce nom : n’ajoutez qu’un boîtier qui vous appartient.`,
+      `« ${name} » sera connecté à votre compte ${SHORT_NAME}. Tout appareil à proximité peut porter ce nom : n’ajoutez qu’un boîtier qui vous appartient.`,
     confirm: 'Confirmer la connexion',
     cancel: 'Annuler',
     approvedTitle: 'Confirmé',

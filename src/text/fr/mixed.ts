@@ -31,8 +31,8 @@ export const mixed: Translation<typeof english> = {
     navigateTo: ({ target }) => `Aller à ${target}`,
     searchFor: ({ target }) => `Rechercher « ${target} »`,
     incomingSecretary: 'Secrétaire',
-    invalidRegion: 'Le déploiement n’indique aucune région par défaut valide.',
-    regionsFailed: ({ error }) => `Les régions du déploiement n’ont pas pu être chargées : ${error}`,
+    invalidRegion: 'Ce serveur n’indique aucune région par défaut valide.',
+    regionsFailed: ({ error }) => `Les régions n’ont pas pu être chargées : ${error}`,
     plansFailed: ({ error }) => `Les configurations n’ont pas pu être chargées : ${error}`,
     promptTruncated: 'Le fichier de prompt du projet est trop volumineux',
     truncatedHint: ({ name, actual, limit }) =>

@@ -554,7 +554,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Indisponible',
     checkFailedPleaseTryAgain: 'Vérification impossible. Réessayez.',
     confirmPurchase: 'Confirmer l’achat',
-    confirmNewSite: 'Confirmer le nouveau site',
+    confirmNewSite: 'Confirmer la nouvelle machine hébergée',
     confirmPayment: 'Confirmer le paiement',
     confirmCreation: 'Confirmer la création',
     purchaseSuccessful: 'Achat réussi',
@@ -563,19 +563,19 @@ export const settings: Translation<typeof english> = {
       'La machine est en cours de création, ce qui prend généralement 1 à 3 minutes. Une fois prête, sélectionnez-la dans la liste des machines pour démarrer une conversation.',
     outcomeUnknown: 'Aucune réponse reçue',
     outcomeUnknownHint:
-      'La connexion a été coupée : l’opération a peut-être quand même abouti. Consultez vos sites avant de réessayer.',
+      'La connexion a été coupée : l’opération a peut-être quand même abouti. Consultez vos machines hébergées avant de réessayer.',
     purchaseFailedLabel: 'Échec de l’achat',
     creationFailed: 'Échec de la création',
-    sites: 'Sites',
+    sites: 'Machines hébergées',
     thisFeatureIsUnavailableOnThisPlatform: 'Cette fonctionnalité n’est pas disponible sur cette plateforme',
     createASiteOnDesktopAndManageItHere:
-      'Créez un site sur ordinateur ou sur le web, puis consultez-le et gérez-le ici.',
-    newSite: 'Nouveau site',
+      'Créez une machine hébergée sur ordinateur ou sur le web, puis consultez-la et gérez-la ici.',
+    newSite: 'Nouvelle machine hébergée',
     signInRequired: 'Connexion requise',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Les sites reposent sur un hébergement cloud mensuel, payé avec le solde de votre compte. Connectez-vous pour acheter.',
+      'Les machines hébergées se paient au mois avec le solde de votre compte. Connectez-vous pour en acheter une.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Les sites sont hébergés par le cluster de ce déploiement. Connectez-vous pour les créer et les gérer.',
+      'Les machines hébergées fonctionnent dans le cluster de ce serveur. Connectez-vous pour les créer et les gérer.',
     signIn: 'Se connecter',
     retry: 'Réessayer',
     chooseRegion: 'Choisir une région',
@@ -588,19 +588,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Vérification…',
     available: '✓ Disponible',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'L’identifiant du site ne peut plus être changé après la création. L’administrateur de ce déploiement configure l’adresse et le HTTPS.',
+      'L’identifiant du site ne peut plus être changé après la création. L’administrateur de ce serveur configure l’adresse et le HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'L’adresse du site est définitive et figure dans chaque lien. La renommer romprait tous les liens existants.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Solde insuffisant. Rechargez d’abord : l’hébergement se paie d’avance et n’autorise aucun découvert.',
+      'Solde insuffisant. Rechargez d’abord : les machines hébergées se paient d’avance et aucun découvert n’est autorisé.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Je comprends que les achats ne sont pas remboursables. Le montant total n’est reversé sur mon solde que si la mise en service échoue.',
     provisioning: 'Mise en service…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'L’hébergement du site est activé automatiquement après l’achat. Publiez des fichiers dans le dossier indiqué ; les certificats HTTPS sont émis automatiquement. À l’expiration, le service est suspendu et vos données sont conservées sept jours. Le renouvellement rétablit aussitôt le service.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'L’hébergement du site est activé automatiquement après la création. Publiez des fichiers dans le dossier indiqué ; l’administrateur configure l’adresse et le HTTPS. Les ressources sont hébergées par le cluster de ce déploiement et n’expirent pas.',
+      'L’hébergement du site est activé automatiquement après la création. Publiez des fichiers dans le dossier indiqué ; l’administrateur configure l’adresse et le HTTPS. Les ressources sont hébergées par le cluster de ce serveur et n’expirent pas.',
     provisioningLabel: 'Mise en service',
     running: 'En service',
     suspended: 'Suspendu',
@@ -623,7 +623,7 @@ export const settings: Translation<typeof english> = {
       'La machine est prête. Sélectionnez-la dans la liste des machines pour démarrer une conversation.',
     stillProvisioning: 'Mise en service toujours en cours',
     redeployAgent: 'Redéployer l’Agent',
-    theSiteIsRunningButCouldNotBeLinked: 'Le site est en service, mais son Agent n’a pas pu être relié.',
+    theSiteIsRunningButCouldNotBeLinked: 'La machine est en service, mais son Agent n’a pas pu être relié.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'L’Agent sera réinstallé et relié. Le site et son contenu publié ne sont pas affectés.',
     relink: 'Relier de nouveau',
@@ -631,7 +631,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'L’Agent est en cours d’installation et de liaison, ce qui prend généralement 1 à 2 minutes. Actualisez plus tard pour vérifier son état.',
     linkingFailed: 'Échec de la liaison',
-    upgradeSiteNorvo: 'Mettre à jour le Norvo du site',
+    upgradeSiteNorvo: 'Mettre à jour Norvo sur la machine hébergée',
     currentVersion: 'la version actuelle',
     latestVersion: 'la dernière version',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -655,7 +655,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Échec de la suppression',
     clearRecord: 'Effacer l’entrée',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'L’instance de ce site a déjà été libérée. Cela n’efface que son entrée dans la liste et n’affecte pas les sites en service.',
+      'Cette machine hébergée a déjà été libérée. Cela n’efface que son entrée dans la liste et n’affecte pas les machines en service.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' L’entrée ne peut pas être restaurée. L’historique de facturation n’est pas affecté.',
     clear: 'Effacer',
@@ -684,13 +684,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Des sites web et des applications backend sur votre propre domaine, entretenus en continu par l’Agent',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Les sites reposent sur un hébergement cloud mensuel, payé avec le solde de votre compte. Connectez-vous pour les acheter et les gérer.',
-    signInToViewAndManageYourSites: 'Connectez-vous pour voir et gérer vos sites.',
-    noSitesYet: 'Aucun site pour l’instant',
+      'Les machines hébergées se paient au mois avec le solde de votre compte. Connectez-vous pour les acheter et les gérer.',
+    signInToViewAndManageYourSites: 'Connectez-vous pour voir et gérer vos machines hébergées.',
+    noSitesYet: 'Aucune machine hébergée pour l’instant',
     createASiteSoTheAndKeepImprovingThem:
-      'Créez un site pour que l’Agent publie des sites web directement sur votre domaine et continue à les améliorer.',
+      'Créez une machine hébergée pour que son Agent publie des sites sur votre domaine et continue à les améliorer.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Les sites créés sur ordinateur ou sur le web s’affichent ici pour que vous les gériez.',
+      'Les machines hébergées créées sur ordinateur ou sur le web s’affichent ici pour que vous les gériez.',
     noPendingPurchasesToRestore: 'Aucun achat en attente à restaurer',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Impossible de lancer l’achat. Vérifiez votre connexion et réessayez.',
@@ -777,9 +777,9 @@ export const settings: Translation<typeof english> = {
     cloudAccount: 'Compte cloud',
     viewYourOfficialCloudAccountUsageOnTheWeb:
       'Voir votre compte cloud officiel et son utilisation sur le web',
-    myHosting: 'Mon hébergement',
+    myHosting: 'Machines hébergées',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Un hébergement cloud avec un Agent à demeure. Publiez des sites en écrivant des fichiers.',
+      'Des machines dans le cloud avec leur propre Agent. Publiez des sites en écrivant des fichiers.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Non connecté. Gérez la connexion, les comptes associés et les opérations sensibles.',
     passwordsKeys: 'Mots de passe et clés',
@@ -822,7 +822,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Direct depuis la machine',
     noMachinesWithUsageYet: 'Aucune machine avec des données d’utilisation pour l’instant',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Lancez Norvo Host pour relever par machine les jetons consommés via le quota de la plateforme, les abonnements et vos propres clés.',
+      'Lancez NorvoHost pour relever par machine les jetons consommés via le quota de la plateforme, les abonnements et vos propres clés.',
     noCallsInThisPeriod: 'Aucun appel sur cette période',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Dès que l’agent a terminé un appel de modèle sur cette machine, les jetons d’entrée, de sortie et en cache ainsi que la tendance quotidienne s’affichent ici automatiquement.',
@@ -857,18 +857,18 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Adresse du site : ${prefix}.${hostedSiteDomain} (non modifiable après la création)`,
     prefixConfirm: ({ prefix }) =>
-      `Identifiant du site : ${prefix} (l’administrateur de ce déploiement configure l’adresse)`,
+      `Identifiant du site : ${prefix} (l’administrateur de ce serveur configure l’adresse)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\n¥${amount} seront débités de votre solde. Ce montant n’est pas remboursable.`,
     createConfirm: ({ head }) =>
-      `${head}\nDes ressources seront allouées dans le cluster, et le site démarrera.`,
+      `${head}\nDes ressources seront allouées dans le cluster, et la machine démarrera.`,
     chargedResult: ({ amount, balance }) => `¥${amount} débités. Solde restant : ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `L’hébergement est en préparation, ce qui prend généralement 1 à 3 minutes.\nAdresse du site : ${url}`,
+      `La machine est en préparation, ce qui prend généralement 1 à 3 minutes.\nAdresse du site : ${url}`,
     discountTerm: ({ count, percent }) => `${count} mois · ${percent} % d’économie`,
     months: ({ count }) => `${count} mois`,
     renewMonths: ({ count }) => `${count} mois`,
-    createAmount: ({ amount }) => `Créer le site · ¥${amount}`,
+    createAmount: ({ amount }) => `Créer la machine · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `Renouveler ${prefix}.${hostedSiteDomain} pour ${count} mois ? Le montant est débité de votre solde et n’est pas remboursable.`,
     renewCharged: ({ amount, balance }) => `¥${amount} débités. Solde restant : ¥${balance}.\n`,
@@ -885,7 +885,7 @@ export const settings: Translation<typeof english> = {
     subscriptionVendor: ({ vendor }) => `Abonnement ${vendor}`,
     historyCount: ({ count }) => `Identités précédentes (${count})`,
     machinesCount: ({ count }) => `Machines : ${count}. Celles en ligne sont affichées en premier.`,
-    machinesStart: ({ product }) => `Lancez ${product} Host ou connectez-vous, puis actualisez la liste.`,
+    machinesStart: ({ product }) => `Lancez ${product} ou connectez-vous, puis actualisez la liste.`,
     candidateChannel: ({ channel }) => ` (canal candidat ${channel})`,
     restartWarning: ({ product }) =>
       `${product} redémarre automatiquement sur cet appareil pendant la mise à jour. Les conversations en cours seront interrompues.`,

@@ -133,7 +133,7 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Orienter vers le tour en cours',
         description:
-          'Orientez d’abord le contenu de la zone de saisie. Si elle est vide, orientez les messages en file d’attente dans l’ordre FIFO.',
+          'Orientez d’abord le contenu de la zone de saisie. Si elle est vide, orientez les messages en file d’attente du plus ancien au plus récent.',
       },
       cyclePermissionMode: {
         title: 'Changer de mode d’autorisation',

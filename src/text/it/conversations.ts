@@ -39,7 +39,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: 'Impossibile caricare gli ultimi messaggi; viene mostrata la cache locale',
     createFailed: 'Impossibile iniziare la conversazione',
     unknownError: 'Errore sconosciuto',
-    sites: 'Siti',
+    sites: 'Host cloud',
     addMachine: 'Aggiungi un computer per il tuo agente',
     machineExplanation: ({ product }) =>
       `Questa app è il telecomando. L’Agente ${product} ha bisogno di un computer o di un host cloud sempre online.`,
@@ -344,7 +344,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: 'Chiudi dettagli',
     fullDisplay: 'Vista completa',
     compactDisplay: 'Vista compatta',
-    sidebarChat: 'Chat laterale',
+    sidebarChat: 'Conversazione laterale',
     pluginPage: 'Pagina del plugin',
 
     inProgress: 'In corso',

@@ -1,4 +1,4 @@
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
@@ -6,9 +6,9 @@ import type { Translation } from '../textTable';
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Accedere su questo dispositivo?',
-    confirmMessage: `Il computer o dispositivo che mostra questo codice accederà al tuo account ${PRODUCT_NAME}. Scansiona solo codici mostrati da un tuo computer.`,
+    confirmMessage: `Il computer o dispositivo che mostra questo codice accederà al tuo account ${SHORT_NAME}. Scansiona solo codici mostrati da un tuo computer.`,
     confirmBoxMessage: ({ name }) =>
-      `«${name}» accederà al tuo account ${PRODUCT_NAME}. Qualsiasi dispositivo nelle vicinanze può usare questo nome: aggiungi solo un box che sia tuo.`,
+      `«${name}» accederà al tuo account ${SHORT_NAME}. Qualsiasi dispositivo nelle vicinanze può usare questo nome: aggiungi solo un box che sia tuo.`,
     confirm: 'Conferma accesso',
     cancel: 'Annulla',
     approvedTitle: 'Confermato',

@@ -556,7 +556,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Non disponibile',
     checkFailedPleaseTryAgain: 'Impossibile verificare. Riprova.',
     confirmPurchase: 'Conferma acquisto',
-    confirmNewSite: 'Conferma nuovo sito',
+    confirmNewSite: 'Conferma nuovo host cloud',
     confirmPayment: 'Conferma pagamento',
     confirmCreation: 'Conferma creazione',
     purchaseSuccessful: 'Acquisto riuscito',
@@ -565,19 +565,19 @@ export const settings: Translation<typeof english> = {
       "La macchina è in fase di creazione; di solito bastano 1–3 minuti. Quando è pronta, selezionala nell'elenco dei computer per iniziare una conversazione.",
     outcomeUnknown: 'Nessuna risposta ricevuta',
     outcomeUnknownHint:
-      'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla i tuoi siti prima di riprovare.',
+      'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla i tuoi host cloud prima di riprovare.',
     purchaseFailedLabel: 'Acquisto non riuscito',
     creationFailed: 'Creazione non riuscita',
-    sites: 'Siti',
+    sites: 'Host cloud',
     thisFeatureIsUnavailableOnThisPlatform: 'Questa funzione non è disponibile su questa piattaforma',
     createASiteOnDesktopAndManageItHere:
-      'Crea un sito da desktop o dal web, poi consultalo e gestiscilo qui.',
-    newSite: 'Nuovo sito',
+      'Crea un host cloud da desktop o dal web, poi consultalo e gestiscilo qui.',
+    newSite: 'Nuovo host cloud',
     signInRequired: 'Accesso necessario',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      "I siti usano un hosting cloud mensile pagato con il saldo dell'account. Accedi per acquistare.",
+      "Gli host cloud si pagano ogni mese con il saldo dell'account. Accedi per acquistarne uno.",
     sitesAreHostedByThisCreateAndManageThem:
-      'I siti sono ospitati dal cluster di questo deployment. Accedi per crearli e gestirli.',
+      'Gli host cloud funzionano nel cluster di questo server. Accedi per crearli e gestirli.',
     signIn: 'Accedi',
     retry: 'Riprova',
     chooseRegion: 'Scegli la regione',
@@ -590,19 +590,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Verifica…',
     available: '✓ Disponibile',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      "L'identificatore del sito non si può cambiare dopo la creazione. L'indirizzo e HTTPS vengono configurati dall'amministratore di questo deployment.",
+      "L'identificatore del sito non si può cambiare dopo la creazione. L'indirizzo e HTTPS vengono configurati dall'amministratore di questo server.",
     theSiteAddressIsPermanentBreakAllExistingLinks:
       "L'indirizzo del sito è permanente e fa parte di ogni link. Cambiarlo renderebbe inutilizzabili tutti i link esistenti.",
     total: 'Totale',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      "Saldo insufficiente. Prima ricarica: l'hosting si paga in anticipo e non ammette saldi negativi.",
+      'Saldo insufficiente. Prima ricarica: gli host cloud si pagano in anticipo e il saldo non può diventare negativo.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       "Ho capito che gli acquisti non sono rimborsabili. Solo se l'attivazione non riesce, l'intero importo torna sul mio saldo.",
     provisioning: 'Attivazione…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       "L'hosting del sito si attiva automaticamente dopo l'acquisto. Pubblica i file nella cartella indicata; i certificati HTTPS vengono emessi automaticamente. Alla scadenza il servizio viene sospeso e i dati restano conservati per sette giorni. Il rinnovo ripristina subito il servizio.",
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      "L'hosting del sito si attiva automaticamente dopo la creazione. Pubblica i file nella cartella indicata; l'amministratore configura l'indirizzo e HTTPS. Le risorse sono ospitate dal cluster di questo deployment e non scadono.",
+      "L'hosting del sito si attiva automaticamente dopo la creazione. Pubblica i file nella cartella indicata; l'amministratore configura l'indirizzo e HTTPS. Le risorse sono ospitate dal cluster di questo server e non scadono.",
     provisioningLabel: 'In attivazione',
     running: 'In esecuzione',
     suspended: 'Sospeso',
@@ -626,7 +626,7 @@ export const settings: Translation<typeof english> = {
     stillProvisioning: 'Attivazione ancora in corso',
     redeployAgent: 'Reinstalla agente',
     theSiteIsRunningButCouldNotBeLinked:
-      'Il sito è in esecuzione, ma non è stato possibile collegare il suo agente.',
+      "L'host è in esecuzione, ma non è stato possibile collegare il suo agente.",
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       "L'agente verrà reinstallato e collegato. Il sito e i contenuti pubblicati non cambiano.",
     relink: 'Ricollega',
@@ -634,7 +634,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       "L'agente è in fase di installazione e collegamento; di solito bastano 1–2 minuti. Aggiorna più tardi per controllarne lo stato.",
     linkingFailed: 'Collegamento non riuscito',
-    upgradeSiteNorvo: 'Aggiorna Norvo sul sito',
+    upgradeSiteNorvo: "Aggiorna Norvo sull'host cloud",
     currentVersion: 'attuale',
     latestVersion: 'più recente',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -658,7 +658,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Eliminazione non riuscita',
     clearRecord: 'Cancella voce',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      "L'istanza di questo sito è già stata rilasciata. Viene cancellata solo la voce nell'elenco, senza effetti sui siti in esecuzione.",
+      "Questo host cloud è già stato rilasciato. Viene cancellata solo la voce nell'elenco, senza effetti sugli host in esecuzione.",
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' La voce non può essere ripristinata. La cronologia degli addebiti non cambia.',
     clear: 'Cancella',
@@ -687,12 +687,12 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       "Siti web e applicazioni backend sul tuo dominio, curati in continuazione dall'agente",
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      "I siti usano un hosting cloud mensile pagato con il saldo dell'account. Accedi per acquistarli e gestirli.",
-    signInToViewAndManageYourSites: 'Accedi per vedere e gestire i tuoi siti.',
-    noSitesYet: 'Ancora nessun sito',
+      "Gli host cloud si pagano ogni mese con il saldo dell'account. Accedi per acquistarli e gestirli.",
+    signInToViewAndManageYourSites: 'Accedi per vedere e gestire i tuoi host cloud.',
+    noSitesYet: 'Ancora nessun host cloud',
     createASiteSoTheAndKeepImprovingThem:
-      "Crea un sito, così l'agente può pubblicare pagine direttamente sul tuo dominio e continuare a migliorarle.",
-    sitesCreatedOnDesktopOrForYouToManage: 'Qui trovi e gestisci i siti creati da desktop o dal web.',
+      'Crea un host cloud, così il suo agente può pubblicare siti sul tuo dominio e continuare a migliorarli.',
+    sitesCreatedOnDesktopOrForYouToManage: 'Qui trovi e gestisci gli host cloud creati da desktop o dal web.',
     noPendingPurchasesToRestore: 'Nessun acquisto in sospeso da ripristinare',
     couldNotStartThePurchaseConnectionAndTryAgain:
       "Impossibile avviare l'acquisto. Controlla la connessione e riprova.",
@@ -779,9 +779,9 @@ export const settings: Translation<typeof english> = {
     cloudAccount: 'Account cloud',
     viewYourOfficialCloudAccountUsageOnTheWeb:
       'Vedi sul web il tuo account cloud ufficiale e il suo utilizzo',
-    myHosting: 'Il mio hosting',
+    myHosting: 'Host cloud',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Hosting cloud con un agente residente. Per pubblicare un sito basta scrivere i file.',
+      'Macchine nel cloud con un proprio agente. Per pubblicare un sito basta scrivere i file.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Accesso non effettuato. Gestisci accesso, account collegati e operazioni delicate.',
     passwordsKeys: 'Password e chiavi',
@@ -823,7 +823,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Diretta dal computer',
     noMachinesWithUsageYet: 'Ancora nessun computer con dati di utilizzo',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Avvia Norvo Host per registrare i token usati da ogni computer con la quota della piattaforma, gli abbonamenti e le tue chiavi.',
+      'Avvia NorvoHost per registrare i token usati da ogni computer con la quota della piattaforma, gli abbonamenti e le tue chiavi.',
     noCallsInThisPeriod: 'Nessuna chiamata in questo periodo',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       "Dopo che l'agente avrà completato una chiamata a un modello su questo computer, qui compariranno automaticamente i token di input, di output e in cache e l'andamento giornaliero.",
@@ -858,17 +858,17 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Indirizzo del sito: ${prefix}.${hostedSiteDomain} (non modificabile dopo la creazione)`,
     prefixConfirm: ({ prefix }) =>
-      `Identificatore del sito: ${prefix} (l'indirizzo viene configurato dall'amministratore di questo deployment)`,
+      `Identificatore del sito: ${prefix} (l'indirizzo viene configurato dall'amministratore di questo server)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\nSul tuo saldo verranno addebitati ¥${amount}, non rimborsabili.`,
-    createConfirm: ({ head }) => `${head}\nLe risorse verranno allocate nel cluster e il sito verrà avviato.`,
+    createConfirm: ({ head }) => `${head}\nLe risorse verranno allocate nel cluster e l'host verrà avviato.`,
     chargedResult: ({ amount, balance }) => `Addebitati ¥${amount}. Saldo rimanente: ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `L'hosting è in preparazione; di solito bastano 1–3 minuti.\nIndirizzo del sito: ${url}`,
+      `L'host è in preparazione; di solito bastano 1–3 minuti.\nIndirizzo del sito: ${url}`,
     discountTerm: ({ count, percent }) => `${monthCount(count)} · risparmi ${percent}%`,
     months: ({ count }) => monthCount(count),
     renewMonths: ({ count }) => monthCount(count),
-    createAmount: ({ amount }) => `Crea sito · ¥${amount}`,
+    createAmount: ({ amount }) => `Crea host · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `Rinnovare ${prefix}.${hostedSiteDomain} per ${monthCount(count)}? L'importo viene addebitato sul tuo saldo e non è rimborsabile.`,
     renewCharged: ({ amount, balance }) => `Addebitati ¥${amount}. Saldo rimanente: ¥${balance}.\n`,
@@ -885,7 +885,7 @@ export const settings: Translation<typeof english> = {
     subscriptionVendor: ({ vendor }) => `Abbonamento ${vendor}`,
     historyCount: ({ count }) => `Identità precedenti (${count})`,
     machinesCount: ({ count }) => `Computer: ${count}. Prima quelli online.`,
-    machinesStart: ({ product }) => `Avvia ${product} Host o accedi, poi aggiorna l'elenco.`,
+    machinesStart: ({ product }) => `Avvia ${product} o accedi, poi aggiorna l'elenco.`,
     candidateChannel: ({ channel }) => ` (canale di prova ${channel})`,
     restartWarning: ({ product }) =>
       `Durante l'aggiornamento ${product} si riavvia automaticamente su quel dispositivo. Le conversazioni in corso verranno interrotte.`,

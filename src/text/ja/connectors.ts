@@ -16,7 +16,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'コネクター',
     tabConnectors: 'コネクター',
-    tabMounted: '取り付け済み',
+    tabMounted: '会話',
     recommended: 'おすすめ',
     connectedHeader: ({ count }) => `接続済み ${count} 件`,
     allAvailable: 'すべてのコネクター',
@@ -102,23 +102,23 @@ export const connectors: Translation<typeof english> = {
     healthManage: '管理',
   },
   inbox: {
-    headerSourcesTitle: '取り付け済みのコネクター',
-    headerMountAction: 'コネクターを取り付ける…',
-    headerSourcesEmpty: 'この会話にはコネクターが取り付けられていません',
+    headerSourcesTitle: 'この会話のコネクター',
+    headerMountAction: 'コネクターを追加…',
+    headerSourcesEmpty: 'この会話にメッセージを届けるコネクターはありません',
     emptyTitle: '受信トレイは空です',
     emptyDescription: '友だちとつながって、セッションの共有を始めましょう。',
     updates: '更新情報',
-    roomsTab: '取り付け済みの会話',
-    sourceSessionLink: '会話に取り付け済み →',
-    sourceUnbind: 'この会話からの取り付けを解除',
+    roomsTab: 'メッセージを受信する会話',
+    sourceSessionLink: '会話に届きます →',
+    sourceUnbind: 'この会話での受信をやめる',
     sourceUnbindConfirmTitle: ({ name }) => `"${name}" の取り付けを解除しますか？`,
     sourceUnbindConfirmBody:
-      'この会話には、このコネクターからのメッセージが届かなくなります。コネクターは受信待機を続けますが、もう一度会話に取り付けるまで新しいメッセージを拒否します。',
-    sourceUnbindAction: '取り付けを解除',
-    mountPickerTitle: 'この会話にコネクターを取り付ける',
-    mountPickerEmpty: '取り付けられるコネクターがありません。先に「コネクター」ページで追加してください。',
-    mountPickerUnmountedGroup: '未取り付け · 選択可能',
-    mountPickerMountedElsewhereGroup: '別の会話に取り付け済み · 選択すると移動',
+      'この会話には、このコネクターからのメッセージが届かなくなります。コネクターは受信待機を続けますが、もう一度会話を選ぶまで新しいメッセージを拒否します。',
+    sourceUnbindAction: '受信をやめる',
+    mountPickerTitle: 'この会話に届けるコネクターを選択',
+    mountPickerEmpty: '選べるコネクターがありません。先に「コネクター」ページで追加してください。',
+    mountPickerUnmountedGroup: '届け先が未選択',
+    mountPickerMountedElsewhereGroup: '別の会話に届いています · 選択すると移動',
     mountPickerBoundHint: ({ session }) => `"${session}" に取り付け済み`,
     mountConfirmTitle: ({ name }) => `"${name}" をこの会話に取り付けますか？`,
     mountConfirmBody: '受信したメッセージがこの会話に届き、エージェントが自動で起動します。',
@@ -126,8 +126,10 @@ export const connectors: Translation<typeof english> = {
       `"${name}" は現在 "${session}" に取り付けられています。移動すると、その会話は新しいメッセージを受信しなくなります。`,
     mountConfirmPermissionWarn:
       '\u26a0\ufe0f この会話は広い権限で動作しています。コマンドを実行できるエージェントが、外部からの信頼できないメッセージで動くことになります。先に権限を絞ることをご検討ください。',
-    mountAction: '取り付ける',
-    mountFailed: 'コネクターを取り付けられませんでした',
+    mountAction: '会話を選択',
+    mountHere: 'ここで受信',
+    deliversTo: ({ name }) => `${name} に届きます`,
+    mountFailed: 'メッセージの届け先を変更できませんでした',
     stillMounted: ({ name }) =>
       `"${name}" からのメッセージは、引き続きこの会話に届きます。もう一度お試しください。`,
     mountDone: ({ name }) => `"${name}" を取り付けました。そのメッセージがこの会話に届くようになります。`,
@@ -135,14 +137,14 @@ export const connectors: Translation<typeof english> = {
     sourcesTitle: 'メッセージソース',
     manageSources: 'メッセージソースを管理',
     sourcesSubtitleSimple:
-      '接続はコネクタープラグインごとに管理されます。DM と Bot へのメンションは、コネクターを取り付けた会話にすぐ届きます。グループごとに、その下に専用のスレッドが作られます。',
+      '接続はコネクタープラグインごとに管理されます。DM と Bot へのメンションは、届け先に選んだ会話にすぐ届きます。グループごとに、その下に専用のスレッドが作られます。',
     availableSources: 'メッセージソース',
     customSources: '接続済みのその他のソース',
     subscriptionsEmpty: 'カスタムのサブスクリプションはまだありません',
     addSubscription: 'カスタムのサブスクリプションを追加',
-    mountedEmpty: '取り付け済みのコネクターはまだありません',
+    mountedEmpty: '会話にメッセージを届けるコネクターはまだありません',
     mountedEmptyHint:
-      'コネクターは、取り付けられた会話にのみメッセージを届けます。それまでに届いたものは拒否します。会話の「コネクター」メニューから取り付けるか、設定中のエージェントに取り付けを任せてください。',
+      'コネクターは、届け先に選んだ会話にのみメッセージを届けます。それまでに届いたものは拒否します。会話の「コネクター」メニューから選ぶか、エージェントが設定中に尋ねたときに選んでください。',
     mountedSummary: ({ count, platforms }) => `${count} 個のコネクタ · ${platforms}`,
     mountedSummaryCount: ({ count }) => `${count} 個のコネクタ`,
     mountedExpand: '表示',
@@ -151,17 +153,16 @@ export const connectors: Translation<typeof english> = {
     unmountManyConfirmTitle: ({ count, conversation }) =>
       `「${conversation}」から ${count} 個のコネクタの取り付けを解除しますか？`,
     unmountAllConfirmBody:
-      '会話と履歴は残ります。コネクターは受信待機を続けますが、もう一度取り付けるまで新しいメッセージを拒否します。',
-    unmountAllAction: 'すべて取り付け解除',
+      '会話と履歴は残ります。コネクターは受信待機を続けますが、もう一度会話を選ぶまで新しいメッセージを拒否します。',
+    unmountAllAction: '受信をやめる',
     detailStatusTitle: '状態',
     detailReception: '受信',
     detailStopReceiving: '受信を停止',
-    detailMountTitle: 'マウント先の会話',
-    detailMountFooter:
-      'メッセージは、このコネクタのマウント先の会話にのみ届きます。マウント先がない間は拒否されます。',
+    detailMountTitle: 'メッセージの届け先',
+    detailMountFooter: 'メッセージは、ここで選んだ会話にのみ届きます。選んでいない間は拒否されます。',
     detailMountedOn: '会話',
     detailOpenConversation: '開く',
-    detailUnmountedHint: '未マウント：届いたメッセージは拒否されます',
+    detailUnmountedHint: '届け先が未選択のため、届いたメッセージは拒否されます',
     detailGroupTitle: 'グループメッセージ',
     detailGroupReceive: '受信する範囲',
     detailPermissionTitle: '権限',
@@ -171,7 +172,7 @@ export const connectors: Translation<typeof english> = {
     detailManageTitle: '管理',
     sourceActionResume: '受信を再開',
     sourceActionDiagnose: 'エージェントに聞く',
-    sourceActionMount: '取り付け…',
+    sourceActionMount: '会話を選択',
     sourceActionConnect: '接続',
     sourceActionOpen: '会話を開く',
     groupAllTitle: 'すべてのメッセージ',
@@ -189,8 +190,8 @@ export const connectors: Translation<typeof english> = {
     migrateNoCredential:
       '保管庫にこのソースの Bot の認証情報がありません。もう一度接続してから会話を移動してください。',
     migrateWorkspaceMismatch:
-      'このセッションは専用のフォルダーで動作していますが、移動するのはソースのワークスペースだけです。プロジェクトのプロンプトと非公開のメモリは移動されません。ソースのワークスペースで動作するセッションにコネクターを取り付けるか、先にファイルをそこへ移してください。',
-    sourceStatusUnmountedShort: '未マウント',
+      'このセッションは専用のフォルダーで動作していますが、移動するのはソースのワークスペースだけです。プロジェクトのプロンプトと非公開のメモリは移動されません。ソースのワークスペースで動作するセッションをコネクターの届け先に選ぶか、先にファイルをそこへ移してください。',
+    sourceStatusUnmountedShort: '届け先が未選択',
     sourceStatusListening: '受信待機中',
     sourceStatusReconnecting: '再接続中',
     sourceStatusPaused: '停止中',
@@ -199,7 +200,7 @@ export const connectors: Translation<typeof english> = {
     sourceStatusNotInstalled: '未インストール',
     sourceStatusNotConnected: '未サインイン',
     sourceStatusChecking: '確認中',
-    sourceStatusAwaitingFirstMessage: '受信待機中ですが未取り付けのため、メッセージは拒否されます',
+    sourceStatusAwaitingFirstMessage: '受信待機中ですが届け先が未選択のため、メッセージは拒否されます',
     sourceNextPollHint: ({ minutes }) =>
       Number(minutes) <= 0
         ? '次回のポーリングはまもなく実行されます'
@@ -231,7 +232,7 @@ export const connectors: Translation<typeof english> = {
     disconnect: '切断',
     disconnectFailed: '受信を停止できませんでした。更新して、もう一度お試しください。',
     resumeFailed: '受信を再開できませんでした。更新して、もう一度お試しください。',
-    unmountAllFailed: '取り付けを解除できませんでした',
+    unmountAllFailed: '受信をやめられませんでした',
     groupAllFailed: '受信するグループメッセージを変更できませんでした',
     connectorRenameTitle: 'コネクターの名前を変更',
     connectorRenameMessage: ({ source, externalId }) =>
@@ -241,7 +242,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'コネクターの名前を変更できませんでした',
     connectorRenameCloudBlockedTitle: 'このコネクターは別のマシンにあります',
     connectorRenameCloudBlockedBody:
-      'サイトホストに移されており、そこで待ち受けています。名前はそのマシン上で変更してください。',
+      'クラウドマシンに移されており、そこで待ち受けています。名前はそのマシン上で変更してください。',
     connectorDeleteConfirmTitle: ({ name }) => `コネクタープロファイル "${name}" を完全に削除しますか？`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `プラットフォーム: ${platform}

@@ -38,7 +38,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: '最新のメッセージを読み込めませんでした。ローカルキャッシュを表示しています。',
     createFailed: '会話を開始できませんでした',
     unknownError: '不明なエラー',
-    sites: 'サイト',
+    sites: 'クラウドマシン',
     addMachine: 'エージェント用のコンピューターを追加',
     machineExplanation: ({ product }) =>
       `このアプリは操作用です。${product} のエージェントを動かすには、コンピューターか、常時稼働するクラウドマシンが必要です。`,
@@ -338,7 +338,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: '詳細を閉じる',
     fullDisplay: '全体表示',
     compactDisplay: 'コンパクト表示',
-    sidebarChat: 'サイドチャット',
+    sidebarChat: 'サイドの会話',
     pluginPage: 'プラグインページ',
 
     inProgress: '進行中',

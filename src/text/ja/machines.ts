@@ -1,13 +1,13 @@
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import type { Translation } from '../textTable';
 
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'サインインを許可しますか？',
-    confirmMessage: `このコードを表示しているコンピューターまたはデバイスが、あなたの ${PRODUCT_NAME} アカウントにサインインします。読み取るのは、ご自身のコンピューターのコードだけにしてください。`,
+    confirmMessage: `このコードを表示しているコンピューターまたはデバイスが、あなたの ${SHORT_NAME} アカウントにサインインします。読み取るのは、ご自身のコンピューターのコードだけにしてください。`,
     confirmBoxMessage: ({ name }) =>
-      `「${name}」が、あなたの ${PRODUCT_NAME} アカウントにサインインします。この名前は近くのどのデバイスでも名乗れるため、ご自身のボックスだけを追加してください。`,
+      `「${name}」が、あなたの ${SHORT_NAME} アカウントにサインインします。この名前は近くのどのデバイスでも名乗れるため、ご自身のボックスだけを追加してください。`,
     confirm: 'サインインを許可',
     cancel: 'キャンセル',
     approvedTitle: '許可しました',

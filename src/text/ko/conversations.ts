@@ -38,7 +38,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: '최신 메시지를 불러오지 못했습니다. 로컬 캐시를 표시합니다.',
     createFailed: '대화를 시작하지 못했습니다',
     unknownError: '알 수 없는 오류',
-    sites: '사이트',
+    sites: '호스팅 머신',
     addMachine: '에이전트가 일할 컴퓨터 추가',
     machineExplanation: ({ product }) =>
       `이 앱은 리모컨입니다. ${product} 에이전트가 일하려면 컴퓨터나 항상 켜져 있는 호스팅 머신이 필요합니다.`,
@@ -335,7 +335,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: '세부 정보 닫기',
     fullDisplay: '전체 보기',
     compactDisplay: '간략히 보기',
-    sidebarChat: '보조 채팅',
+    sidebarChat: '보조 대화',
     pluginPage: '플러그인 페이지',
 
     inProgress: '진행 중',

@@ -1,13 +1,13 @@
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import type { Translation } from '../textTable';
 
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: '로그인을 승인하시겠습니까?',
-    confirmMessage: `이 코드를 표시한 컴퓨터나 기기가 내 ${PRODUCT_NAME} 계정으로 로그인됩니다. 내 컴퓨터에 표시된 코드만 스캔하세요.`,
+    confirmMessage: `이 코드를 표시한 컴퓨터나 기기가 내 ${SHORT_NAME} 계정으로 로그인됩니다. 내 컴퓨터에 표시된 코드만 스캔하세요.`,
     confirmBoxMessage: ({ name }) =>
-      `“${name}”이(가) 내 ${PRODUCT_NAME} 계정으로 로그인됩니다. 근처의 어떤 기기든 이 이름을 쓸 수 있으니 내 박스만 추가하세요.`,
+      `“${name}”이(가) 내 ${SHORT_NAME} 계정으로 로그인됩니다. 근처의 어떤 기기든 이 이름을 쓸 수 있으니 내 박스만 추가하세요.`,
     confirm: '로그인 승인',
     cancel: '취소',
     approvedTitle: '승인됨',

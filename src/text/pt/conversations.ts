@@ -43,7 +43,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: 'Não foi possível carregar as últimas mensagens. Mostrando o cache local.',
     createFailed: 'Não foi possível iniciar a conversa',
     unknownError: 'Erro desconhecido',
-    sites: 'Sites',
+    sites: 'Máquinas hospedadas',
     addMachine: 'Adicione um computador para o seu agente',
     machineExplanation: ({ product }) =>
       `Este app é o controle. O agente do ${product} precisa de um computador ou de uma máquina hospedada sempre ligada.`,
@@ -350,7 +350,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: 'Fechar detalhes',
     fullDisplay: 'Exibição completa',
     compactDisplay: 'Exibição compacta',
-    sidebarChat: 'Chat lateral',
+    sidebarChat: 'Conversa lateral',
     pluginPage: 'Página do plugin',
 
     inProgress: 'Em andamento',

@@ -1,5 +1,5 @@
 /** Machines, their permissions and their diagnostics. */
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
@@ -7,9 +7,9 @@ import type { Translation } from '../textTable';
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Entrar neste dispositivo?',
-    confirmMessage: `O computador ou dispositivo que mostra este código entrará na sua conta ${PRODUCT_NAME}. Leia apenas códigos do seu próprio computador.`,
+    confirmMessage: `O computador ou dispositivo que mostra este código entrará na sua conta ${SHORT_NAME}. Leia apenas códigos do seu próprio computador.`,
     confirmBoxMessage: ({ name }) =>
-      `"${name}" entrará na sua conta ${PRODUCT_NAME}. Qualquer dispositivo por perto pode usar esse nome; adicione apenas uma caixa que seja sua.`,
+      `"${name}" entrará na sua conta ${SHORT_NAME}. Qualquer dispositivo por perto pode usar esse nome; adicione apenas uma caixa que seja sua.`,
     confirm: 'Confirmar entrada',
     cancel: 'Cancelar',
     approvedTitle: 'Confirmado',

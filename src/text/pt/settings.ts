@@ -550,7 +550,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Indisponível',
     checkFailedPleaseTryAgain: 'Não foi possível verificar. Tente novamente.',
     confirmPurchase: 'Confirmar compra',
-    confirmNewSite: 'Confirmar novo site',
+    confirmNewSite: 'Confirmar nova máquina hospedada',
     confirmPayment: 'Confirmar pagamento',
     confirmCreation: 'Confirmar criação',
     purchaseSuccessful: 'Compra concluída',
@@ -559,18 +559,19 @@ export const settings: Translation<typeof english> = {
       'A máquina está sendo criada, o que costuma levar de 1 a 3 minutos. Quando estiver pronta, escolha-a na lista de máquinas para iniciar uma conversa.',
     outcomeUnknown: 'Nenhuma resposta chegou',
     outcomeUnknownHint:
-      'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira seus sites antes de tentar de novo.',
+      'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira suas máquinas hospedadas antes de tentar de novo.',
     purchaseFailedLabel: 'A compra falhou',
     creationFailed: 'A criação falhou',
-    sites: 'Sites',
+    sites: 'Máquinas hospedadas',
     thisFeatureIsUnavailableOnThisPlatform: 'Este recurso não está disponível nesta plataforma',
-    createASiteOnDesktopAndManageItHere: 'Crie um site no desktop ou na web e depois veja e gerencie-o aqui.',
-    newSite: 'Novo site',
+    createASiteOnDesktopAndManageItHere:
+      'Crie uma máquina hospedada no desktop ou na web e depois veja e gerencie-a aqui.',
+    newSite: 'Nova máquina hospedada',
     signInRequired: 'É preciso entrar',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Os sites usam hospedagem mensal na nuvem, paga com o saldo da sua conta. Entre para comprar.',
+      'As máquinas hospedadas são pagas todo mês com o saldo da sua conta. Entre para comprar uma.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Os sites são hospedados pelo cluster desta implantação. Entre para criá-los e gerenciá-los.',
+      'As máquinas hospedadas funcionam no cluster deste servidor. Entre para criá-las e gerenciá-las.',
     signIn: 'Entrar',
     retry: 'Tentar novamente',
     chooseRegion: 'Escolha a região',
@@ -583,19 +584,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Verificando…',
     available: '✓ Disponível',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'O identificador do site não pode ser alterado depois da criação. O administrador desta implantação configura o endereço e o HTTPS.',
+      'O identificador do site não pode ser alterado depois da criação. O administrador deste servidor configura o endereço e o HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'O endereço do site é permanente e faz parte de todos os links. Mudá-lo quebraria os links existentes.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Saldo insuficiente. Recarregue primeiro: a hospedagem é paga adiantada e não permite saldo negativo.',
+      'Saldo insuficiente. Recarregue primeiro: as máquinas hospedadas são pagas adiantado, e o saldo não pode ficar negativo.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Entendo que as compras não são reembolsáveis. O valor total só volta ao meu saldo se a preparação falhar.',
     provisioning: 'Preparando…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'A hospedagem é ativada automaticamente depois da compra. Publique os arquivos na pasta indicada; os certificados HTTPS são emitidos automaticamente. Depois do vencimento, o serviço é suspenso e seus dados são mantidos por sete dias. A renovação restaura o serviço na hora.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'A hospedagem é ativada automaticamente depois da criação. Publique os arquivos na pasta indicada; o administrador configura o endereço e o HTTPS. Os recursos são hospedados pelo cluster desta implantação e não vencem.',
+      'A hospedagem é ativada automaticamente depois da criação. Publique os arquivos na pasta indicada; o administrador configura o endereço e o HTTPS. Os recursos são hospedados pelo cluster deste servidor e não vencem.',
     provisioningLabel: 'Em preparação',
     running: 'Em execução',
     suspended: 'Suspenso',
@@ -618,7 +619,7 @@ export const settings: Translation<typeof english> = {
     stillProvisioning: 'Ainda em preparação',
     redeployAgent: 'Reinstalar agente',
     theSiteIsRunningButCouldNotBeLinked:
-      'O site está em execução, mas não foi possível vincular o agente dele.',
+      'A máquina está em execução, mas não foi possível vincular o agente dela.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'O agente será reinstalado e vinculado. O site e o conteúdo publicado não são afetados.',
     relink: 'Vincular de novo',
@@ -626,7 +627,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'O agente está sendo instalado e vinculado, o que costuma levar de 1 a 2 minutos. Atualize mais tarde para ver o status.',
     linkingFailed: 'A vinculação falhou',
-    upgradeSiteNorvo: 'Atualizar o Norvo do site',
+    upgradeSiteNorvo: 'Atualizar o Norvo na máquina hospedada',
     currentVersion: 'versão atual',
     latestVersion: 'versão mais recente',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -650,7 +651,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Não foi possível excluir',
     clearRecord: 'Limpar registro',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'A instância deste site já foi liberada. Isso só remove o registro dela da lista e não afeta sites em execução.',
+      'Esta máquina hospedada já foi liberada. Isso só remove o registro dela da lista e não afeta máquinas em execução.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' O registro não pode ser restaurado. O histórico de cobrança não é afetado.',
     clear: 'Limpar',
@@ -679,13 +680,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Mantenha sites e aplicações backend no seu próprio domínio, com manutenção contínua do agente',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Os sites usam hospedagem mensal na nuvem, paga com o saldo da sua conta. Entre para comprá-los e gerenciá-los.',
-    signInToViewAndManageYourSites: 'Entre para ver e gerenciar seus sites.',
-    noSitesYet: 'Nenhum site ainda',
+      'As máquinas hospedadas são pagas todo mês com o saldo da sua conta. Entre para comprá-las e gerenciá-las.',
+    signInToViewAndManageYourSites: 'Entre para ver e gerenciar suas máquinas hospedadas.',
+    noSitesYet: 'Nenhuma máquina hospedada ainda',
     createASiteSoTheAndKeepImprovingThem:
-      'Crie um site para que o agente publique páginas direto no seu domínio e continue melhorando-as.',
+      'Crie uma máquina hospedada para que o agente dela publique sites no seu domínio e continue a melhorá-los.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Os sites criados no desktop ou na web aparecem aqui para você gerenciar.',
+      'As máquinas hospedadas criadas no desktop ou na web aparecem aqui para você gerenciar.',
     noPendingPurchasesToRestore: 'Nenhuma compra pendente para restaurar',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Não foi possível iniciar a compra. Confira a conexão e tente novamente.',
@@ -771,9 +772,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 É preciso importar a chave do dispositivo',
     cloudAccount: 'Conta na nuvem',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'Veja na web sua conta oficial na nuvem e o uso dela',
-    myHosting: 'Minha hospedagem',
+    myHosting: 'Máquinas hospedadas',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Hospedagem na nuvem com um agente residente. Publique sites gravando arquivos.',
+      'Máquinas na nuvem com um agente próprio. Publique sites gravando arquivos.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Você não fez login. Gerencie o login, as contas vinculadas e as operações sensíveis.',
     passwordsKeys: 'Senhas e chaves',
@@ -816,7 +817,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Direto da máquina',
     noMachinesWithUsageYet: 'Nenhuma máquina com uso ainda',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Inicie o Norvo Host para registrar o uso de tokens por máquina: cota da plataforma, assinaturas e suas próprias chaves.',
+      'Inicie o NorvoHost para registrar o uso de tokens por máquina: cota da plataforma, assinaturas e suas próprias chaves.',
     noCallsInThisPeriod: 'Nenhuma chamada neste período',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Quando o agente concluir uma chamada de modelo nesta máquina, os tokens de entrada, de saída e em cache e a tendência diária aparecem aqui automaticamente.',
@@ -851,17 +852,17 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Endereço do site: ${prefix}.${hostedSiteDomain} (não pode ser alterado depois da criação)`,
     prefixConfirm: ({ prefix }) =>
-      `Identificador do site: ${prefix} (o administrador desta implantação configura o endereço)`,
+      `Identificador do site: ${prefix} (o administrador deste servidor configura o endereço)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\n¥${amount} serão cobrados do seu saldo. Não há reembolso.`,
-    createConfirm: ({ head }) => `${head}\nOs recursos serão alocados no cluster, e o site será iniciado.`,
+    createConfirm: ({ head }) => `${head}\nOs recursos serão alocados no cluster, e a máquina será iniciada.`,
     chargedResult: ({ amount, balance }) => `Cobrado: ¥${amount}. Saldo restante: ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `A hospedagem está sendo preparada, o que costuma levar de 1 a 3 minutos.\nEndereço do site: ${url}`,
+      `A máquina está sendo preparada, o que costuma levar de 1 a 3 minutos.\nEndereço do site: ${url}`,
     discountTerm: ({ count, percent }) => `${monthCount(count)} · economize ${percent}%`,
     months: ({ count }) => monthCount(count),
     renewMonths: ({ count }) => monthCount(count),
-    createAmount: ({ amount }) => `Criar site · ¥${amount}`,
+    createAmount: ({ amount }) => `Criar máquina · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `Renovar ${prefix}.${hostedSiteDomain} por ${monthCount(count)}? O valor é cobrado do seu saldo e não é reembolsável.`,
     renewCharged: ({ amount, balance }) => `Cobrado: ¥${amount}. Saldo restante: ¥${balance}.\n`,
@@ -878,7 +879,7 @@ export const settings: Translation<typeof english> = {
     subscriptionVendor: ({ vendor }) => `Assinatura ${vendor}`,
     historyCount: ({ count }) => `Identidades anteriores (${count})`,
     machinesCount: ({ count }) => `Máquinas: ${count}. As que estão online aparecem primeiro.`,
-    machinesStart: ({ product }) => `Inicie o ${product} Host ou entre e depois atualize a lista.`,
+    machinesStart: ({ product }) => `Inicie o ${product} ou entre e depois atualize a lista.`,
     candidateChannel: ({ channel }) => ` (canal de teste ${channel})`,
     restartWarning: ({ product }) =>
       `O ${product} nesse dispositivo reinicia automaticamente durante a atualização. As conversas em execução serão interrompidas.`,

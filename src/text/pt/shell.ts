@@ -133,7 +133,7 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Enviar ao turno em andamento',
         description:
-          'Envia primeiro o que está no editor de mensagem. Com o editor vazio, envia as mensagens da fila em ordem FIFO.',
+          'Envia primeiro o que está no editor de mensagem. Com o editor vazio, envia as mensagens da fila da mais antiga à mais nova.',
       },
       cyclePermissionMode: {
         title: 'Alternar modo de permissão',

@@ -39,7 +39,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: 'Не удалось загрузить последние сообщения. Показан локальный кэш.',
     createFailed: 'Не удалось начать диалог',
     unknownError: 'Неизвестная ошибка',
-    sites: 'Сайты',
+    sites: 'Облачные машины',
     addMachine: 'Добавьте компьютер для агента',
     machineExplanation: ({ product }) =>
       `Это приложение — пульт. Агенту ${product} нужен компьютер или всегда включённая облачная машина.`,
@@ -346,7 +346,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: 'Закрыть подробности',
     fullDisplay: 'Полный вид',
     compactDisplay: 'Компактный вид',
-    sidebarChat: 'Боковой чат',
+    sidebarChat: 'Боковой диалог',
     pluginPage: 'Страница плагина',
 
     inProgress: 'В работе',

@@ -1,4 +1,4 @@
-import { PRODUCT_NAME } from '@/config/branding';
+import { PRODUCT_NAME, SHORT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
@@ -6,9 +6,9 @@ import { counted } from './plural';
 export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Войти на этом устройстве?',
-    confirmMessage: `На компьютере или устройстве, которое показывает этот код, будет выполнен вход в ваш аккаунт ${PRODUCT_NAME}. Сканируйте коды только на своём компьютере.`,
+    confirmMessage: `На компьютере или устройстве, которое показывает этот код, будет выполнен вход в ваш аккаунт ${SHORT_NAME}. Сканируйте коды только на своём компьютере.`,
     confirmBoxMessage: ({ name }) =>
-      `На устройстве «${name}» будет выполнен вход в ваш аккаунт ${PRODUCT_NAME}. Так может назваться любое устройство поблизости, поэтому добавляйте только свой бокс.`,
+      `На устройстве «${name}» будет выполнен вход в ваш аккаунт ${SHORT_NAME}. Так может назваться любое устройство поблизости, поэтому добавляйте только свой бокс.`,
     confirm: 'Подтвердить вход',
     cancel: 'Отмена',
     approvedTitle: 'Подтверждено',

@@ -538,7 +538,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Недоступен',
     checkFailedPleaseTryAgain: 'Не удалось проверить. Повторите попытку.',
     confirmPurchase: 'Подтвердить покупку',
-    confirmNewSite: 'Подтвердить новый сайт',
+    confirmNewSite: 'Подтвердить новую облачную машину',
     confirmPayment: 'Подтвердить оплату',
     confirmCreation: 'Подтвердить создание',
     purchaseSuccessful: 'Покупка совершена',
@@ -547,19 +547,19 @@ export const settings: Translation<typeof english> = {
       'Облачная машина создаётся, обычно это занимает 1–3 минуты. Когда она будет готова, выберите её в списке компьютеров, чтобы начать беседу.',
     outcomeUnknown: 'Ответ не получен',
     outcomeUnknownHint:
-      'Соединение прервалось, но операция могла всё же пройти. Проверьте свои сайты, прежде чем пробовать снова.',
+      'Соединение прервалось, но операция могла всё же пройти. Проверьте свои облачные машины, прежде чем пробовать снова.',
     purchaseFailedLabel: 'Не удалось купить',
     creationFailed: 'Не удалось создать',
-    sites: 'Сайты',
+    sites: 'Облачные машины',
     thisFeatureIsUnavailableOnThisPlatform: 'Эта функция недоступна на этой платформе',
     createASiteOnDesktopAndManageItHere:
-      'Создайте сайт на компьютере или в вебе, а затем просматривайте его и управляйте им здесь.',
-    newSite: 'Новый сайт',
+      'Создайте облачную машину на компьютере или в вебе, а затем просматривайте её и управляйте ею здесь.',
+    newSite: 'Новая облачная машина',
     signInRequired: 'Нужно войти',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Сайты работают на облачном хостинге с помесячной оплатой с баланса аккаунта. Войдите, чтобы купить.',
+      'Облачные машины оплачиваются помесячно с баланса аккаунта. Войдите, чтобы купить.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Сайты размещаются в кластере этого развёртывания. Войдите, чтобы создавать их и управлять ими.',
+      'Облачные машины работают в кластере этого сервера. Войдите, чтобы создавать их и управлять ими.',
     signIn: 'Войти',
     retry: 'Повторить',
     chooseRegion: 'Выберите регион',
@@ -572,19 +572,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Проверка…',
     available: '✓ Доступен',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'Идентификатор сайта нельзя изменить после создания. Адрес и HTTPS настраивает администратор этого развёртывания.',
+      'Идентификатор сайта нельзя изменить после создания. Адрес и HTTPS настраивает администратор этого сервера.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'Адрес сайта постоянный и входит в каждую ссылку. При переименовании все существующие ссылки перестали бы работать.',
     total: 'Итого',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Недостаточно средств. Сначала пополните баланс: хостинг оплачивается заранее и не допускает овердрафта.',
+      'Недостаточно средств. Сначала пополните баланс: облачные машины оплачиваются заранее, и баланс не может стать отрицательным.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Я понимаю, что деньги за покупку не возвращаются. Вся сумма вернётся на баланс, только если подготовка не удастся.',
     provisioning: 'Подготовка…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'Хостинг сайта включается автоматически после покупки. Публикуйте файлы в указанной папке; сертификаты HTTPS выпускаются автоматически. По истечении срока сервис приостанавливается, а данные хранятся семь дней. Продление сразу восстанавливает работу.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'Хостинг сайта включается автоматически после создания. Публикуйте файлы в указанной папке; адрес и HTTPS настраивает администратор. Ресурсы размещены в кластере этого развёртывания и не имеют срока действия.',
+      'Хостинг сайта включается автоматически после создания. Публикуйте файлы в указанной папке; адрес и HTTPS настраивает администратор. Ресурсы размещены в кластере этого сервера и не имеют срока действия.',
     provisioningLabel: 'Подготовка',
     running: 'Работает',
     suspended: 'Приостановлен',
@@ -606,7 +606,7 @@ export const settings: Translation<typeof english> = {
       'Облачная машина готова. Выберите её в списке компьютеров, чтобы начать беседу.',
     stillProvisioning: 'Подготовка ещё идёт',
     redeployAgent: 'Переустановить агента',
-    theSiteIsRunningButCouldNotBeLinked: 'Сайт работает, но привязать его агента не удалось.',
+    theSiteIsRunningButCouldNotBeLinked: 'Машина работает, но привязать её агента не удалось.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'Агент будет переустановлен и привязан. Сайт и опубликованное содержимое не изменятся.',
     relink: 'Привязать заново',
@@ -614,7 +614,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'Агент устанавливается и привязывается, обычно это занимает 1–2 минуты. Обновите позже, чтобы узнать его состояние.',
     linkingFailed: 'Не удалось привязать',
-    upgradeSiteNorvo: 'Обновить Norvo на сайте',
+    upgradeSiteNorvo: 'Обновить Norvo на облачной машине',
     currentVersion: 'текущей версии',
     latestVersion: 'последней версии',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -637,7 +637,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Не удалось удалить',
     clearRecord: 'Удалить запись',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'Экземпляр этого сайта уже освобождён. Удаляется только запись в списке; работающие сайты не затрагиваются.',
+      'Эта облачная машина уже освобождена. Удаляется только запись в списке; работающие машины не затрагиваются.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' Восстановить запись нельзя. История платежей не изменится.',
     clear: 'Удалить',
@@ -666,13 +666,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Сайты и серверные приложения на вашем домене под постоянным присмотром агента',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Сайты работают на облачном хостинге с помесячной оплатой с баланса аккаунта. Войдите, чтобы покупать их и управлять ими.',
-    signInToViewAndManageYourSites: 'Войдите, чтобы просматривать свои сайты и управлять ими.',
-    noSitesYet: 'Сайтов пока нет',
+      'Облачные машины оплачиваются помесячно с баланса аккаунта. Войдите, чтобы покупать их и управлять ими.',
+    signInToViewAndManageYourSites: 'Войдите, чтобы просматривать свои облачные машины и управлять ими.',
+    noSitesYet: 'Облачных машин пока нет',
     createASiteSoTheAndKeepImprovingThem:
-      'Создайте сайт, чтобы агент публиковал страницы прямо на вашем домене и постоянно их улучшал.',
+      'Создайте облачную машину, чтобы её агент публиковал сайты на вашем домене и постоянно их улучшал.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Здесь появятся сайты, созданные на компьютере или в вебе, и ими можно будет управлять.',
+      'Здесь появятся облачные машины, созданные на компьютере или в вебе, и ими можно будет управлять.',
     noPendingPurchasesToRestore: 'Незавершённых покупок для восстановления нет',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Не удалось начать покупку. Проверьте подключение и повторите попытку.',
@@ -758,9 +758,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 Нужно импортировать ключ устройства',
     cloudAccount: 'Облачный аккаунт',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'Официальный облачный аккаунт и его использование в вебе',
-    myHosting: 'Мой хостинг',
+    myHosting: 'Облачные машины',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Облачный хостинг с постоянным агентом. Чтобы опубликовать сайт, достаточно записать файлы.',
+      'Машины в облаке с собственным агентом. Чтобы опубликовать сайт, достаточно записать файлы.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Вход не выполнен. Управление входом, связанными аккаунтами и важными операциями.',
     passwordsKeys: 'Пароли и ключи',
@@ -836,11 +836,11 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Адрес сайта: ${prefix}.${hostedSiteDomain} (нельзя изменить после создания)`,
     prefixConfirm: ({ prefix }) =>
-      `Идентификатор сайта: ${prefix} (адрес настраивает администратор этого развёртывания)`,
+      `Идентификатор сайта: ${prefix} (адрес настраивает администратор этого сервера)`,
     purchaseConfirm: ({ head, amount }) => `${head}\nС баланса будет списано ¥${amount}. Возврат невозможен.`,
-    createConfirm: ({ head }) => `${head}\nВ кластере будут выделены ресурсы, и сайт запустится.`,
+    createConfirm: ({ head }) => `${head}\nВ кластере будут выделены ресурсы, и машина запустится.`,
     chargedResult: ({ amount, balance }) => `Списано ¥${amount}. Остаток на балансе: ¥${balance}.\n`,
-    provisionAddress: ({ url }) => `Хостинг готовится, обычно это занимает 1–3 минуты.\nАдрес сайта: ${url}`,
+    provisionAddress: ({ url }) => `Машина готовится, обычно это занимает 1–3 минуты.\nАдрес сайта: ${url}`,
     discountTerm: ({ count, percent }) =>
       `${counted(count, 'месяц', 'месяца', 'месяцев')} · экономия ${percent}%`,
     months: ({ count }) => counted(count, 'месяц', 'месяца', 'месяцев'),

@@ -37,7 +37,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: '没能加载最新消息，正在显示本地缓存。',
     createFailed: '没能开始对话',
     unknownError: '未知错误',
-    sites: '站点',
+    sites: '云主机',
     addMachine: '为 Agent 添加一台电脑',
     machineExplanation: ({ product }) =>
       `这个应用只是遥控器。${product} Agent 需要在电脑或一直在线的云主机上运行。`,
@@ -327,7 +327,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: '关闭详情',
     fullDisplay: '完整显示',
     compactDisplay: '紧凑显示',
-    sidebarChat: '侧边聊天',
+    sidebarChat: '侧边对话',
     pluginPage: '插件页面',
 
     inProgress: '进行中',

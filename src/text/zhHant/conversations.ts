@@ -37,7 +37,7 @@ export const conversations: Translation<typeof english> = {
     cacheFailed: '無法載入最新訊息，正在顯示本機快取。',
     createFailed: '無法開始對話',
     unknownError: '未知錯誤',
-    sites: '站點',
+    sites: '雲端主機',
     addMachine: '為 Agent 新增一台電腦',
     machineExplanation: ({ product }) =>
       `這個應用程式只是遙控器。${product} Agent 需要在電腦或一直在線上的雲端主機上執行。`,
@@ -327,7 +327,7 @@ export const conversations: Translation<typeof english> = {
     closeDetail: '關閉詳情',
     fullDisplay: '完整顯示',
     compactDisplay: '精簡顯示',
-    sidebarChat: '側邊聊天',
+    sidebarChat: '側邊對話',
     pluginPage: '外掛頁面',
 
     inProgress: '進行中',

@@ -496,7 +496,7 @@ export const settings: Translation<typeof english> = {
     unavailable: '無法使用',
     checkFailedPleaseTryAgain: '無法檢查，請重試。',
     confirmPurchase: '確認購買',
-    confirmNewSite: '確認新增站點',
+    confirmNewSite: '確認新增雲端主機',
     confirmPayment: '確認付款',
     confirmCreation: '確認建立',
     purchaseSuccessful: '購買成功',
@@ -504,17 +504,16 @@ export const settings: Translation<typeof english> = {
     theMachineIsBeingCreatedToStartAConversation:
       '主機正在建立，通常需要 1–3 分鐘。準備好後，在裝置清單中選擇它即可開始對話。',
     outcomeUnknown: '沒有收到回覆',
-    outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看你的網站，再決定是否重試。',
+    outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看你的雲端主機，再決定是否重試。',
     purchaseFailedLabel: '購買失敗',
     creationFailed: '建立失敗',
-    sites: '站點',
+    sites: '雲端主機',
     thisFeatureIsUnavailableOnThisPlatform: '這個平台不支援此功能',
-    createASiteOnDesktopAndManageItHere: '請在桌面版或網頁建立站點，然後在這裡查看和管理。',
-    newSite: '新增站點',
+    createASiteOnDesktopAndManageItHere: '請在桌面版或網頁建立雲端主機，然後在這裡查看和管理。',
+    newSite: '新增雲端主機',
     signInRequired: '需要登入',
-    sitesRunOnMonthlyCloudSignInToPurchase:
-      '站點使用按月付費的雲端主機，費用從帳號餘額扣除。登入後即可購買。',
-    sitesAreHostedByThisCreateAndManageThem: '站點由本部署的叢集託管。登入後即可建立和管理。',
+    sitesRunOnMonthlyCloudSignInToPurchase: '雲端主機按月付費，費用從帳號餘額扣除。登入後即可購買。',
+    sitesAreHostedByThisCreateAndManageThem: '雲端主機在本伺服器的叢集中執行。登入後即可建立和管理。',
     signIn: '登入',
     retry: '重試',
     chooseRegion: '選擇地域',
@@ -527,7 +526,7 @@ export const settings: Translation<typeof english> = {
     checking: '正在檢查…',
     available: '✓ 可用',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      '站點識別碼建立後不能修改。網址和 HTTPS 由本部署的管理員設定。',
+      '站點識別碼建立後不能修改。網址和 HTTPS 由本伺服器的管理員設定。',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       '站點網址是永久的，也是每個連結的一部分。改名會讓既有連結全部失效。',
     total: '合計',
@@ -539,7 +538,7 @@ export const settings: Translation<typeof english> = {
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       '購買後自動開通站點託管。把檔案發佈到指定目錄即可，HTTPS 憑證自動簽發。到期後服務暫停，資料保留七天，續約後立即恢復。',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      '建立後自動開通站點託管。把檔案發佈到指定目錄即可，網址和 HTTPS 由管理員設定。資源由本部署的叢集託管，不會到期。',
+      '建立後自動開通站點託管。把檔案發佈到指定目錄即可，網址和 HTTPS 由管理員設定。資源由本伺服器的叢集託管，不會到期。',
     provisioningLabel: '開通中',
     running: '執行中',
     suspended: '已停用',
@@ -560,7 +559,7 @@ export const settings: Translation<typeof english> = {
     theMachineIsReadySelectToStartAConversation: '主機已就緒，在裝置清單中選擇它即可開始對話。',
     stillProvisioning: '仍在開通',
     redeployAgent: '重新部署 Agent',
-    theSiteIsRunningButCouldNotBeLinked: '站點正在執行，但無法連結它的 Agent。',
+    theSiteIsRunningButCouldNotBeLinked: '雲端主機正在執行，但無法連結它的 Agent。',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       '將重新安裝並連結 Agent，站點和已發佈的內容不受影響。',
     relink: '重新連結',
@@ -568,7 +567,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       '正在安裝並連結 Agent，通常需要 1–2 分鐘。稍後重新整理即可查看狀態。',
     linkingFailed: '連結失敗',
-    upgradeSiteNorvo: '升級站點上的 Norvo',
+    upgradeSiteNorvo: '升級雲端主機上的 Norvo',
     currentVersion: '目前版本',
     latestVersion: '最新版本',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -591,7 +590,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: '刪除失敗',
     clearRecord: '清除記錄',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      '這個站點的執行個體早已釋放。這裡只清除清單中的記錄，不影響正在執行的站點。',
+      '這台雲端主機早已釋放。這裡只清除清單中的記錄，不影響正在執行的雲端主機。',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected: '記錄無法恢復，帳單歷史不受影響。',
     clear: '清除',
     couldNotClearRecord: '無法清除記錄',
@@ -617,11 +616,12 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       '在自己的網域上執行網站和後端應用程式，由 Agent 持續維護',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      '站點使用按月付費的雲端主機，費用從帳號餘額扣除。登入後即可購買和管理。',
-    signInToViewAndManageYourSites: '登入後查看和管理你的站點。',
-    noSitesYet: '還沒有站點',
-    createASiteSoTheAndKeepImprovingThem: '建立站點後，Agent 就能把網站直接發佈到你的網域，並持續改進。',
-    sitesCreatedOnDesktopOrForYouToManage: '在桌面版或網頁建立的站點會出現在這裡，供你管理。',
+      '雲端主機按月付費，費用從帳號餘額扣除。登入後即可購買和管理。',
+    signInToViewAndManageYourSites: '登入後查看和管理你的雲端主機。',
+    noSitesYet: '還沒有雲端主機',
+    createASiteSoTheAndKeepImprovingThem:
+      '建立雲端主機後，上面的 Agent 就能把網站直接發佈到你的網域，並持續改進。',
+    sitesCreatedOnDesktopOrForYouToManage: '在桌面版或網頁建立的雲端主機會出現在這裡，供你管理。',
     noPendingPurchasesToRestore: '沒有需要恢復的購買',
     couldNotStartThePurchaseConnectionAndTryAgain: '無法開始購買。請檢查網路後再試一次。',
     inAppTopUpIsUnavailableInThisVersion: '目前版本不支援應用程式內儲值',
@@ -701,7 +701,7 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 需要匯入裝置金鑰',
     cloudAccount: '雲端帳號',
     viewYourOfficialCloudAccountUsageOnTheWeb: '在網頁查看你的官方雲端帳號和使用情況',
-    myHosting: '我的主機',
+    myHosting: '雲端主機',
     cloudHostingWithAResidentSitesByWritingFiles: '內含常駐 Agent 的雲端主機，寫入檔案即可發佈站點。',
     notSignedInManageSignAccountsAndSensitiveOperations: '未登入。管理登入、連結的帳號和敏感操作。',
     passwordsKeys: '密碼與金鑰',
@@ -741,7 +741,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: '從裝置直接連線',
     noMachinesWithUsageYet: '還沒有裝置產生使用資料',
     startNorvoHostToRecordAndYourOwnKeys:
-      '啟動 Norvo Host，即可按裝置記錄平台額度、訂閱和自有金鑰的權杖用量。',
+      '啟動 NorvoHost，即可按裝置記錄平台額度、訂閱和自有金鑰的權杖用量。',
     noCallsInThisPeriod: '這段時間沒有呼叫',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Agent 在這台裝置上完成模型呼叫後，輸入、輸出和快取權杖以及每日趨勢會自動出現在這裡。',
@@ -772,15 +772,15 @@ export const settings: Translation<typeof english> = {
     termInline: ({ count }) => ` · ${count} 個月`,
     regionConfirm: ({ region }) => `地域：${region}（建立後不能更改）\n`,
     addressConfirm: ({ prefix }) => `站點網址：${prefix}.${hostedSiteDomain}（建立後不能更改）`,
-    prefixConfirm: ({ prefix }) => `站點識別碼：${prefix}（網址由本部署的管理員設定）`,
+    prefixConfirm: ({ prefix }) => `站點識別碼：${prefix}（網址由本伺服器的管理員設定）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n將從餘額扣除 ¥${amount}，購買後不予退款。`,
-    createConfirm: ({ head }) => `${head}\n將在叢集中分配資源並啟動站點。`,
+    createConfirm: ({ head }) => `${head}\n將在叢集中分配資源並啟動雲端主機。`,
     chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
-    provisionAddress: ({ url }) => `正在準備主機，通常需要 1–3 分鐘。\n站點網址：${url}`,
+    provisionAddress: ({ url }) => `正在準備雲端主機，通常需要 1–3 分鐘。\n站點網址：${url}`,
     discountTerm: ({ count, percent }) => `${count} 個月 · 省 ${percent}%`,
     months: ({ count }) => `${count} 個月`,
     renewMonths: ({ count }) => `${count} 個月`,
-    createAmount: ({ amount }) => `建立站點 · ¥${amount}`,
+    createAmount: ({ amount }) => `建立雲端主機 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `要將 ${prefix}.${hostedSiteDomain} 續約 ${count} 個月嗎？費用從餘額扣除，不予退款。`,
     renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
@@ -796,7 +796,7 @@ export const settings: Translation<typeof english> = {
     subscriptionVendor: ({ vendor }) => `${vendor} 訂閱`,
     historyCount: ({ count }) => `之前的身分（${count}）`,
     machinesCount: ({ count }) => `共 ${count} 台裝置，在線上的排在前面。`,
-    machinesStart: ({ product }) => `啟動 ${product} Host 或登入，然後重新整理清單。`,
+    machinesStart: ({ product }) => `啟動 ${product} 或登入，然後重新整理清單。`,
     candidateChannel: ({ channel }) => `（候選通道 ${channel}）`,
     restartWarning: ({ product }) => `升級過程中該裝置上的 ${product} 會自動重新啟動，正在進行的對話會中斷。`,
     deleteBackend: ({ name }) => `刪除 ${name}`,

@@ -5,7 +5,6 @@ import { ItemList } from '@/components/ui/ItemList';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { Text } from '@/components/ui/Text';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
-import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { UserProfile } from '@/sync/account/userProfile';
@@ -22,7 +21,6 @@ import { ui } from '@/theme/sizeTokens';
 import { openUser, UserCard } from './UserCard';
 
 export function FriendsScreen() {
-  useHomeWhenSignedOut();
   const friends = useAcceptedFriends();
   const hasLoaded = useFriendsLoaded();
   const isSignedIn = useIsSignedIn();

@@ -8,7 +8,6 @@ import { ItemList } from '@/components/ui/ItemList';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { SearchField } from '@/components/ui/SearchField';
 import { useAction } from '@/hooks/useAction';
-import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { Modal } from '@/modal';
 import type { RelationshipStatus, UserProfile } from '@/sync/account/userProfile';
@@ -25,7 +24,6 @@ import { useSearch } from './useSearch';
 type Found = { user: UserProfile; storedStatus: RelationshipStatus | undefined };
 
 export function SearchFriendsScreen() {
-  useHomeWhenSignedOut();
   const isSignedIn = useIsSignedIn();
   const [query, setQuery] = useState('');
   const { results, isSearching } = useSearch(query, isSignedIn ? searchUsers : findNobody);

@@ -14,7 +14,6 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Text } from '@/components/ui/Text';
 import { runAction } from '@/hooks/useAction';
-import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { usePelluAction } from '@/hooks/usePelluAction';
@@ -34,7 +33,6 @@ const AVATAR_SIZE = 90;
 const WIDE_DETAIL = { maxWidth: '75%' } as const;
 
 export function UserProfileScreen() {
-  useHomeWhenSignedOut();
   const { id } = useLocalSearchParams<{ id: string }>();
   const isSignedIn = useIsSignedIn();
   const page = useKeyedLoad(isSignedIn ? id : null, getUserProfile);

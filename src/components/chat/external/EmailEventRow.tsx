@@ -64,7 +64,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
       )}
       {mail.hasAttachment && (
         <EventNote icon="attach" lines={2}>
-          {mail.attachments.join('、') || t('externalEvent.hasAttachment')}
+          {t('common.list', { labels: mail.attachments }) || t('externalEvent.hasAttachment')}
         </EventNote>
       )}
       {full === 'failed' && (

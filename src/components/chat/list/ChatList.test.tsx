@@ -3,6 +3,8 @@ import { act, type ComponentProps } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { testCard } from '@/attention/cards.fixture';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { createEmptySessionMessages } from '@/sync/store/emptyRecords';
 import { storage } from '@/sync/store/storage';
@@ -13,7 +15,7 @@ import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMe
 import { requestReplyJump } from '@/sync/transcript/jumps/replyJump';
 import type { LiveStreamEvent } from '@/sync/transcript/live/liveStream';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { getFoldChoice, userTextFoldKey } from '../fold/foldMemory';
+import { getFoldChoice, rememberMeasuredSize, userTextFoldKey } from '../fold/foldMemory';
 import type { MessageViewProps } from '../message/turnActions';
 import { ChatList } from './ChatList';
 
@@ -24,7 +26,7 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
   return {
     sync: {
       loadPinnedHistorySegment: vi.fn(),
-      loadLatestMessages: vi.fn(),
+      refreshTranscript: vi.fn(),
       reloadSessionMessages: vi.fn(),
       loadMessagesAround: async () => true,
     },
@@ -114,6 +116,19 @@ test('a turn shows dots, then its thinking, then its answer, and draws no messag
   expect(text()).toBe('[u resend]one two ');
 });
 
+test('no dots move while the agent waits for an answer to its card', async () => {
+  const showsDots = () => document.querySelector('[aria-label="assistant thinking"]') !== null;
+  hold('a', [userText('u'), toolCall('q', { name: 'decision', result: { cardId: 'k' } })]);
+  const answer = (status: string) =>
+    act(() => useDecisionDockStore.setState({ cards: [testCard({ id: 'k', status })] }));
+  answer('pending');
+  await draw();
+  stream({ kind: 'stream-start' });
+  expect(showsDots()).toBe(false);
+  answer('answered');
+  expect(showsDots()).toBe(true);
+});
+
 test('history that a fork holds itself offers no actions, and the parent is not shown a second time', async () => {
   const contextSnapshot = { visibleHistoryMaterialized: true, inheritedVisibleLastMessageId: 'r1' };
   hold('parent', [userText('p')]);
@@ -151,9 +166,9 @@ test('a segment that a machine could not give is read again when the machine is 
   hold('a', []);
   hold('away', [], {}, { relayError: 'machine_offline' });
   await draw({ continuedFromIds: ['away'] });
-  sync.loadLatestMessages.mockClear();
+  sync.refreshTranscript.mockClear();
   await act(async () => announceMachineReturns(new Set(['m']), ['a', 'away']));
-  expect(sync.loadLatestMessages).toHaveBeenCalledExactlyOnceWith('away');
+  expect(sync.refreshTranscript).toHaveBeenCalledExactlyOnceWith('away');
 });
 
 test('expanding a group whose call still runs in an idle session loads the transcript again, once', async () => {
@@ -165,14 +180,21 @@ test('expanding a group whose call still runs in an idle session loads the trans
   expect(sync.reloadSessionMessages).toHaveBeenCalledOnce();
 });
 
-test('a tap on a quote leads to a message that came after the list was first drawn', async () => {
+test('a tap on a quote leads to a message that came after the list was first drawn, and unfolds it if it is tall', async () => {
   hold('a', [userText('u1')]);
   await draw();
   hold('a', [userText('u1'), agentText('r#1')]);
   const scrollBy = vi.spyOn(Element.prototype, 'scrollBy');
   await act(async () => requestReplyJump('a', 'r'));
   await act(() => vi.advanceTimersByTimeAsync(0));
-  expect([scrollBy.mock.calls.length, getFoldChoice(userTextFoldKey('r#1'))]).toEqual([1, false]);
+  const key = userTextFoldKey('r#1');
+  expect([scrollBy.mock.calls.length, getFoldChoice(key)]).toEqual([1, undefined]);
+  rememberMeasuredSize(key, { width: 300, height: 40 });
+  await act(() => vi.advanceTimersByTimeAsync(120));
+  expect(getFoldChoice(key)).toBeUndefined();
+  rememberMeasuredSize(key, { width: 300, height: 4000 });
+  await act(() => vi.advanceTimersByTimeAsync(120));
+  expect(getFoldChoice(key)).toBe(false);
 });
 
 test('a row that throws leaves a note in its place, and is tried again when it changes', async () => {

@@ -18,8 +18,6 @@ import {
 import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLimits';
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { ui } from '@/theme/sizeTokens';
-import { firstScreenStands } from '@/utils/firstScreen';
-import { idleTask } from '@/utils/whenIdle';
 import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaColumnWidthProvider } from '../compact/WobbaBubble';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';
@@ -72,11 +70,6 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     machineId,
     metadata?.path,
   );
-
-  const hasRows = rows.length > 0;
-  useEffect(() => {
-    if (hasRows) idleTask(firstScreenStands);
-  }, [hasRows]);
 
   const [visibility] = useState(() =>
     createRowVisibilityStore({ disableVirtualization: CHAT_LIST_DISABLE_VIRTUALIZATION }),

@@ -130,7 +130,7 @@ async function loadSegment(
   if (machineId && isMissing()) await fetchSession(machineId, sessionId, signal);
   if (signal.aborted) return;
   const hasFailed = !!storage.getState().sessionMessages.get(sessionId)?.relayError;
-  if (hasFailed) void sync.loadLatestMessages(sessionId);
+  if (hasFailed) void sync.refreshTranscript(sessionId);
   else sync.loadPinnedHistorySegment(sessionId);
   // The machine may have come back after it was asked for the last time.
   if (isMissing()) throw new Error(`The machine has not told of ${sessionId}`);

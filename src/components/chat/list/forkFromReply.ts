@@ -1,8 +1,10 @@
 /** Starts a new thread from one of a conversation's replies, and opens it. */
 import { onDemand } from '@/components/ui/onDemand';
+import { showActionToast } from '@/components/ui/toast/toast';
 import { openConversation } from '@/components/wobba/useOpenConversation';
+import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { machineListWorktrees } from '@/sync/ops/sessionLifecycle';
+import { machineListWorktrees, sessionArchive } from '@/sync/ops/sessionLifecycle';
 import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
 import { onOneLine } from '@/sync/transcript/items/toolStepText';
@@ -38,6 +40,19 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       if (!thread) return;
       storage.getState().applySessions([thread]);
       openConversation(thread.id);
+      // One press is enough for a fork, also by mistake.
+      showActionToast({
+        icon: 'git-branch-outline',
+        title: t('chatList.forked'),
+        actionLabel: t('chatList.undoFork'),
+        onAction: () => takeBack(thread.id),
+        testID: 'forked',
+      });
+    };
+
+    const takeBack = (forkId: string) => {
+      openConversation(sessionId);
+      void runAction(() => sessionArchive(forkId), { failureTitle: t('sessionInfo.failedToArchiveSession') });
     };
 
     // A double click must not fork twice, though no button shows as busy yet.

@@ -1,8 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { attachmentFromPath } from '@/sync/attachments/composerAttachments';
+import { SHARE_UNTRUSTED_MARKER } from '@/sync/share/shareMessage';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
+import { buildOutboxSendPayload } from '@/sync/submissions/sendPayload';
 import { userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { ownWords, withOwnWords } from '../message/ownWords';
 import { createResend } from './resendMessage';
 
 const { Modal, sync, machineRewindSession, resolveAttachmentUri, isCefPaneRoute } = vi.hoisted(() => ({
@@ -62,6 +66,36 @@ test('the message goes again with its pictures, files and quote', async () => {
     { attachments: WITH_PHOTOS.attachments, replyTo: { excerpt: 'Which bed?' } },
   );
   expect(markPending.mock.calls).toEqual([['m1#0'], [null]]);
+});
+
+test('files and skills go along with the edited words, and the bubble shows the words', async () => {
+  const skills = [{ id: 's', name: 'Haiku', description: 'Writes poems' }];
+  const files = [attachmentFromPath({ id: 'f', path: '/up/0a1b2c3d-beans.txt' })];
+  const sent = (words: string) => {
+    const { text, displayText } = buildOutboxSendPayload(words, skills, false, null, files);
+    return { text, displayText };
+  };
+  const message: UserTextMessage = { ...userText('m1'), ...sent('Read the beans') };
+  expect(ownWords(message)).toBe('Read the beans');
+  for (const words of ['Count the beans', 'Read the beans']) {
+    await resend(message, words);
+    const { text, displayText } = sent(words);
+    expect(sync.sendMessage.mock.lastCall?.slice(1, 3)).toEqual([text, displayText]);
+  }
+
+  const file: UserTextMessage = { ...userText('m2'), text: '/up/0a1b2c3d-beans.txt', displayText: '' };
+  expect(ownWords(file)).toBe('');
+  await resend(file, 'Read it');
+  expect(sync.sendMessage.mock.lastCall?.slice(1, 3)).toEqual([
+    '/up/0a1b2c3d-beans.txt\n\nRead it',
+    'Read it',
+  ]);
+});
+
+test('what another app shared goes along too', () => {
+  const shared = { text: `See this\n\n${SHARE_UNTRUSTED_MARKER}\n{"links":["https://a.example"]}` };
+  expect(ownWords(shared)).toBe('See this');
+  expect(withOwnWords(shared, 'Read this').text).toBe(shared.text.replace('See', 'Read'));
 });
 
 test('a picture that cannot be read stops it before anything is deleted', async () => {

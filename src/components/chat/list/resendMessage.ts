@@ -12,6 +12,7 @@ import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
+import { withOwnWords } from '../message/ownWords';
 import type { ResendOutcome } from '../message/turnActions';
 import { persistedMessageId } from './buildChatRows';
 import { readSentImage } from './readSentImage';
@@ -23,9 +24,9 @@ import { readSentImage } from './readSentImage';
 export function createResend(sessionId: string, markPending: (rowId: string | null) => void) {
   let isBusy = false;
 
-  return async (message: UserTextMessage, written: string): Promise<ResendOutcome> => {
-    const text = written.trim();
-    if (isBusy || (!text && !message.images?.length)) return 'declined';
+  return async (message: UserTextMessage, words: string): Promise<ResendOutcome> => {
+    const sent = withOwnWords(message, words);
+    if (isBusy || (!sent.text && !message.images?.length)) return 'declined';
     const machineId = machineIdForSession(sessionId);
     if (!machineId) {
       Modal.alert(t('i18nMerge.resendUnavailable'), t('i18nMerge.missingMachine'));
@@ -36,7 +37,7 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
     try {
       if (!neverArrived(message) && !(await confirmRewind())) return 'declined';
       markPending(message.id);
-      return await resendMessage(machineId, sessionId, message, text);
+      return await resendMessage(machineId, sessionId, message, sent);
     } finally {
       isBusy = false;
       markPending(null);
@@ -58,7 +59,7 @@ async function resendMessage(
   machineId: string,
   sessionId: string,
   message: UserTextMessage,
-  text: string,
+  { text, displayText }: Pick<UserTextMessage, 'text' | 'displayText'>,
 ): Promise<ResendOutcome> {
   let isRewound = false;
   try {
@@ -81,7 +82,7 @@ async function resendMessage(
     const { accepted } = await sync.sendMessage(
       sessionId,
       text,
-      isAsItWas ? message.displayText : undefined,
+      displayText,
       images.length > 0 ? images : undefined,
       {
         attachments: message.attachments,

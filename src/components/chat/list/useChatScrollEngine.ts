@@ -1,6 +1,7 @@
 /** Ties a chat list's scroll engine to its session: to the transcript, to tail restores and to jumps to a message. */
 import { useEffect, useRef, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
+import { useScreenCovered } from '@/hooks/useScreenActive';
 import { useStorage } from '@/sync/store/storage';
 import type { SessionTimeline } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
@@ -8,6 +9,7 @@ import { peekMessageJump, requestMessageJump } from '@/sync/transcript/jumps/mes
 import { registerReplyJump } from '@/sync/transcript/jumps/replyJump';
 import { subscribeSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessageJump';
+import { addTranscriptList } from '@/sync/transcript/loadRules/liveSubscription';
 import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
@@ -28,7 +30,10 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
         loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
         transcript: () => residentTranscript(sessionId),
         showFarFromTail,
-        highlight,
+        highlight: (rowId) => {
+          if (rowId) unfoldUserText(rowId);
+          highlight(rowId);
+        },
       }),
   );
 
@@ -38,9 +43,11 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
       requestMessageJump(sessionId, messageId);
       return true;
     });
+    const leave = addTranscriptList(sessionId, () => engine.isFollowing());
     return () => {
       unsubscribe();
       unregister();
+      leave();
       engine.endJump();
     };
   }, [sessionId, engine]);
@@ -50,6 +57,7 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
   );
   usePendingMessageJump({
     sessionId,
+    isCovered: useScreenCovered(),
     rows,
     isCachePlaceholder,
     isLoaded: timeline.isLoaded,
@@ -60,7 +68,6 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     scrollToIndex: (index) => {
       const row = rows[index];
       if (!row) return false;
-      unfoldUserText(row.id);
       engine.jumpToRow(row.id);
       return true;
     },
@@ -80,9 +87,12 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
   return { engine, startsAtTail, isFarFromTail, highlightedRowId };
 }
 
-/** A text that is known to be short is left alone: any choice would give it a toggle that folds nothing. */
+/**
+ * A short text is left alone: any choice would give it a toggle that folds nothing. A row that was not drawn yet is
+ * measured by the jump's next attempt.
+ */
 function unfoldUserText(rowId: string): void {
   const key = userTextFoldKey(rowId);
-  const height = getMeasuredHeight(key);
-  if (height === undefined || height > USER_TEXT_COLLAPSE_THRESHOLD_PX) rememberFoldChoice(key, false);
+  const height = getMeasuredHeight(key) ?? 0;
+  if (height > USER_TEXT_COLLAPSE_THRESHOLD_PX) rememberFoldChoice(key, false);
 }

@@ -1,13 +1,12 @@
 /** The chat's last row: what the agent does before its words are a message. No other row hears of a streamed piece. */
 import { useCallback } from 'react';
 import { View } from 'react-native';
+import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { useScreenCovered } from '@/hooks/useScreenActive';
 import { wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
-import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSessionAwaitingTailOutput } from '@/sync/store/sessionHooks';
-import { useStorage } from '@/sync/store/storage';
 import { useSessionLiveStream, useSessionLiveStreamInterrupted } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { LIVE_USER_ID_PREFIX } from '@/sync/transcript/live/liveStream';
@@ -28,10 +27,7 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId, useScreenCovered()));
   const isInterrupted = useSessionLiveStreamInterrupted(sessionId);
   const isAwaited = useSessionAwaitingTailOutput(sessionId);
-  const asksUser = useStorage(({ sessions }) => {
-    const session = sessions.get(sessionId);
-    return !!session && resolveSessionRuntimeState(session).state === 'permission_required';
-  });
+  const waitsForUser = useWaitsForUser(sessionId);
   const isCompact = useIsCompactDisplay(sessionId);
   const { preview } = useSessionFiles(sessionId);
   // The finished lines are drawn again when this changes.
@@ -46,7 +42,7 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   );
 
   if (!stream || !(stream.text || stream.thinking || stream.userTranscript)) {
-    return isAwaited || (stream?.active && !asksUser) ? <AssistantThinkingBubble /> : null;
+    return (isAwaited || stream?.active) && !waitsForUser ? <AssistantThinkingBubble /> : null;
   }
   if (isInterrupted) return <LiveStreamLine sessionId={sessionId} />;
 

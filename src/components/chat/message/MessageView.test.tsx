@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { act, Profiler, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
 import { storage } from '@/sync/store/storage';
@@ -42,6 +43,7 @@ function menuKeys(testID: string): string[] {
   return options?.entries.map(({ key }) => key) ?? [];
 }
 
+beforeAll(loadLaterIcons);
 beforeEach(() => {
   storage.getState().applySessions([sessionRow()]);
   root = createRoot(document.body.appendChild(document.createElement('div')));

@@ -9,6 +9,8 @@ import { Tooltip } from '@/components/ui/Tooltip';
 import { ui } from '@/theme/sizeTokens';
 
 export const TURN_ACTION_SIZE = 24;
+/** What a finger hits without aiming. */
+export const TOUCH_SIZE = 44;
 
 export type TurnButton = {
   key: string;
@@ -23,7 +25,15 @@ export type TurnButton = {
 };
 
 /** Its name opens toward the middle of the column, where no edge cuts it off. */
-export function TurnActionButton({ button, side }: { button: TurnButton; side: 'user' | 'agent' }) {
+export function TurnActionButton({
+  button,
+  side,
+  isForTouch,
+}: {
+  button: TurnButton;
+  side: 'user' | 'agent';
+  isForTouch: boolean;
+}) {
   const { key, label, icon, done, disabled, autoFocus, onPress } = button;
   const { colors } = useUnistyles().theme;
   const [hovered, setHovered] = useState(false);
@@ -36,7 +46,6 @@ export function TurnActionButton({ button, side }: { button: TurnButton; side: '
       ref={control}
       accessibilityLabel={label}
       disabled={disabled}
-      hitSlop={{ top: ui.space[1], bottom: ui.space[2], left: 2, right: 2 }}
       onPress={() => {
         setHovered(false);
         onPress();
@@ -45,7 +54,7 @@ export function TurnActionButton({ button, side }: { button: TurnButton; side: '
       onHoverOut={() => setHovered(false)}
       testID={`${side}-message-${key}`}
       feedback="fill"
-      style={styles.button}
+      style={[styles.button, isForTouch && styles.touchButton]}
     >
       <Icon name={icon} size={14} color={done ? colors.success : colors.textSecondary} />
       {hovered && <Tooltip label={label} style={[styles.tooltip, styles[side]]} />}
@@ -61,6 +70,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: ui.radius.pill,
   },
+  touchButton: { width: TOUCH_SIZE, height: TOUCH_SIZE },
   tooltip: { bottom: TURN_ACTION_SIZE + 3 },
   user: { right: 0 },
   agent: { left: 0 },

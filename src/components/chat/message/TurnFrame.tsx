@@ -8,7 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { ui } from '@/theme/sizeTokens';
 import { clockTime } from '@/utils/clockTime';
-import { TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
+import { TOUCH_SIZE, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 
 const TOOLBAR_GAP = 2;
 
@@ -37,12 +37,16 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
     <View style={[styles.frame, styles[side]]} testID={`${side}-message`} {...hoverProps}>
       {children}
       <View
-        style={[styles.toolbar, !(alwaysReveal || hovered || tellsOfWork) && styles.concealed]}
+        style={[
+          styles.toolbar,
+          alwaysReveal && styles.touchToolbar,
+          !(alwaysReveal || hovered || tellsOfWork) && styles.concealed,
+        ]}
         {...{ onContextMenu }}
       >
         {side === 'user' && time}
         {buttons.map((button) => (
-          <TurnActionButton key={button.key} button={button} side={side} />
+          <TurnActionButton key={button.key} button={button} side={side} isForTouch={alwaysReveal} />
         ))}
         {side === 'agent' && time}
       </View>
@@ -70,6 +74,13 @@ const styles = StyleSheet.create((theme) => ({
     // Together as much as the streaming reply leaves under itself, so that nothing moves when that becomes a message.
     marginBottom: ui.space[8] - TURN_ACTION_SIZE - TOOLBAR_GAP,
   },
-  concealed: { opacity: 0, _web: { '_focus-within': { opacity: 1 } } },
+  // It takes no more room than the other, and so reaches into the bubble's padding.
+  touchToolbar: { gap: 0, height: TOUCH_SIZE, marginTop: ui.space[8] - TOUCH_SIZE, marginBottom: 0 },
+  // A finger must not press what it can't see.
+  concealed: {
+    opacity: 0,
+    pointerEvents: 'none',
+    _web: { '_focus-within': { opacity: 1, pointerEvents: 'auto' } },
+  },
   time: { ...ui.type.caption, paddingHorizontal: ui.space[1], color: theme.colors.textSecondary },
 }));

@@ -5,6 +5,7 @@ import { lastInputModality } from '@/hooks/useFocusVisible';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
+import { ownWords } from './ownWords';
 import type { UserTurnBranchAction } from './turnActions';
 import { UserTextBubble } from './UserTextBubble';
 import { UserTextEditor } from './UserTextEditor';
@@ -47,9 +48,9 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const branch = branchAction && {
     pending: branchAction.pending,
     regainsFocus,
-    edit: () => edit(message.text),
+    edit: () => edit(ownWords(message)),
     resend: () => {
-      if (message.text.trim()) void branchAction.onSubmit(message.text);
+      if (message.text.trim()) void branchAction.onSubmit(ownWords(message));
     },
   };
   return <UserTextBubble message={message} sessionId={sessionId} branch={branch} />;

@@ -16,8 +16,8 @@ export type TurnPluginAction = {
 
 export type ResendOutcome = 'sent' | 'declined' | 'failed';
 
-/** Sends a text in place of a user's message. It tells the user of its own failures. */
-export type UserTurnBranchAction = { pending: boolean; onSubmit: (text: string) => Promise<ResendOutcome> };
+/** Sends a user's message again with these words of theirs. It tells the user of its own failures. */
+export type UserTurnBranchAction = { pending: boolean; onSubmit: (words: string) => Promise<ResendOutcome> };
 
 export type MessageViewProps = {
   message: DisplayMessage;

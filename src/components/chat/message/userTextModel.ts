@@ -1,6 +1,7 @@
 /** What the bubble of a user's message shows, worked out from the message alone. */
 import { cardIdOfReplyMessage } from '@/attention/cardReplyPlan';
 import { type ParsedShareMessage, parseShareMessage } from '@/sync/share/shareMessage';
+import { SKILL_TAG } from '@/sync/submissions/skillBlocks';
 import { failedTaskSessionId, parseLegacyReplyText } from '@/sync/transcript/items/replyText';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -34,9 +35,11 @@ export function userTextModel(message: UserTextMessage): UserTextModel {
   const replyTo = message.meta?.replyTo?.excerpt ? message.meta.replyTo : null;
   const legacy = replyTo ? null : parseLegacyReplyText(displayText);
   const shownText = legacy?.body ?? displayText;
+  // The instructions of a skill may be pages long.
+  const hasSkills = message.displayText?.startsWith('@') && message.text.includes(SKILL_TAG);
   return {
     shownText,
-    copyText: share ? shownText : message.text,
+    copyText: share || hasSkills ? shownText : message.text,
     share,
     reply: replyTo ?? (legacy && { messageId: legacy.messageId, excerpt: legacy.excerpt }),
     startsFolded: shownText.length > USER_TEXT_PRECOLLAPSE_CHARS,

@@ -1,6 +1,7 @@
 /** How far a diagnostics bundle has come and what is in it, in figures and words. */
 import type { DiagnosticsBundle, DiagnosticsJobProgress } from '@/sync/ops/diagnostics';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 
 const KIB = 1024;
 const MIB = 1024 * KIB;
@@ -33,9 +34,12 @@ export function diagnosticsStageLabel(progress: DiagnosticsJobProgress): string 
     case 'collect':
     case 'redact':
     case 'pack':
-      return t(`diagnostics.${stage}Progress`, {
-        progress: filesTotal > 0 ? `（${filesDone}/${filesTotal}）` : '',
-      });
+      return filesTotal > 0
+        ? t('common.withNote', {
+            text: t(`diagnostics.${stage}Progress`),
+            note: `${filesDone}/${filesTotal}`,
+          })
+        : t(`diagnostics.${stage}Progress`);
     case 'upload':
       return bytesTotal > 0
         ? t('diagnostics.uploadProgress', { done: mebibytes(bytesDone), total: mebibytes(bytesTotal) })
@@ -69,7 +73,7 @@ export function bundleSummary({ sizeBytes, entries, redaction, truncated }: Diag
 
 export function formatBytes(bytes: number): string {
   if (bytes < KIB) return `${bytes} B`;
-  return bytes < MIB ? `${(bytes / KIB).toFixed(1)} KB` : `${mebibytes(bytes)} MB`;
+  return bytes < MIB ? `${formatNumber(bytes / KIB, 1)} KB` : `${mebibytes(bytes)} MB`;
 }
 
 export function redactionTotal(redaction: DiagnosticsBundle['redaction']): number {
@@ -81,5 +85,5 @@ function share(done: number, total: number): number {
 }
 
 function mebibytes(bytes: number): string {
-  return (bytes / MIB).toFixed(1);
+  return formatNumber(bytes / MIB, 1);
 }

@@ -1,5 +1,5 @@
 /** One entry of a persona's activity: what came of it, the memory that it changed, and the steps of its thread. */
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useToolDetails } from '@/components/chat/list/useToolDetails';
@@ -14,11 +14,9 @@ import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { dayAndTimeLabel } from '@/sync/personas/activity/dayLabels';
 import { type ActivityStep, stepsFromMessages } from '@/sync/personas/activity/threadActivity';
 import type { MemoryActivityItem } from '@/sync/personas/memory/memoryRecords';
-import { useSessionMessages } from '@/sync/store/transcriptHooks';
-import { sync } from '@/sync/sync';
+import { useSessionTimeline } from '@/sync/store/transcriptHooks';
 import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { isRunningTool, persistedUnitsOf } from '@/sync/transcript/items/toolGroup';
-import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadRules/liveSubscription';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -94,13 +92,7 @@ export function ActivityDetail({ item, wobbaId, onClose, onOpenThread }: Activit
 
 /** The messages of a thread with the results of its tools. Without a session there are none. */
 function useThreadMessages(sessionId: string) {
-  useEffect(() => {
-    if (!sessionId) return;
-    addLiveSubscriber(sessionId);
-    sync.onSessionVisible(sessionId);
-    return () => removeLiveSubscriber(sessionId);
-  }, [sessionId]);
-  const { messages, isLoaded } = useSessionMessages(sessionId);
+  const { messages, isLoaded } = useSessionTimeline(sessionId);
   const finished = messages.filter((message) => message.kind === 'tool-call' && !isRunningTool(message));
   const { details } = useToolDetails(sessionId, finished.length > 0 ? persistedUnitsOf(finished) : null);
   return { messages: mergeToolGroupDetails(messages, details), isLoaded };

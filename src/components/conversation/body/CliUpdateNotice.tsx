@@ -12,30 +12,25 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { isVersionSupported } from '@/utils/versions';
 
-/** `acknowledged` holds the version that the user has taken note of, by machine id. */
-function needsCliUpdate(
-  { version, machineId = '' }: Pick<Metadata, 'version' | 'machineId'>,
-  acknowledged: Readonly<Record<string, string>>,
-): boolean {
+/** Until the user has taken note of that version on that machine. */
+export function useNeedsCliUpdate(metadata: Metadata | null): boolean {
+  const acknowledged = useLocalSetting('acknowledgedCliVersions');
+  const { version, machineId = '' } = metadata ?? {};
   return !!version && !isVersionSupported(version) && acknowledged[machineId] !== version;
 }
 
-export function CliUpdateNotice({ metadata, top }: { metadata: Metadata; top: number }) {
+export function CliUpdateNotice({ metadata }: { metadata: Metadata | null }) {
   const { warning } = useUnistyles().theme.colors.box;
-  const acknowledged = useLocalSetting('acknowledgedCliVersions');
-  if (!needsCliUpdate(metadata, acknowledged)) return null;
-
   const acknowledge = () => {
-    const { machineId, version } = metadata;
+    const { machineId, version } = metadata ?? {};
     if (!machineId || !version) return;
-    storage
-      .getState()
-      .applyLocalSettings({ acknowledgedCliVersions: { ...acknowledged, [machineId]: version } });
+    const { localSettings, applyLocalSettings } = storage.getState();
+    const acknowledgedCliVersions = { ...localSettings.acknowledgedCliVersions, [machineId]: version };
+    applyLocalSettings({ acknowledgedCliVersions });
   };
   return (
-    <View style={[styles.place, { top: top + ui.space[2] }]}>
+    <View style={styles.place}>
       <PlainPressable onPress={acknowledge} style={styles.notice} testID="cli-update-notice">
-        <View style={styles.tint} />
         <Icon name="warning-outline" size={14} color={warning.text} />
         <Text numberOfLines={1} style={styles.text}>
           {t('sessionInfo.cliVersionOutdated')}
@@ -47,14 +42,7 @@ export function CliUpdateNotice({ metadata, top }: { metadata: Metadata; top: nu
 }
 
 const styles = StyleSheet.create((theme) => ({
-  place: {
-    position: 'absolute',
-    left: 0,
-    right: 0,
-    zIndex: 20,
-    alignItems: 'center',
-    pointerEvents: 'box-none',
-  },
+  place: { alignItems: 'center', paddingVertical: ui.space[2] },
   notice: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -65,10 +53,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderRadius: ui.radius.pill,
     borderColor: theme.colors.box.warning.border,
-    backgroundColor: theme.colors.surface,
-    overflow: 'hidden',
+    backgroundColor: theme.colors.box.warning.background,
   },
-  // It lets through what lies behind.
-  tint: { ...StyleSheet.absoluteFillObject, backgroundColor: theme.colors.box.warning.background },
   text: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
 }));

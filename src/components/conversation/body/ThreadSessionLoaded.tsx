@@ -21,7 +21,7 @@ import { goBackOrHome } from '../header/goBackOrHome';
 import { useSessionTopChrome, useSessionTopOverlayHeight } from '../header/useSessionTopChrome';
 import { SessionContextRail } from '../rail/SessionContextRail';
 import { LandscapeBackButton, PaneCloseButton } from './BodyControls';
-import { CliUpdateNotice } from './CliUpdateNotice';
+import { CliUpdateNotice, useNeedsCliUpdate } from './CliUpdateNotice';
 import { StarterTitle } from './StarterTitle';
 import { TranscriptArea } from './TranscriptArea';
 import { useContextRail } from './useContextRail';
@@ -67,6 +67,7 @@ export function ThreadSessionLoaded({
   const transcript = useTranscriptView(session, !!readOnlyReason);
   const call = useCallSessionView(session, transcript.hasMessages);
   const { showLandscapeBackButton } = useSessionTopChrome(paneMode);
+  const needsCliUpdate = useNeedsCliUpdate(metadata) && !showLandscapeBackButton;
   const headerHeight = useSessionTopOverlayHeight(paneMode);
 
   const column = useRef<View>(null);
@@ -89,8 +90,10 @@ export function ThreadSessionLoaded({
   return (
     <View style={[styles.body, isRunningOnMac() && styles.aboveWindowEdge]}>
       <View ref={column} style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
+        {transcript.shows !== 'list' && needsCliUpdate && <CliUpdateNotice metadata={metadata} />}
         <AgentContentView
           content={content()}
+          coveredTop={transcript.shows === 'list' ? coveredTop : 0}
           input={
             call ? (
               <CallSessionReadOnlyBar {...call} />
@@ -118,7 +121,6 @@ export function ThreadSessionLoaded({
           onClose={rail.close}
         />
       )}
-      {metadata && !showLandscapeBackButton && <CliUpdateNotice metadata={metadata} top={coveredTop} />}
       {paneMode && paneClose && <PaneCloseButton />}
       {showLandscapeBackButton && onBack && <LandscapeBackButton onPress={onBack} />}
     </View>

@@ -5,9 +5,13 @@ import { ChatList } from '@/components/chat/list/ChatList';
 import { TopFade, useChatFadeColor } from '@/components/chat/scroll/TopFade';
 import { useOrchestrationFlow } from '@/components/tasks/flow/useOrchestrationFlow';
 import { useWobbaGlassTopInset, WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
+import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import { getThreadOwnerProfileId } from '@/sync/session/threadSurface';
 import type { Session } from '@/sync/store/types';
+import { isFlowStopped } from '@/sync/tasks/orchestrationFlow';
 import { ui } from '@/theme/sizeTokens';
+import { useSessionTopChrome } from '../header/useSessionTopChrome';
+import { CliUpdateNotice, useNeedsCliUpdate } from './CliUpdateNotice';
 import { OrchestrationFlowHeader, RelayErrorBanner } from './TranscriptBanners';
 import { TranscriptPlaceholder } from './TranscriptPlaceholder';
 import { isLoadFailure } from './transcriptPlaceholderKind';
@@ -24,14 +28,21 @@ function TranscriptList({ session, transcript }: { session: Session; transcript:
   const machineId = session.metadata?.machineId;
   const glassInset = useWobbaGlassTopInset() ?? 0;
   const fadeColor = useChatFadeColor();
-  const { flow } = useOrchestrationFlow({ machineId, profileId: getThreadOwnerProfileId(session) });
+  const { showSessionHeader } = useSessionTopChrome(false);
+  const known = useOrchestrationFlow({ machineId, profileId: getThreadOwnerProfileId(session) }).flow;
+  const flow = known && !isFlowStopped(known, resolveSessionRuntimeState(session).inProgress) ? known : null;
   const isOutdated = isLoadFailure(relayError) && !isOffline;
-  const hasBanner = isOutdated || !!flow;
+  const needsUpdate = useNeedsCliUpdate(session.metadata) && showSessionHeader;
+  const hasBanner = isOutdated || needsUpdate || !!flow;
   return (
     <>
       {hasBanner && (
         <View style={{ paddingTop: glassInset }}>
-          {isOutdated && <RelayErrorBanner relayError={relayError} machineId={machineId} onRetry={reload} />}
+          {isOutdated ? (
+            <RelayErrorBanner relayError={relayError} machineId={machineId} onRetry={reload} />
+          ) : (
+            needsUpdate && <CliUpdateNotice metadata={session.metadata} />
+          )}
           {flow && <OrchestrationFlowHeader flow={flow} />}
         </View>
       )}
@@ -47,7 +58,9 @@ function TranscriptList({ session, transcript }: { session: Session; transcript:
             foldedSegmentIds={continuation.folded}
           />
         </WobbaGlassTopInsetContext>
-        {fadeColor && !glassInset && <TopFade height={ui.space[3]} solid={fadeColor} solidHeight={0} />}
+        {fadeColor && (!glassInset || !showSessionHeader) && (
+          <TopFade height={ui.space[3]} solid={fadeColor} solidHeight={0} />
+        )}
       </View>
     </>
   );

@@ -2,6 +2,7 @@
 import { ScrollView } from 'react-native';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { t } from '@/text';
 import type { TranscriptPlaceholderKind } from './transcriptPlaceholderKind';
 
@@ -35,7 +36,7 @@ function Notice({ kind, relayError, onRetry }: TranscriptPlaceholderProps) {
         />
       );
     case 'loading':
-      return <CenteredNotice hint={t('loadError.loadingConversation')} />;
+      return <ScreenWaiting hint={t('loadError.loadingConversation')} />;
   }
 }
 

@@ -4,7 +4,7 @@ import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import { featurePorts } from '@/sync/engine/featurePorts';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
-import { machineSetSessionRead } from '@/sync/ops/sessionEdits';
+import { leftUnread, machineSetSessionRead } from '@/sync/ops/sessionEdits';
 import { markReadRequest } from '@/sync/personas/unreadMarks';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
@@ -30,13 +30,14 @@ export function useSessionBodyLifecycle(session: Session): void {
 
   useEffect(() => {
     if (!isSeen) return;
+    leftUnread.delete(id);
     marking.tryAgain();
     return onMachineReturn([id], marking.tryAgain);
   }, [marking, isSeen, id]);
-  useEffect(
-    () => marking.show(isSeen ? markReadRequest({ unread, lastReplyTurnId }) : undefined),
-    [marking, unread, isSeen, lastReplyTurnId],
-  );
+  useEffect(() => {
+    const mayMark = isSeen && !leftUnread.has(id);
+    marking.show(mayMark ? markReadRequest({ unread, lastReplyTurnId }) : undefined);
+  }, [marking, unread, isSeen, lastReplyTurnId, id]);
 }
 
 /** The agent may have changed files of the conversation's folder. While it waits for the user, its turn goes on. */

@@ -58,7 +58,7 @@ export function useTranscriptView(session: Session, isReadOnly: boolean): Transc
   const wasOffline = useRef(offline);
   useEffect(() => {
     const state = { wasOffline: wasOffline.current, offline, isSyncing, relayError };
-    if (shouldReloadAfterOnline(state)) void sync.loadLatestMessages(id);
+    if (shouldReloadAfterOnline(state)) void sync.refreshTranscript(id);
     if (offline || !isSyncing) wasOffline.current = offline;
   }, [id, offline, isSyncing, relayError]);
 
@@ -73,6 +73,6 @@ export function useTranscriptView(session: Session, isReadOnly: boolean): Transc
     isOffline: isReadOnly && !isOnline,
     continuation,
     lineage,
-    reload: () => sync.loadLatestMessages(id),
+    reload: () => sync.refreshTranscript(id),
   };
 }

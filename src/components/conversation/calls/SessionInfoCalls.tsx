@@ -1,6 +1,5 @@
 /** The voice calls with a persona, among the facts of its main conversation. */
 
-import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -9,8 +8,7 @@ import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useLiveEnabled } from '@/live/useFeatureGates';
 import { listCallRecords } from '@/sync/personas/texts/callRecords';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
-import { useSessionMessages } from '@/sync/store/transcriptHooks';
-import { sync } from '@/sync/sync';
+import { useSessionTimeline } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { clockTime } from '@/utils/clockTime';
 
@@ -24,9 +22,8 @@ export function SessionInfoCalls(props: { sessionId: string; machineId: string |
 
 function CallHistory({ sessionId }: { sessionId: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const records = listCallRecords(useSessionMessages(sessionId).messages);
   // The records are part of the conversation, which may not have been opened yet.
-  useEffect(() => sync.onSessionVisible(sessionId), [sessionId]);
+  const records = listCallRecords(useSessionTimeline(sessionId).messages);
   return (
     <ItemGroup title={t('i18nWobba.callHistory')}>
       {records.length === 0 && (

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import * as dictation from '@/realtime/RealtimeSession';
 import { rewriteDictation } from '@/sync/apiVoice';
 import { storage } from '@/sync/store/storage';
@@ -8,6 +8,10 @@ import { micPressAction } from './dictationMic';
 
 vi.mock('@/realtime/RealtimeSession', { spy: true });
 vi.mock('@/sync/apiVoice', () => ({ rewriteDictation: vi.fn(async () => ({ text: 'Hello to you.' })) }));
+
+beforeEach(() => {
+  vi.mocked(rewriteDictation).mockClear();
+});
 
 test.each([
   ['disconnected', 'idle', null, {}, 'start'],
@@ -46,6 +50,6 @@ test.each([true, false])(
         isReworded ? 'Oh, Hello to you.. Bye' : 'Oh, um hello to you. Bye',
       ),
     );
-    expect(rewriteDictation).toHaveBeenCalledTimes(1);
+    expect(rewriteDictation).toHaveBeenCalledTimes(isReworded ? 1 : 0);
   },
 );

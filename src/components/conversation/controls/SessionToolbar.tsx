@@ -7,11 +7,13 @@ import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { Text } from '@/components/ui/Text';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { hapticsLight } from '@/platform/haptics';
 import {
   permissionModeColor,
+  permissionModeHint,
   permissionModeIcon,
   permissionModeLabel,
 } from '@/sync/session/permissionModeTable';
@@ -57,7 +59,11 @@ export function SessionToolbar({
           name={t('i18nWobba.permissionMode')}
           chosen={permissionMode}
           choices={NORVO_PERMISSION_MODES}
-          lookOf={(mode) => ({ icon: permissionModeIcon(mode), label: permissionModeLabel(mode) })}
+          lookOf={(mode) => ({
+            icon: permissionModeIcon(mode),
+            label: permissionModeLabel(mode),
+            hint: permissionModeHint(mode),
+          })}
           color={permissionModeColor(permissionMode, permission) ?? textSecondary}
           onChoose={onPermissionModeChange}
           testID="permission-mode"
@@ -89,7 +95,7 @@ export function SessionToolbar({
           onPress={onWorkItemsClick}
           testID="toolbar-work-items"
         >
-          {`${t('i18nWobba.backgroundTasks')}${workItemCount})`}
+          {t('i18nWobba.backgroundTasks', { count: workItemCount })}
         </ToolbarButton>
       )}
     </View>
@@ -120,7 +126,7 @@ function ChoiceControl({
   name: string;
   chosen: string;
   choices: readonly string[];
-  lookOf: (choice: string) => { icon: IconName; label: string };
+  lookOf: (choice: string) => { icon: IconName; label: string; hint?: string };
   color: string;
   onChoose: (choice: string) => Promise<void>;
   testID: string;
@@ -181,12 +187,15 @@ function ChoiceControl({
                   color={isChosen ? radio.active : radio.inactive}
                 />
                 <Icon name={look.icon} size={16} color={isChosen ? radio.active : textSecondary} />
-                <Text
-                  numberOfLines={1}
-                  style={[styles.choiceLabel, { color: isChosen ? radio.active : text }]}
-                >
-                  {look.label}
-                </Text>
+                <View style={popoverListStyles.words}>
+                  <Text
+                    numberOfLines={1}
+                    style={[ui.type.bodySmall, { color: isChosen ? radio.active : text }]}
+                  >
+                    {look.label}
+                  </Text>
+                  {!!look.hint && <Text style={popoverListStyles.hint}>{look.hint}</Text>}
+                </View>
               </PlainPressable>
             );
           })}
@@ -267,7 +276,7 @@ const styles = StyleSheet.create({
     gap: ui.space[2],
     minHeight: ui.control.default,
     paddingHorizontal: ui.space[2],
+    paddingVertical: ui.space[1],
     borderRadius: ui.radius.control,
   },
-  choiceLabel: { ...ui.type.bodySmall, flexShrink: 1 },
 });

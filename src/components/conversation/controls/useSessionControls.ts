@@ -1,4 +1,4 @@
-import { modelButtonText } from '@/sync/models/modelLabel';
+import { chosenModelText, modelButtonText } from '@/sync/models/modelLabel';
 import type { Session } from '@/sync/store/types';
 import { useSessionAccessControls } from './useSessionAccessControls';
 import { useSessionMcpControls } from './useSessionMcpControls';
@@ -36,7 +36,12 @@ export function useSessionControls(session: Session, models: SessionModels, isCo
       onWorkItemsClick: background.open,
     },
     rail: {
-      modelName: modelButtonText(model.selectedLlmProfileId, models.models, ''),
+      // The model of an agent that takes none of these may be any other.
+      modelName: (runtime.model.outcome === 'unsupported' ? modelButtonText : chosenModelText)(
+        model.selectedLlmProfileId,
+        models.models,
+        '',
+      ),
       runtimeEffort: session.runtimeEffort,
       permissionMode: access.permissionMode,
       sandboxPolicy: access.sandboxPolicy,

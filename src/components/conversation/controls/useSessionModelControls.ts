@@ -103,8 +103,8 @@ async function applyRuntimeChoice(
     control,
     next.fastMode,
   );
-  if (machineId && (result.outcome === 'applied' || result.outcome === 'restart_required')) {
-    saveLastSelectedModelId(machineId, next.modelId);
-  }
+  const isDone = result.outcome === 'applied' || result.outcome === 'restart_required';
+  // Another effort chooses no model, and must not put an older one before a newer default.
+  if (machineId && wanted.modelId && isDone) saveLastSelectedModelId(machineId, wanted.modelId);
   tellControlOutcome(t('i18nWobba.model'), result);
 }

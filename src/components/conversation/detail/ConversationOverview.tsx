@@ -9,13 +9,13 @@ import type { AgentState } from '@/sync/session/agentState';
 import { conversationLifecycleActions } from '@/sync/session/lifecycleActions';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { formatOSPlatform } from '@/sync/session/sessionPresentation';
-import { useSessionStatus } from '@/sync/session/useSessionStatus';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { isVersionSupported } from '@/utils/versions';
 import { SessionInfoCalls } from '../calls/SessionInfoCalls';
 import { copyAndTell, useOverviewActions } from './useOverviewActions';
+import { useReachedSessionStatus } from './useReachedSessionStatus';
 
 const UPDATE_COMMAND = 'npm install -g norvo@latest';
 const ICON_SIZE = 22;
@@ -31,7 +31,7 @@ export type ConversationOverviewProps = {
 
 export function ConversationOverview({ session, isWobbaMain, compact, onLeave }: ConversationOverviewProps) {
   const { colors } = useUnistyles().theme;
-  const { isConnected } = useSessionStatus(session);
+  const { isConnected } = useReachedSessionStatus(session);
   const { archive, remove } = useOverviewActions(session.id, onLeave);
   const { id, metadata, active, agentState } = session;
   const allowed = conversationLifecycleActions({

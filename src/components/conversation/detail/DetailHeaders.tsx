@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useIsMachineAway } from '@/components/shell/banners/useOutage';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
@@ -11,20 +12,19 @@ import { useDeviceType, useIsLandscape } from '@/hooks/useDeviceClass';
 import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { getSessionAvatarId, getSessionName } from '@/sync/session/sessionPresentation';
-import { useSessionStatus } from '@/sync/session/useSessionStatus';
-import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { useReachedSessionStatus } from './useReachedSessionStatus';
 
 const DOT_SIZE = 8;
 
 export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machineId: string }) {
   const { colors } = useUnistyles().theme;
   const state = useWobbaAvatarState(wobba);
-  const isReachable = useIsMachineOnline(machineId);
+  const isAway = useIsMachineAway(machineId);
   const name = wobba.name || UNNAMED_WOBBA;
   const color = wobba.color || colors.textSecondary;
   const workdir = projectWobbaWorkdirLabel(wobba, useSessionHomeDir(wobba.mainThreadId));
@@ -43,20 +43,18 @@ export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machin
         </Text>
       )}
       <View style={styles.statusLine}>
-        <StatusDot
-          size={DOT_SIZE}
-          color={isReachable ? colors.status.connected : colors.status.disconnected}
-        />
-        <Text style={styles.secondary}>
-          {isReachable ? t('i18nWobba.connected') : t('i18nWobba.computerOffline')}
-        </Text>
+        {isAway !== null && (
+          <StatusDot size={DOT_SIZE} color={isAway ? colors.status.disconnected : colors.status.connected} />
+        )}
+        <Text style={styles.secondary}>{reachWord(isAway)}</Text>
       </View>
     </Header>
   );
 }
 
 export function ConversationHeader({ session, kindLabel }: { session: Session; kindLabel: string }) {
-  const { isConnected, isPulsing, statusText, statusColor, statusDotColor } = useSessionStatus(session);
+  const { isConnected, isPulsing, statusText, statusColor, statusDotColor } =
+    useReachedSessionStatus(session);
   return (
     <Header
       name={getSessionName(session)}
@@ -80,6 +78,12 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
       </View>
     </Header>
   );
+}
+
+/** A blank keeps the line as high until the machine is known. */
+function reachWord(isAway: boolean | null): string {
+  if (isAway === null) return ' ';
+  return isAway ? t('i18nWobba.computerOffline') : t('i18nWobba.connected');
 }
 
 function Header({ picture, name, children }: { picture: ReactNode; name: string; children: ReactNode }) {

@@ -19,13 +19,13 @@ export function SessionInfoRoute() {
   const session = useSession(id);
   const isReady = useIsDataReady();
   const { view, retry } = useMissingSessionResolver(id, session);
-  const isFound = isReady && !!session;
+  const isFound = !!session;
 
   useEffect(() => {
     if (!isFound) return;
     router.replace(detailsHref(id, { machineId, section: isDetailSection(section) ? section : undefined }));
   }, [isFound, id, machineId, section]);
 
-  if (!isReady) return <CenteredNotice icon="hourglass-outline" hint={t('common.loading')} />;
+  if (!isReady && !isFound) return <CenteredNotice icon="hourglass-outline" hint={t('common.loading')} />;
   return isFound ? null : <MissingSessionState view={view} onRetry={retry} />;
 }

@@ -1,6 +1,6 @@
 /** One message, or one call of a tool, on a screen of its own. */
 import { router, Stack, useLocalSearchParams } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useToolDetails } from '@/components/chat/list/useToolDetails';
@@ -10,45 +10,64 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
-import { sessionHref } from '@/sync/personas/wobbaRoutes';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useSession } from '@/sync/store/sessionHooks';
-import { useMessage, useSessionMessages } from '@/sync/store/transcriptHooks';
+import { useStorage } from '@/sync/store/storage';
+import { useMessage } from '@/sync/store/transcriptHooks';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
 import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { persistedUnitsOf } from '@/sync/transcript/items/toolGroup';
+import { requestMessageJump } from '@/sync/transcript/jumps/messageJump';
+import { recordIdOfRow } from '@/sync/transcript/reducer/reducerRows';
 import type { DisplayMessage, ToolCallMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
-import { isLoadFailure } from '../body/transcriptPlaceholderKind';
+import { useConversationBeneath } from '../routes/useConversationBeneath';
+import { openAtMessage } from './openAtMessage';
 import { ToolHeader, ToolStatusIndicator } from './ToolHeader';
 
 export function MessageViewScreen() {
   const { id, messageId } = useLocalSearchParams<{ id: string; messageId: string }>();
   const session = useSession(id);
-  const { isLoaded, relayError } = useSessionMessages(id);
   const message = useMessage(id, messageId);
-  const isReady = !!session && isLoaded;
-  const hasFailed = isLoadFailure(relayError) && !message;
-  const isGone = isReady && !message && !hasFailed;
+  // Whoever comes from the conversation finds the message there, and goes back to where they were.
+  const [isFromConversation] = useState(!!message);
+  const isMissing = !!session && !message;
+  const search = useKeyedLoad(isMissing && !isFromConversation ? [id, messageId] : null, loadMessage);
+  const isLoaded = useStorage(({ sessionMessages }) => sessionMessages.get(id)?.isLoaded === true);
 
-  useEffect(() => sync.onSessionVisible(id), [id]);
+  const isGone = isMissing && (isFromConversation ? isLoaded : search.data === true);
   useEffect(() => {
     if (!isGone) return;
-    if (router.canGoBack()) router.back();
-    else router.replace(sessionHref(id));
-  }, [isGone, id]);
+    if (isFromConversation) router.back();
+    else openAtMessage(id, recordIdOfRow(messageId));
+  }, [isGone, isFromConversation, id, messageId]);
 
   return (
     <View style={styles.page} testID="message-view">
-      {isReady && message ? (
+      {!isFromConversation && <ConversationBeneath sessionId={id} />}
+      {session && message ? (
         <Message message={message} session={session} />
-      ) : hasFailed ? (
-        <LoadErrorState error={relayError} onRetry={() => sync.loadLatestMessages(id)} />
+      ) : search.error ? (
+        <LoadErrorState error={search.error} onRetry={search.reload} />
       ) : (
         <CenteredNotice />
       )}
     </View>
   );
+}
+
+function ConversationBeneath({ sessionId }: { sessionId: string }) {
+  useConversationBeneath(sessionId);
+  return null;
+}
+
+/** Loads the message with those around it, where the conversation beneath then opens too. */
+async function loadMessage([sessionId, messageId]: readonly [string, string]): Promise<true> {
+  const recordId = recordIdOfRow(messageId);
+  requestMessageJump(sessionId, recordId);
+  if (await sync.loadMessagesAround(sessionId, recordId)) return true;
+  throw new Error(`Another load of ${sessionId} took the place of the one around a message`);
 }
 
 function Message({ message, session }: { message: DisplayMessage; session: Session }) {

@@ -6,9 +6,11 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { excerptWithSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { plainExcerpt } from '@/utils/plainExcerpt';
 import { readableMessageText } from '@/utils/readableMessageText';
 import { formatSearchHitTime } from '@/utils/searchHitTime';
 
@@ -44,7 +46,7 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
             {[hitKindLabel(hit), formatSearchHitTime(hit.timestamp)].filter(Boolean).join(' · ')}
           </Text>
           <HighlightedText
-            text={readableMessageText(hit.kind, hit.snippet)}
+            text={plainExcerpt(excerptWithSkillNames(readableMessageText(hit.kind, hit.snippet)))}
             terms={terms}
             numberOfLines={3}
             style={styles.snippet}

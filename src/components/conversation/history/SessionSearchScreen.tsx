@@ -1,6 +1,6 @@
 /** Searches what was said in the conversations of one machine, and opens them at what it finds. */
-import { router, useLocalSearchParams } from 'expo-router';
-import type { ReactNode } from 'react';
+import { type Href, router, useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -12,17 +12,24 @@ import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
+import { conversationOpened } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
+import { catchBack } from '@/platform/caughtBack';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { SESSION_SEARCH_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { useDaemonCapabilityStatus, useIsMachineOnline, useMachineFilter } from '@/sync/store/machineHooks';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
-import { failureText } from '@/utils/errorText';
+import { currentRoute } from '@/utils/currentRoute';
 import { openAtMessage } from './openAtMessage';
 import { ResultRow } from './SearchResult';
 import { useSessionSearch } from './useSessionSearch';
+
+/** By then the router has written the conversation into the browser's history. */
+const LEFT_AFTER_MS = 300;
 
 export function SessionSearchScreen() {
   // An address may name it twice.
@@ -33,11 +40,12 @@ export function SessionSearchScreen() {
     typeof q === 'string' ? q : '',
   );
   const { bottom } = useSafeAreaInsets();
+  const noteOpening = useWayBackToResults();
 
   const results = (): ReactNode => {
     if (!isCapable) return <NotSearched machineId={machineId} isWanted={!!query.trim()} />;
     if (answer.loading) return <CenteredNotice />;
-    if (answer.error) return <Notice text={failureText(answer.error)} isFailure />;
+    if (answer.error) return <Notice text={failureWords(answer.error)} isFailure />;
     if (!answer.data) return null;
     return (
       <VirtualList
@@ -45,7 +53,14 @@ export function SessionSearchScreen() {
         keyOf={({ sessionId }) => sessionId}
         renderRow={(result) => (
           <ContentColumn>
-            <ResultRow result={result} query={searched} onOpen={openResult} />
+            <ResultRow
+              result={result}
+              query={searched}
+              onOpen={(found, hit) => {
+                noteOpening(searched);
+                openResult(found, hit);
+              }}
+            />
           </ContentColumn>
         )}
         estimatedRowHeight={180}
@@ -94,6 +109,37 @@ export function SessionSearchScreen() {
 function openResult({ sessionId }: SessionSearchResult, hit?: SessionSearchHit): void {
   if (hit) openAtMessage(sessionId, hit.messageId);
   else openConversation(sessionId);
+}
+
+/** A conversation that was opened from the results takes their place. Going back from it searches again. */
+function useWayBackToResults(): (query: string) => void {
+  const opened = useRef<string | null>(null);
+  useEffect(
+    () => () => {
+      const q = opened.current;
+      if (q !== null)
+        setTimeout(() => leadBackTo({ pathname: '/session/search', params: { q } }), LEFT_AFTER_MS);
+    },
+    [],
+  );
+  return (query) => {
+    opened.current = query;
+  };
+}
+
+/** Until the user leaves the conversation that shows now. */
+function leadBackTo(results: Href): void {
+  const place = currentRoute();
+  const { openThread } = useWobbaStore.getState();
+  let isLeft = false;
+  const stop = conversationOpened.subscribe(() => {
+    isLeft = true;
+    stop();
+  });
+  catchBack(
+    () => !isLeft && currentRoute() === place && useWobbaStore.getState().openThread === openThread,
+    () => router.push(results),
+  );
 }
 
 /** An old version is blamed only once the machine has told what it can do. */

@@ -1,5 +1,6 @@
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import type { MissingSessionView } from '@/sync/sessionExistence';
 import { t } from '@/text';
 
@@ -7,7 +8,7 @@ import { t } from '@/text';
 export function MissingSessionState({ view, onRetry }: { view: MissingSessionView; onRetry: () => void }) {
   switch (view) {
     case 'resolving':
-      return <CenteredNotice hint={t('i18nSession.connecting')} />;
+      return <ScreenWaiting hint={t('i18nSession.connecting')} />;
     case 'unreachable':
       return (
         <CenteredNotice

@@ -8,6 +8,7 @@ export function SessionContentFrame({
   status,
   contentRight = 0,
   buttonLeft = 0,
+  buttonBottom = 0,
   children,
 }: {
   /** How much a floating header covers; null below one that stands in a place of its own. */
@@ -17,6 +18,8 @@ export function SessionContentFrame({
   contentRight?: number;
   /** Kept free at its left, for the button that stands there when there is no header. */
   buttonLeft?: number;
+  /** Where that button ends, over the top of the conversation. */
+  buttonBottom?: number;
   /** The conversation scrolls under a floating header and its strip, and keeps `topInset` free itself. */
   children: (topInset: number | null) => ReactNode;
 }) {
@@ -35,11 +38,13 @@ export function SessionContentFrame({
       {status}
     </View>
   );
+  const stripHeight = status ? measured : 0;
+  const coveredByButton = buttonBottom > 0 ? Math.max(0, buttonBottom - stripHeight) : null;
   // Side by side on the page: a floating header fades out what lies in the body, and not the strip.
   return (
     <>
       {strip}
-      <View style={styles.body}>{children(isFloating ? floatingInset + (status ? measured : 0) : null)}</View>
+      <View style={styles.body}>{children(isFloating ? floatingInset + stripHeight : coveredByButton)}</View>
     </>
   );
 }

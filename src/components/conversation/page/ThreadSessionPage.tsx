@@ -92,6 +92,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
         floatingInset={floatingHeaderInset(headerKind, top, split)}
         contentRight={contentRight}
         buttonLeft={headerKind === 'strip' && headerLeading ? left + ui.space[3] + ui.control.default : 0}
+        buttonBottom={headerKind === 'strip' ? top + ui.space[2] + ui.control.input : 0}
         status={<PageStatusStrip page={page}>{statusStrip}</PageStatusStrip>}
       >
         {(topInset) => (

@@ -65,7 +65,8 @@ async function askToShorten(file: TruncatedFile, { sessionId, workdir }: Notice)
       return;
     }
     // A conversation without messages may still hold words that the user has not sent.
-    addToDraft(thread.id, slimmingPrompt(file));
+    const purpose = t('common.labelled', { label: t('i18nFinal.promptTruncated'), value: file.name });
+    addToDraft(thread.id, slimmingPrompt(file), purpose);
     openConversation(thread.id, { machineId });
   } catch (error) {
     const message = failureText(error);

@@ -6,6 +6,7 @@ import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { composerOf } from '../composer/composerStore';
+import { preparedPromptIn } from './preparedPrompt';
 import { handleProjectPromptTruncated } from './projectPromptTruncated';
 import { appendDraftText, openPromptDraft, type PromptDraftRequest } from './promptDraft';
 
@@ -21,6 +22,7 @@ const wobba = { id: 'w', mainThreadId: 'main' };
 
 beforeEach(() => {
   storage.setState(storage.getInitialState(), true);
+  useWobbaStore.setState(useWobbaStore.getInitialState(), true);
   storage.getState().applySessions([sessionRow({ id: 'main' }), sessionRow({ id: 'empty', seq: 0 })]);
   for (const id of ['main', 'empty', 'new']) composerOf(id).write('');
   vi.clearAllMocks();
@@ -57,6 +59,36 @@ test.each<[Omit<PromptDraftRequest, 'prompt'>, object]>([
   expect(open).toHaveBeenCalledTimes(isOpened ? 1 : 0);
   expect(draftOf('main')).toBe(request.wobba && isOpened ? 'My words\n\nSow' : 'My words');
   expect(draftOf('new')).toBe(request.workdir && isOpened ? 'Sow' : '');
+});
+
+test.each<[string, (draft: string) => string, string]>([
+  ['untouched', (draft) => draft, 'My words\n\nConnect B\nwith care'],
+  ['with more around it', (draft) => `${draft}\nSoon `, 'My words\n\nSoon\n\nConnect B\nwith care'],
+  [
+    'edited',
+    (draft) => `${draft} and Ada`,
+    'My words\n\nConnect A\nwith care and Ada\n\nConnect B\nwith care',
+  ],
+])('an earlier prompt for something else, %s', async (_, edit, draft) => {
+  const ask = (name: string) =>
+    openPromptDraft(
+      { wobba, prompt: `Connect ${name}\nwith care`, purpose: `Connect: ${name}` },
+      { open, createThread },
+    );
+  composerOf('main').type('My words');
+  await ask('A');
+  expect(preparedPromptIn('main', draftOf('main'))?.purpose).toBe('Connect: A');
+  composerOf('main').type(edit(draftOf('main')));
+  await ask('B');
+  await ask('B');
+  expect(draftOf('main')).toBe(draft);
+  expect(preparedPromptIn('main', draftOf('main'))?.purpose).toBe('Connect: B');
+});
+
+test('what the user chose to send stays beside the next prompt', async () => {
+  await openPromptDraft({ wobba, prompt: 'Sow' }, { open, createThread });
+  await openPromptDraft({ wobba, prompt: 'Water' }, { open, createThread });
+  expect(draftOf('main')).toBe('Sow\n\nWater');
 });
 
 test.each([

@@ -6,9 +6,12 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { composerOf } from '../composer/composerStore';
+import { preparedPromptIn, rememberPreparedPrompt, withoutPrompt } from './preparedPrompt';
 
 export type PromptDraftRequest = {
   prompt: string;
+  /** Stands above the composer, as "Connect: Email" does. Without it the prompt counts as the user's own words, and stays. */
+  purpose?: string;
   /** What the prompt is about stands there, and a new thread begins there. */
   machineId?: string;
   /** The persona that must get the prompt. Null stands for one that is not known, and fails. */
@@ -37,11 +40,11 @@ export async function openPromptDraft(
   overrides: Partial<PromptDraftDeps> = {},
 ): Promise<PromptDraftResult> {
   const { createThread, open } = { ...DEPS, ...overrides };
-  const { prompt, machineId, workdir } = request;
+  const { prompt, purpose, machineId, workdir } = request;
   const isForPersona = request.wobba !== undefined;
   const mainThreadId = workdir ? undefined : targetWobba(request)?.mainThreadId;
   if (mainThreadId) {
-    addToDraft(mainThreadId, prompt);
+    addToDraft(mainThreadId, prompt, purpose);
     open(mainThreadId, undefined);
     return { kind: 'wobba', sessionId: mainThreadId };
   }
@@ -51,7 +54,7 @@ export async function openPromptDraft(
   const thread = await createThread(machineId, { agent: 'norvo', workdir });
   if (!thread?.id) return { kind: 'failed', reason: 'create-failed' };
   storage.getState().applySessions([thread]);
-  addToDraft(thread.id, prompt);
+  addToDraft(thread.id, prompt, purpose);
   open(thread.id, machineId);
   return { kind: 'thread', sessionId: thread.id };
 }
@@ -70,13 +73,21 @@ export function draftTargetWobba({ wobbas, currentWobbaId }: WobbaStoreState): W
   return wobbas.find(({ id }) => id === currentWobbaId) ?? wobbas.find(({ isDefault }) => isDefault) ?? null;
 }
 
-/** What the user has typed there stays above it. */
-export function addToDraft(sessionId: string, prompt: string): void {
+/**
+ * What the user has typed there stays above it. An earlier prompt that nobody edited gives way: whoever only looked at it
+ * would otherwise send it along with this one.
+ */
+export function addToDraft(sessionId: string, prompt: string, purpose?: string): void {
   const composer = composerOf(sessionId);
   // It may have been written while no page showed the conversation.
   composer.adoptDraft(storage.getState().sessions.get(sessionId)?.draft ?? '');
-  const text = appendDraftText(composer.content().text, prompt);
-  if (text !== null) composer.write(text);
+  const draft = composer.content().text;
+  const earlier = preparedPromptIn(sessionId, draft);
+  const kept = earlier ? withoutPrompt(draft, earlier.text) : draft;
+  // First, since the composer looks for it as soon as its text changes.
+  if (purpose !== undefined) rememberPreparedPrompt(sessionId, { text: prompt.trim(), purpose });
+  const text = appendDraftText(kept, prompt) ?? kept;
+  if (text !== draft) composer.write(text);
 }
 
 /** Null when the draft ends with the prompt already. */

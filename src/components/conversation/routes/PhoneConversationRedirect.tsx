@@ -1,5 +1,6 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
+import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 
 /** Where one screen shows at a time, the home shows every conversation: this leads back to it. */
 export function PhoneConversationRedirect({
@@ -12,6 +13,7 @@ export function PhoneConversationRedirect({
   machineId: string | undefined;
 }) {
   const isFocused = useIsFocused();
+  useFirstScreenWaits();
   useEffect(() => {
     // A screen that lies over this one stays when the window turns narrow.
     if (!isFocused) return;

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { WobbaShellContext } from '@/components/chat/compact/displayMode';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -34,7 +34,7 @@ export function SessionRouteScreen() {
     return <PhoneConversationRedirect session={plan.session} wobba={plan.wobba} machineId={machineId} />;
   }
   if (!isMounted) return null;
-  if (plan.kind !== 'page') return <CenteredNotice />;
+  if (plan.kind !== 'page') return <ScreenWaiting />;
   return (
     <WobbaShellContext value={mode === 'wobba'}>
       <ThreadSessionPage

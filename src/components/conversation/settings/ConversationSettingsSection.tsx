@@ -13,9 +13,11 @@ import { LoadedView } from '@/components/ui/LoadedView';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
+import { chosenModelText } from '@/sync/models/modelLabel';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import {
   permissionModeColor,
+  permissionModeHint,
   permissionModeIcon,
   permissionModeLabel,
 } from '@/sync/session/permissionModeTable';
@@ -45,7 +47,10 @@ export function ConversationSettingsSection({
   const settings = useConversationSettings(targetSessionId, machineId, wobba);
   const { catalogue, current, model, effortLevels, isBusy } = settings;
   const subscription = useSubscriptionSignIn(machineId, { onConnected: () => catalogue.reload() });
-  const name = model?.name || (catalogue.loading && !model ? t('i18nWobba.readingLoading') : current.modelId);
+  const isReading = catalogue.loading && !model;
+  const name =
+    model?.name ||
+    (isReading ? t('i18nWobba.readingLoading') : chosenModelText(current.modelId, catalogue.data?.models));
 
   const chooseModel = async (modelId: string) => {
     await settings.chooseModel(modelId);
@@ -138,6 +143,7 @@ export function ConversationSettingsSection({
                 />
               }
               title={permissionModeLabel(mode)}
+              subtitle={permissionModeHint(mode)}
               isChosen={mode === current.permission}
               disabled={isBusy('permission')}
               onPress={() => settings.choosePermission(mode)}

@@ -48,9 +48,9 @@ export function wobbaDeclaredCapabilities(model: LlmProfile | undefined): string
     model.supportsVision && t('i18nFinal.conversationImages'),
     model.supportsComputerUse && t('i18nFinal.computerVision'),
     model.supportsImageOutput && t('i18nFinal.conversationImageOutput'),
-  ].filter(Boolean);
+  ].filter((label) => typeof label === 'string');
   return labels.length > 0
-    ? t('i18nFinal.declaredCapabilities', { labels: labels.join(', ') })
+    ? t('i18nFinal.declaredCapabilities', { labels: t('common.list', { labels }) })
     : t('i18nFinal.separateMediaModels');
 }
 

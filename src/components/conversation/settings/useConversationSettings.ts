@@ -52,7 +52,8 @@ export function useConversationSettings(
       );
     };
     const keep = () => {
-      if (machineId) saveLastSelectedModelId(machineId, modelId);
+      // Another effort chooses no model, and must not put an older one before a newer default.
+      if (machineId && row === 'model') saveLastSelectedModelId(machineId, modelId);
       refreshPersona();
     };
     return run(apply, { row, failureTitle, onDone: keep });

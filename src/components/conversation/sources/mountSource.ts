@@ -11,6 +11,7 @@ import {
 } from '@/sync/ops/inboxSources';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { type InboxSources, mountConfirmationText, type SourceCandidate } from './sourceCandidates';
 
 type Here = { machineId: string; sessionId: string };
@@ -34,20 +35,33 @@ export async function mountSource(
   const isConfirmed = await Modal.confirm(
     t('inbox.mountConfirmTitle', { name: candidate.displayName }),
     mountConfirmationText(candidate, hasWidePermissions),
-    { confirmText: t('inbox.mountAction') },
+    { confirmText: t('inbox.mountHere') },
   );
   if (!isConfirmed) return;
-  const mounted = await machineInboxBindSource(machineId, candidate.source, sessionId);
-  if (!mounted && (await isMounted(here, candidate.source)) !== true) Modal.alert(t('inbox.mountFailed'));
+  const { answer: mounted, failure } = await asked(
+    machineInboxBindSource(machineId, candidate.source, sessionId),
+  );
+  if (!mounted && (await isMounted(here, candidate.source)) !== true) {
+    Modal.alert(t('inbox.mountFailed'), failure);
+  }
   // The list refreshes by itself later, too.
   if (mounted?.wobba?.changed) await refreshWobbas(machineId).catch(() => {});
 }
 
 export async function unmountSource(here: Here, source: string, name: string): Promise<void> {
-  if (!(await confirmUnmount(name)) || (await machineInboxUnbindSource(here.machineId, source))) return;
-  if ((await isMounted(here, source)) !== false) {
-    Modal.alert(t('inbox.unmountAllFailed'), t('inbox.stillMounted', { name }));
+  if (!(await confirmUnmount(name))) return;
+  const { answer: isDone, failure } = await asked(machineInboxUnbindSource(here.machineId, source));
+  if (!isDone && (await isMounted(here, source)) !== false) {
+    Modal.alert(t('inbox.unmountAllFailed'), failure ?? t('inbox.stillMounted', { name }));
   }
+}
+
+/** `failure` says in words why the machine could not be asked. */
+async function asked<Answer>(call: Promise<Answer>): Promise<{ answer?: Answer; failure?: string }> {
+  return call.then(
+    (answer) => ({ answer }),
+    (error) => ({ failure: failureWords(error) }),
+  );
 }
 
 /** For when no good answer came: it may have been lost after the machine had done it. Null while nobody can tell. */

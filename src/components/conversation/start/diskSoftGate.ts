@@ -1,8 +1,9 @@
+import { diskSize } from '@/components/machines/disk/diskPressure';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Modal } from '@/modal';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { formatGb, readDiskPressure, shouldSoftBlock } from '@/utils/diskPressure';
+import { readDiskPressure, shouldSoftBlock } from '@/utils/diskPressure';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
@@ -14,7 +15,7 @@ export async function gateOnCriticalDisk(machineId: string | null | undefined): 
   const { label, freeBytes = 0 } = pressure?.worst ?? {};
   const goOn = await Modal.confirm(
     t('storage.diskSoftBlockTitle'),
-    t('storage.diskSoftBlockBody', { disk: label || '?', free: formatGb(freeBytes) }),
+    t('storage.diskSoftBlockBody', { disk: label || '?', free: diskSize(freeBytes) }),
     { cancelText: t('storage.diskSoftBlockCleanFirst'), confirmText: t('storage.diskSoftBlockContinue') },
   );
   if (goOn) return true;

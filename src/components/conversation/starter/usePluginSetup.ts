@@ -125,7 +125,8 @@ function connectInConversation(machineId: string, plugin: HostPlugin, onClose: (
   onClose();
   void runAction(async () => {
     const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
-    const { kind } = await openPromptDraft({ machineId, prompt });
+    const purpose = t('common.labelled', { label: t('connectors.connect'), value: plugin.name });
+    const { kind } = await openPromptDraft({ machineId, prompt, purpose });
     if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
   });
 }

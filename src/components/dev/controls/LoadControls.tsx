@@ -34,7 +34,7 @@ export function LoadControls() {
   const [machine, setMachine] = useState<Machine>('Answers');
   const tasks = useKeyedLoad(machine, (key, { force }) => listTasks(key, force));
   const action = useAction({ key: machine });
-  const refreshControl = usePullToRefresh(tasks.reload);
+  const { refreshControl, refreshButton } = usePullToRefresh(tasks.reload);
 
   const remove = (task: string) =>
     void action.run(() => deleteTask(task), {
@@ -49,7 +49,7 @@ export function LoadControls() {
         {MACHINES.map((name) => (
           <ChoicePill key={name} label={name} selected={name === machine} onPress={() => setMachine(name)} />
         ))}
-        <Button size="compact" variant="secondary" label="Load again" action={tasks.reload} />
+        {refreshButton}
       </ControlRow>
       <ScrollView
         style={styles.page}

@@ -8,10 +8,9 @@ const { testRunner } = inApp;
 
 test('the suites of the app pass here too', async () => {
   const results = await testRunner.runAll();
-  expect(results.map(({ name, tests }) => [name, testTotals(tests)])).toEqual([
-    ['Key Derivation Tests', { total: 6, passed: 6, failed: 0 }],
-    ['AES Tests', { total: 2, passed: 2, failed: 0 }],
-  ]);
+  const totals = new Map(results.map(({ name, tests }) => [name, testTotals(tests)]));
+  expect(totals.get('Key Derivation Tests')).toEqual({ total: 6, passed: 6, failed: 0 });
+  expect(totals.get('AES Tests')).toEqual({ total: 2, passed: 2, failed: 0 });
 });
 
 test('a case that fails tells why, the others still run, and a suite that registers again is replaced', async () => {

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { BlockError, BlockSkeleton } from '../pieces/BlockNotice';
+import { BlockError, BlockSkeleton, UnfinishedBlock } from '../pieces/BlockNotice';
 import { pieceStyles } from '../pieces/pieceStyles';
 
 /** The same in every language. */
@@ -12,7 +12,9 @@ export function A2uiFallback({ source, error = '', streaming = false }: A2uiFall
   return (
     <View style={pieceStyles.panel}>
       {streaming ? (
-        <BlockSkeleton bars={[0.38, 0.88, 0.64]} />
+        <UnfinishedBlock source={source}>
+          <BlockSkeleton bars={[0.38, 0.88, 0.64]} />
+        </UnfinishedBlock>
       ) : (
         <BlockError message={CANNOT_BE_SHOWN + error} source={source} />
       )}

@@ -2,7 +2,7 @@
  * Carries out what a press on a surface starts: an event becomes a message of the user's to the agent, a function changes
  * the surface's data, opens a link, or calls the conversation's machine.
  */
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { itemText } from '../inline/uiValues';
 import { formatBridgeMessage } from '../sandbox/submitEnvelope';
@@ -115,7 +115,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       }
       return result;
     } catch (error) {
-      if (showsFailure) store.noteRpcStatus(surfaceId, { ...status(), error: failureText(error) });
+      if (showsFailure) store.noteRpcStatus(surfaceId, { ...status(), error: failureWords(error) });
       throw error;
     }
   };

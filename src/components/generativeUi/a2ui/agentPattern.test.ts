@@ -13,7 +13,6 @@ test.each([
   ['^\\+?[\\d ()-]{7,20}$', 'no number', false],
   ['[a-z', 'a', false],
   ['a'.repeat(256), 'a'.repeat(256), true],
-  ['a'.repeat(257), 'a'.repeat(257), false],
 ])('%s is run', (pattern, text, result) => {
   expect(matches(pattern, text)).toBe(result);
 });
@@ -24,6 +23,7 @@ test.each([
   ['^(a|a)*$', 'b'],
   ['^(a{1,8}){1,8}$', 'b'],
   ['.*.*.*x', 'a'.repeat(300)],
+  ['a'.repeat(257), 'a'],
 ])('%s could take for ever and is not run', (pattern, text) => {
   expect(matches(pattern, text)).toBe('not run');
 });

@@ -1,6 +1,6 @@
 /**
  * Runs the patterns that agents write. They run at every key press, and some take longer than anybody waits: "(a+)+" tries
- * each way in which a text can be cut into pieces. Such a pattern is not run.
+ * each way in which a text can be cut into pieces. Such a pattern is not run, and neither is a very long one.
  */
 
 const PATTERN_MAX_CHARS = 256;
@@ -11,11 +11,12 @@ const MAX_WAYS = 5e7;
 
 export type PatternResult = { isRun: false } | { isRun: true; match: RegExpExecArray | null };
 
-/** A pattern that is too long, or can't be read, matches nothing. */
+/** A pattern that can't be read matches nothing. */
 export function runAgentPattern(pattern: string, text: string): PatternResult {
   const input = text.slice(0, INPUT_MAX_CHARS);
-  if (pattern.length > PATTERN_MAX_CHARS) return { isRun: true, match: null };
-  if (waysToMatch(pattern, input.length) > MAX_WAYS) return { isRun: false };
+  if (pattern.length > PATTERN_MAX_CHARS || waysToMatch(pattern, input.length) > MAX_WAYS) {
+    return { isRun: false };
+  }
   try {
     return { isRun: true, match: new RegExp(pattern).exec(input) };
   } catch {

@@ -1,4 +1,4 @@
-import { BlockError, BlockSkeleton } from '../pieces/BlockNotice';
+import { BlockError, BlockSkeleton, UnfinishedBlock } from '../pieces/BlockNotice';
 
 /** The same in every language. */
 const CANNOT_BE_SHOWN = '界面无法显示：';
@@ -8,7 +8,9 @@ type FallbackProps = { source: string; error?: string; streaming?: boolean };
 /** What stands in the place of a panel that is still being written, or that can't be read. */
 export function Fallback({ source, error = '', streaming = false }: FallbackProps) {
   return streaming ? (
-    <BlockSkeleton bars={[0.4, 0.85, 0.65]} />
+    <UnfinishedBlock source={source}>
+      <BlockSkeleton bars={[0.4, 0.85, 0.65]} />
+    </UnfinishedBlock>
   ) : (
     <BlockError message={CANNOT_BE_SHOWN + error} source={source} />
   );

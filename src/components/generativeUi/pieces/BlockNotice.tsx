@@ -1,13 +1,21 @@
 /** What stands in place of an interface: bars while it is written, and the reason when it can't be shown. */
-import { useState } from 'react';
+import { type ReactNode, use, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { MarkdownViewContext } from '@/components/markdown/markdownContext';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { pieceStyles } from './pieceStyles';
+
+/** In place of an interface whose end has not come: `children` while it still may, as it can't once the answer was stopped. */
+export function UnfinishedBlock({ source, children }: { source: string; children: ReactNode }) {
+  const { isFinal } = use(MarkdownViewContext);
+  return isFinal ? <BlockError message={t('inlineUi.unfinished')} source={source} /> : children;
+}
 
 /** The widths are shares of the panel's, from 0 to 1. */
 export function BlockSkeleton({ bars }: { bars: readonly number[] }) {

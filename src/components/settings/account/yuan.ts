@@ -1,8 +1,9 @@
 /** Money, which accounts hold in yuan. */
+import { formatNumber } from '@/text/formatNumber';
 import { asJsonObject } from '@/utils/json';
 
 export function formatYuan(amount: number): string {
-  return `¥${amount.toFixed(2)}`;
+  return `¥${formatNumber(amount, 2)}`;
 }
 
 /** The balance that the machine reported last, else the server's answer. Null where neither knows it. */

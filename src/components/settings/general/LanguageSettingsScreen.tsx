@@ -37,7 +37,10 @@ export function LanguageSettingsScreen() {
       <ItemGroup title={t('settingsLanguage.currentLanguage')} footer={t('settingsLanguage.description')}>
         <LanguageRow
           title={t('settingsLanguage.automatic')}
-          subtitle={`${t('settingsLanguage.automaticSubtitle')} (${deviceLanguage})`}
+          subtitle={t('common.withNote', {
+            text: t('settingsLanguage.automaticSubtitle'),
+            note: deviceLanguage,
+          })}
           chosen={chosen === null}
           onPress={() => choose(null)}
           testID="settings-language-auto"

@@ -31,7 +31,9 @@ export function shownLanguage(preferred: string | null, deviceLanguage: Language
   const chosen = chosenLanguage(preferred);
   if (chosen) return getLanguageNativeName(chosen);
   const automatic = t('settingsLanguage.automatic');
-  return preferred === null ? `${automatic} (${getLanguageNativeName(deviceLanguage)})` : automatic;
+  return preferred === null
+    ? t('common.withNote', { text: automatic, note: getLanguageNativeName(deviceLanguage) })
+    : automatic;
 }
 
 function after<T>(current: T, cycle: readonly [T, ...T[]]): T {

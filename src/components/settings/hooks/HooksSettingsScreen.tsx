@@ -1,7 +1,10 @@
 /** Every hook point of a machine's agents, and the plugins that step in there. Nothing here changes the machine. */
+
 import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
@@ -30,9 +33,12 @@ export function HooksSettingsScreen() {
     >
       {loading && !data && <ActivityIndicator size="small" />}
       {!machineId && (
-        <SettingsCard>
-          <Text style={styles.caption}>{t('settingsHooks.noMachineAvailable')}</Text>
-        </SettingsCard>
+        <OnceMachinesKnown>
+          <SettingsCard>
+            <Text style={styles.caption}>{t('settingsHooks.noMachineAvailable')}</Text>
+          </SettingsCard>
+          <AddMachineButton />
+        </OnceMachinesKnown>
       )}
       {failure && !loading && (
         <View testID="hooks-error">

@@ -12,6 +12,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
+import { withMainModifier } from '@/utils/mainModifier';
 import {
   groupedShortcutsForPlatform,
   renderShortcutKey,
@@ -32,16 +33,12 @@ export function ShortcutsSettingsScreen() {
         </ItemGroup>
       )}
       {categories.map(({ id, icon, shortcuts }) => (
-        <ItemGroup
-          key={id}
-          title={t(`shortcuts.categories.${id}`)}
-          footer={id === categories.at(-1)?.id ? t('shortcuts.footer') : undefined}
-        >
+        <ItemGroup key={id} title={t(`shortcuts.categories.${id}`)}>
           {shortcuts.map((shortcut) => (
             <Item
               key={shortcut.id}
               title={t(`shortcuts.items.${shortcut.id}.title`)}
-              subtitle={t(`shortcuts.items.${shortcut.id}.description`)}
+              subtitle={withMainModifier(t(`shortcuts.items.${shortcut.id}.description`))}
               icon={<RowIcon name={icon} color={categoryColor(id, colors)} />}
               rightElement={<ShortcutControls {...shortcut} />}
               testID={`shortcut-${shortcut.id}`}

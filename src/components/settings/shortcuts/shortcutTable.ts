@@ -1,7 +1,7 @@
 /** What the settings tell of the keyboard shortcuts. Each is handled where it works. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { isDesktopWeb } from '@/platform/desktopWeb';
-import { isMacOS } from '@/utils/tauri';
+import { mainModifier } from '@/utils/mainModifier';
 
 export type ShortcutDefinition = {
   id: 'enterToSend' | 'steerSend' | 'cyclePermissionMode' | 'abortTurn' | 'commandPalette';
@@ -48,6 +48,6 @@ export function groupedShortcutsForPlatform(): readonly ShortcutCategory[] {
 
 /** As it is written on the key. */
 export function renderShortcutKey(key: string): string {
-  if (key === 'Mod') return isMacOS() ? '⌘' : 'Ctrl';
+  if (key === 'Mod') return mainModifier();
   return KEY_SIGNS.get(key) ?? key;
 }

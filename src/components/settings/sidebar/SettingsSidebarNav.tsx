@@ -17,6 +17,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { SettingsSidebarAccountCards } from '../account/SettingsSidebarAccountCards';
 import { navigateToSettings } from '../navigateToSettings';
+import { leaveSettings } from '../pageBeforeSettings';
 import {
   findSettingsDestinationByPath,
   SETTINGS_CATEGORIES,
@@ -45,8 +46,7 @@ export function SettingsSidebarNav() {
       <CommandRow
         icon="chevron-back"
         label={t('common.back')}
-        // The home lies beneath: to replace this page would mount a second one.
-        onPress={() => router.dismissTo('/')}
+        onPress={leaveSettings}
         testID="settings-back-to-app"
       />
       {!isWebDeployment() && (

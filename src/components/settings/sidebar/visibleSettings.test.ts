@@ -1,10 +1,14 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { PlatformName } from '@/platform/runningApp';
 import { SETTINGS_CATEGORIES } from '../settingsDestinations';
 import { visibleSettingsGroups } from './visibleSettings';
 
 const platform = vi.hoisted((): { name: PlatformName } => ({ name: 'web' }));
 vi.mock('@/platform/runningApp', () => ({ platformName: () => platform.name, applicationId: () => null }));
+
+beforeEach(() => {
+  platform.name = 'web';
+});
 
 function shown(search: string) {
   const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, search);

@@ -1,12 +1,12 @@
 /** What is on a machine's disk, as its clean-up sees it. */
 import { View } from 'react-native';
-import { diskPressureTitle } from '@/components/machines/disk/diskPressure';
+import { diskPressureTitle, diskSize } from '@/components/machines/disk/diskPressure';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
 import { t } from '@/text';
-import { type DiskPressure, formatGb } from '@/utils/diskPressure';
+import type { DiskPressure } from '@/utils/diskPressure';
 import { CategoryRow, SizeRow } from './StorageParts';
 
 /** The same in every theme. */
@@ -22,14 +22,14 @@ export function StoragePressureCard({ level, worst, volumes }: DiskPressure) {
           title={diskPressureTitle(level)}
           titleStyle={{ color }}
           subtitle={
-            worst && t('storage.diskPressureBody', { disk: worst.label, free: formatGb(worst.freeBytes) })
+            worst && t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })
           }
           icon={<RowIcon name="warning-outline" color={color} />}
         />
       </ItemGroup>
       <ItemGroup title={t('storage.diskPressureVolumes')}>
         {volumes.map(({ path, label, freeBytes, totalBytes }) => (
-          <Item key={path} title={label} detail={`${formatGb(freeBytes)} / ${formatGb(totalBytes)}`} />
+          <Item key={path} title={label} detail={`${diskSize(freeBytes)} / ${diskSize(totalBytes)}`} />
         ))}
       </ItemGroup>
     </View>

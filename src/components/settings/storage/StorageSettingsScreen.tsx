@@ -1,6 +1,9 @@
 /** Shows and frees disk space: of this device's cache, and of a computer that runs the background service. */
+
 import { useLocalSearchParams } from 'expo-router';
 import { useDiskPressure } from '@/components/machines/disk/diskPressure';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -34,9 +37,14 @@ export function StorageSettingsScreen() {
         </StorageHeading>
       )}
       {!target && (
-        <ItemGroup testID="storage-no-target">
-          <Item title={t('storage.screenTitle')} subtitle={t('storage.noComputer')} />
-        </ItemGroup>
+        <OnceMachinesKnown>
+          <ItemGroup testID="storage-no-target">
+            <Item title={t('storage.screenTitle')} subtitle={t('storage.noComputer')} />
+          </ItemGroup>
+          <StorageColumn>
+            <AddMachineButton />
+          </StorageColumn>
+        </OnceMachinesKnown>
       )}
       {storageNeedsAttention(pressure) && <StoragePressureCard {...pressure} />}
       {target && <MachineStorage target={target} />}

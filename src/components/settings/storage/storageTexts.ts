@@ -1,12 +1,13 @@
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 
 const KIB = 1024;
 const MIB = 1024 * KIB;
 const GIB = 1024 * MIB;
 
 export function formatBinarySize(bytes: number): string {
-  if (bytes >= GIB) return `${(bytes / GIB).toFixed(1)} GiB`;
-  if (bytes >= MIB) return `${(bytes / MIB).toFixed(1)} MiB`;
+  if (bytes >= GIB) return `${formatNumber(bytes / GIB, 1)} GiB`;
+  if (bytes >= MIB) return `${formatNumber(bytes / MIB, 1)} MiB`;
   return `${Math.round(bytes / KIB)} KiB`;
 }
 

@@ -50,7 +50,7 @@ export const ColorField = memo(function ColorField({
             onPress={onReset}
             hitSlop={RESET_SLOP}
             style={styles.reset}
-            aria-label={`${t('i18nSettings.reset')}: ${label}`}
+            aria-label={t('common.labelled', { label: t('i18nSettings.reset'), value: label })}
             testID={part('reset')}
           >
             <Text style={styles.resetLabel}>{t('i18nSettings.reset')}</Text>

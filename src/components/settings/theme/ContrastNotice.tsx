@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { judgeContrast } from '@/theme/colorPicking';
 import { resolveTheme } from '@/theme/resolveTheme';
 import { ui } from '@/theme/sizeTokens';
@@ -15,7 +16,7 @@ export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearan
   const { text, surface } = resolveTheme(spec, appearance).colors;
   const judgement = judgeContrast(text, surface);
   if (!judgement || judgement.passesText) return null;
-  const ratio = judgement.ratio.toFixed(1);
+  const ratio = formatNumber(judgement.ratio, 1);
   return (
     <View
       accessibilityRole="alert"

@@ -17,13 +17,15 @@ export function decodeThemeJson(text: string): ThemeDecodeResult {
   } catch (error) {
     // The parser's message quotes the text, which the user has before them.
     const message = error instanceof Error ? error.message : errorText(error);
-    return refused(() => [`${t('i18nFinal.themeJson')}: ${message}`]);
+    return refused(() => [t('common.labelled', { label: t('i18nFinal.themeJson'), value: message })]);
   }
   const spec = parseThemeSpec(value);
   if (spec) {
     const remote = picturesElsewhere(spec);
     if (remote.length === 0) return { ok: true, spec };
-    return refused(() => remote.map((path) => `${path}: ${t('i18nFinal.themeImageElsewhere')}`));
+    return refused(() =>
+      remote.map((path) => t('common.labelled', { label: path, value: t('i18nFinal.themeImageElsewhere') })),
+    );
   }
   return refused(() => {
     const errors = explainThemeSpecErrors(value);

@@ -1,6 +1,8 @@
 /** The picture that a theme lays behind conversations. It travels inside the theme, so it has to stay small. */
+
 import { encodeJpeg, type PixelSize } from '@/platform/imageEncoder';
 import { mediaPicker } from '@/platform/mediaPicker';
+import { formatNumber } from '@/text/formatNumber';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { MAX_CHAT_IMAGE_CHARS } from '@/theme/themeSpec';
 import { ioResult, type ThemeIoResult } from './themeTransfer';
@@ -37,5 +39,5 @@ export function storedImageBytes(uri: string): number {
 export function formatImageSize(bytes: number): string {
   if (bytes < 1024) return `${bytes}B`;
   const kilobytes = bytes / 1024;
-  return kilobytes < 1024 ? `${Math.round(kilobytes)}KB` : `${(kilobytes / 1024).toFixed(1)}MB`;
+  return kilobytes < 1024 ? `${Math.round(kilobytes)}KB` : `${formatNumber(kilobytes / 1024, 1)}MB`;
 }

@@ -40,7 +40,7 @@ export function ForeignDaemonBanner({ testID = 'foreign-daemon-banner' }: { test
       <Text style={styles.note}>{t('foreignDaemon.restartNote')}</Text>
       {restartError !== null && (
         <Text accessibilityRole="alert" selectable style={styles.error}>
-          {`${t('foreignDaemon.restartFailed')}: ${restartError}`}
+          {t('common.labelled', { label: t('foreignDaemon.restartFailed'), value: restartError })}
         </Text>
       )}
       <Button

@@ -24,10 +24,11 @@ export function describeForeignDaemon(status: ForeignDaemonStatus) {
   const { pid, runningExe, runningVersion, runningCommit, expectedExe, reasons } = status;
   const commit = runningCommit ? ` (${runningCommit.slice(0, SHORT_COMMIT_CHARS)})` : '';
   const facts: string[] = [];
-  if (pid !== null) facts.push(`${t('foreignDaemon.pid')}: ${pid}`);
-  if (runningExe) facts.push(`${t('foreignDaemon.exe')}: ${runningExe}`);
-  facts.push(`${t('foreignDaemon.version')}: ${runningVersion}${commit}`);
-  if (expectedExe && reasons.includes('exe')) facts.push(`${t('foreignDaemon.expectedExe')}: ${expectedExe}`);
+  if (pid !== null) facts.push(t('common.labelled', { label: t('foreignDaemon.pid'), value: pid }));
+  if (runningExe) facts.push(t('common.labelled', { label: t('foreignDaemon.exe'), value: runningExe }));
+  facts.push(t('common.labelled', { label: t('foreignDaemon.version'), value: runningVersion + commit }));
+  if (expectedExe && reasons.includes('exe'))
+    facts.push(t('common.labelled', { label: t('foreignDaemon.expectedExe'), value: expectedExe }));
   return {
     title: t('foreignDaemon.title'),
     body: t('foreignDaemon.body'),

@@ -2,7 +2,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { hostCommand } from '@/platform/desktopHostCommands';
-import { errorText, failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
+import { errorText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { type ForeignDaemonStatus, readForeignDaemon } from './foreignDaemon';
 
@@ -38,7 +39,7 @@ export function useForeignDaemon() {
         restarts.current += 1;
         setStatus(null);
       },
-      onFailure: (error) => setRestartError(failureText(error)),
+      onFailure: (error) => setRestartError(failureWords(error)),
     });
   };
 

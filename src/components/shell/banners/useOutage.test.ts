@@ -2,12 +2,14 @@
 import { act } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { create } from 'zustand';
+import { machineRow } from '@/sync/personas/personas.fixture';
 import {
   INITIAL_SOCKET_CONNECTION_DETAIL,
   type SocketConnectionDetail,
 } from '@/sync/socket/connectionDetail';
+import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { useOutage } from './useOutage';
+import { useIsMachineAway, useOutage } from './useOutage';
 
 const useDetail = create<SocketConnectionDetail>(() => ({
   ...INITIAL_SOCKET_CONNECTION_DETAIL,
@@ -38,5 +40,17 @@ test('a short drop goes unnoticed; a longer one shows when the grace ends, and n
   connect();
   expect(results.at(-1)).toBeNull();
   expect(vi.getTimerCount()).toBe(0);
+  unmount();
+});
+
+test('a machine of which the server has yet to tell is away only once the connection is lost', () => {
+  vi.useFakeTimers();
+  const { results, unmount } = drawHook(() => useIsMachineAway('m'));
+  act(() => useDetail.setState({ status: 'error', downSince: Date.now() }));
+  expect(results.at(-1)).toBeNull();
+  act(() => vi.advanceTimersByTime(60_000));
+  expect(results.at(-1)).toBe(true);
+  act(() => storage.getState().applyMachines([machineRow('m')], true));
+  expect(results.at(-1)).toBe(false);
   unmount();
 });

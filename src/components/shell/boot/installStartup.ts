@@ -1,6 +1,7 @@
 /** What is set up once in the life of the process, before anything is drawn. */
 import { followOtherWindows } from '@/auth/otherWindows';
 import { loadNotifyKit } from '@/platform/callNotificationKit';
+import { watchBack } from '@/platform/caughtBack';
 import {
   createNotificationChannel,
   type NotificationData,
@@ -21,6 +22,7 @@ const callNotices = lazyModule('the notices of calls', () => import('@/live/inco
 
 export function installStartup(): void {
   installPorts();
+  watchBack();
   followOtherWindows();
   setNotificationPresentation(notificationPresentationFor);
   onNotificationReceived((data) => engine.whenLoaded(({ sync }) => sync.onForegroundPushReceived(data)));

@@ -6,6 +6,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
+import { withMainModifier } from '@/utils/mainModifier';
 import type { PaletteCommand, PaletteGroup } from './paletteFilter';
 
 export const PALETTE_LIST_ID = 'command-palette-list';
@@ -113,7 +114,7 @@ function CommandPaletteItem({
       </View>
       {!!shortcut && (
         <Text aria-hidden style={styles.shortcut}>
-          {shortcut}
+          {withMainModifier(shortcut)}
         </Text>
       )}
     </Pressable>

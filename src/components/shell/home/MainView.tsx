@@ -2,7 +2,6 @@ import { usePathname } from 'expo-router';
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { NoMachineOnboarding } from '@/components/machines/readiness/NoMachineOnboarding';
 import { onDemand } from '@/components/ui/onDemand';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
@@ -31,7 +30,7 @@ function PhoneContent() {
 function SidebarContent() {
   const mode = useWobbaHomeMode();
   const { settingsRoute } = useWobbaDesktopShellState();
-  // There it stands beside the sidebar.
+  // There the whole card stands beside the sidebar.
   const isAtHome = usePathname() === '/';
   const [hasSettings, setHasSettings] = useState(settingsRoute);
   if (settingsRoute && !hasSettings) setHasSettings(true);
@@ -39,7 +38,7 @@ function SidebarContent() {
     <>
       <View style={[styles.layer, settingsRoute && styles.away]}>
         {mode === 'pending' && <PendingMachine />}
-        {mode === 'legacy' && !isAtHome && <NoMachineOnboarding />}
+        {mode === 'legacy' && !isAtHome && <OutdatedMachineLine />}
       </View>
       {hasSettings && (
         <View style={[styles.layer, !settingsRoute && styles.away]}>
@@ -49,6 +48,14 @@ function SidebarContent() {
     </>
   );
 }
+
+const NoMachineOnboarding = onDemand(() =>
+  import('@/components/machines/readiness/NoMachineOnboarding').then((module) => module.NoMachineOnboarding),
+);
+
+const OutdatedMachineLine = onDemand(() =>
+  import('@/components/machines/readiness/NoMachineOnboarding').then((module) => module.OutdatedMachineLine),
+);
 
 const SettingsSidebarNav = onDemand(() =>
   import('@/components/settings/sidebar/SettingsSidebarNav').then((module) => module.SettingsSidebarNav),

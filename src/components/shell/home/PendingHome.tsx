@@ -1,5 +1,6 @@
 import { LocalDaemonConnecting } from '@/components/machines/readiness/LocalDaemonConnecting';
 import { TargetMachineOffline } from '@/components/machines/readiness/TargetMachineOffline';
+import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 import { usePendingHomeView } from '@/sync/personas/useHomeMode';
 import { NoConversationFrame } from './NoConversationFrame';
 
@@ -13,5 +14,7 @@ export function PendingHome() {
 }
 
 export function PendingMachine() {
-  return usePendingHomeView() === 'offline' ? <TargetMachineOffline /> : <LocalDaemonConnecting />;
+  const view = usePendingHomeView();
+  useFirstScreenWaits(view === 'connecting');
+  return view === 'offline' ? <TargetMachineOffline /> : <LocalDaemonConnecting />;
 }

@@ -1,6 +1,6 @@
 /** One persona's main conversation, or the thread of it that is open in place. It serves one persona all its life. */
 import { useIsFocused } from 'expo-router';
-import { type ReactNode, use } from 'react';
+import { type ReactElement, type ReactNode, use } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -9,17 +9,19 @@ import { WobbaShellContext } from '@/components/chat/compact/displayMode';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { DiskPressureBanner } from '@/components/machines/disk/DiskPressureBanner';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { Text } from '@/components/ui/Text';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
+import { followCaughtBack } from '@/platform/caughtBack';
 import { useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { useIsMachineAway } from '../banners/useOutage';
 import { useDismissPanels } from '../navActions';
 import { PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
@@ -34,8 +36,8 @@ export function WobbaHomeBody({
 }: {
   wobbaId: string | undefined;
   isRoot: boolean;
-  /** Floats below the header and the warnings, and so hides none of them. */
-  notice: ReactNode;
+  /** Stands below the header while there is no warning. */
+  notice: ReactElement | false;
 }) {
   const openDrawer = use(PhoneHomeDrawerContext);
   const machineId = useWobbaMachineId();
@@ -45,6 +47,7 @@ export function WobbaHomeBody({
     openThread?.wobbaId === seed.wobbaId ? openThread.threadId : null,
   );
   const mainThreadId = wobba?.mainThreadId || seed.mainThreadId;
+  const isAway = useIsMachineAway(machineId);
 
   useShownWobba({ machineId, wobbaId: seed.wobbaId, isRoot, supported });
   useWobbaThreads(machineId, seed.wobbaId);
@@ -54,6 +57,7 @@ export function WobbaHomeBody({
   const isFocused = useIsFocused();
   const dismissPanels = useDismissPanels();
   const leaveThread = () => {
+    if (followCaughtBack()) return;
     closeThread();
     // What stands open beside the thread belongs to it.
     if (!isFocused) dismissPanels();
@@ -63,23 +67,24 @@ export function WobbaHomeBody({
     return (
       <StateFrame onOpenDrawer={openDrawer}>
         {notice}
-        {error ? <LoadErrorState error={error} onRetry={retry} /> : <CenteredNotice />}
+        {error ? <LoadErrorState error={error} onRetry={retry} /> : <ScreenWaiting />}
       </StateFrame>
     );
   }
 
-  const strip = (
-    <>
-      {seed.offline && <OfflineBand sessionId={threadId ?? mainThreadId} />}
-      <DiskPressureBanner
-        machineId={machineId}
-        mainThreadId={mainThreadId}
-        onOpenStorage={(id) => navigateToSettings('storage', { machineId: id })}
-      />
+  // One at a time, or little would be left of a phone's screen.
+  const strip = isAway ? (
+    <OfflineBand sessionId={threadId ?? mainThreadId} />
+  ) : (
+    <DiskPressureBanner
+      machineId={machineId}
+      mainThreadId={mainThreadId}
+      onOpenStorage={(id) => navigateToSettings('storage', { machineId: id })}
+    >
       {notice}
-    </>
+    </DiskPressureBanner>
   );
-  const readOnlyReason = seed.offline ? t('wobbaUi.offlineSend') : undefined;
+  const readOnlyReason = isAway ? t('wobbaUi.offlineSend') : undefined;
   if (threadId) {
     return (
       <WobbaShellContext value={true}>

@@ -45,14 +45,13 @@ afterEach(() => {
 
 test('out of reach, the saved persona shows and nothing is asked; an opened one stays when the machine goes', async () => {
   await draw('unknown');
-  expect(shown()?.seed).toEqual({ wobbaId: 'saved', mainThreadId: 'main of saved', offline: true });
+  expect(shown()?.seed).toEqual({ wobbaId: 'saved', mainThreadId: 'main of saved' });
   expect(opens).toHaveLength(0);
 
   await setCapability('supported');
-  expect(shown()?.seed).toMatchObject({ wobbaId: 'saved', offline: false });
   await happen(() => opens[0]?.resolve(persona('opened')));
   await setCapability('unknown');
-  expect(shown()?.seed).toEqual({ wobbaId: 'opened', mainThreadId: 'main of opened', offline: true });
+  expect(shown()?.seed).toEqual({ wobbaId: 'opened', mainThreadId: 'main of opened' });
 });
 
 test('a persona that was asked for is never stood in for, and its open ends in time', async () => {
@@ -71,7 +70,7 @@ test('a failed open runs again when the machine is back, and gives way to saved 
 
   await happen(() => opens[1]?.reject(new Error('no')));
   await setCapability('unknown');
-  expect(shown()).toMatchObject({ error: null, seed: { wobbaId: 'saved', offline: true } });
+  expect(shown()).toMatchObject({ error: null, seed: { wobbaId: 'saved' } });
 });
 
 test("an open that the account's first profile has ended runs again without a word", async () => {

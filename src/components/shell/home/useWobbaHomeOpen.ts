@@ -20,7 +20,6 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
   const opened = lastOpened?.machineId === machineId ? lastOpened : null;
   const seed = wobbaHomeSeed({
     askedWobbaId: wobbaId,
-    capability,
     snapshot,
     openedWobbaId: opened?.wobbaId,
     openedMainThreadId: opened?.mainThreadId,
@@ -31,7 +30,8 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
   const { error, loading, reload } = useKeyedLoad(
     machineId && [machineId, wobbaId, supported],
     async (_key, { signal }) => {
-      if (seed.offline) return;
+      // What is saved shows until the machine can be asked.
+      if (!supported && seed.wobbaId) return;
       const result = await openForCurrentAccount(machineId, wobbaId, signal);
       if (!signal.aborted) setOpened(result);
     },

@@ -1,22 +1,28 @@
 /** The navigation stack in which every screen of the app lives. */
 import { type NativeStackNavigationOptions, Stack, useIsFocused } from 'expo-router';
+import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useFocusOnReturn } from '@/hooks/useFocusOnReturn';
 import type { Theme } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
+import { firstScreenStands } from '@/utils/firstScreen';
+import { idleTask } from '@/utils/whenIdle';
 import { createHeader } from '../header/createHeader';
 import { BesidePanels } from './BesidePanels';
 import { useReopenKeptPlace } from './keptPlace';
 import { NAV_ROUTE_KINDS } from './navRouteKinds';
 import { stackScreens } from './stackScreens';
+import { useHomeWhenSignedOut } from './useHomeWhenSignedOut';
 import { useStorefrontRedirect } from './useStorefrontRedirect';
 
 export function AppStack() {
   const { theme } = useUnistyles();
   const split = useIsTablet();
   useStorefrontRedirect();
+  useHomeWhenSignedOut();
   useReopenKeptPlace();
+  useEffect(() => idleTask(firstScreenStands), []);
 
   const defaults = defaultOptions(theme);
   const screens = stackScreens(split);

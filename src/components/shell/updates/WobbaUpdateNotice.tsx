@@ -17,7 +17,7 @@ import { useTauriUpdate } from './useTauriUpdate';
 
 type NoticeWords = { title: string; subtitle: string; action: string; isTrouble: boolean };
 
-/** "floating" takes no room: it hangs from its place over the content that follows. */
+/** "floating" lies on glass, as the header above it does. */
 export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
   const { colors } = useUnistyles().theme;
   const { attention, version } = useTauriUpdate({ autoCheck: false });
@@ -56,10 +56,8 @@ export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' |
 
   if (variant === 'inline') return <View style={styles.inline}>{row}</View>;
   return (
-    <View style={styles.anchor}>
-      <View style={styles.floating}>
-        <GlassSurface style={styles.glass}>{row}</GlassSurface>
-      </View>
+    <View style={styles.floating}>
+      <GlassSurface style={styles.glass}>{row}</GlassSurface>
     </View>
   );
 }
@@ -109,8 +107,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.groupped.card,
   },
-  anchor: { zIndex: 1 },
-  floating: { position: 'absolute', top: ui.space[2], left: ui.space[3], right: ui.space[3] },
+  floating: { marginHorizontal: ui.space[3], marginTop: ui.space[2] },
   glass: { borderRadius: ui.radius.card },
   // In a narrow sidebar the button takes a line of its own, and the words stay readable.
   row: {

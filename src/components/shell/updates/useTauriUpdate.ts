@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { whilePending } from '@/components/ui/whilePending';
 import { desktopUpdateAttention } from '@/sync/store/desktopUpdateStatus';
 import { useStorage } from '@/sync/store/storage';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { isTauri } from '@/utils/tauri';
 import { checkForDesktopUpdate, downloadDesktopUpdate, relaunchApp } from './desktopUpdater';
 
@@ -33,7 +33,7 @@ export function useTauriUpdate({ autoCheck = true } = {}) {
     checkForUpdate: () => whilePending(checkForDesktopUpdate, setChecking),
     startDownload: () => {
       setError(null);
-      return downloadDesktopUpdate().catch((failure) => setError(failureText(failure)));
+      return downloadDesktopUpdate().catch((failure) => setError(failureWords(failure)));
     },
     relaunchApp,
   };

@@ -74,3 +74,8 @@ test.each([
   draw({}, call);
   expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe(`$${line}`);
 });
+
+test('a command that comes as a list reads as the line that is run', () => {
+  draw({ command: ['bash', '-lc', 'git status'] });
+  expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe('$git status');
+});

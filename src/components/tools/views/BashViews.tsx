@@ -12,6 +12,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
+import { stringifyToolCommand } from '../toolText';
 import type { ToolViewProps } from '../toolViewTypes';
 import { CommandView } from './CommandView';
 import { getTerminalInteraction, shellResultOutput, type TerminalInteraction } from './shellOutput';
@@ -109,9 +110,11 @@ export function BashViewFull({ tool }: ToolViewProps) {
   );
 }
 
+/** As it stands, or as a request for permission shows it when it comes as a list of arguments. */
 function commandOf(tool: ToolViewProps['tool']): string {
   const { command, cmd } = inputOf(tool);
-  return [command, cmd].find((line) => typeof line === 'string') ?? '';
+  const text = [command, cmd].find((line) => typeof line === 'string');
+  return text ?? stringifyToolCommand(command) ?? stringifyToolCommand(cmd) ?? '';
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -17,7 +17,7 @@ it('shows the arguments of a command, and nothing that only steers the tool', ()
 });
 
 it.each<[string, unknown, string]>([
-  ['tabs', { data: [1, 2, 3] }, '3 tab(s)'],
+  ['tabs', { data: [1, 2, 3] }, '3 tabs'],
   ['links', '[1, 2]', '2 items'],
   ['open', { data: { title: 'Seeds', url: '' } }, 'Seeds'],
   ['snapshot', { snapshotId: 's1', stats: { nodeCount: 512 } }, '512 nodes · s1'],

@@ -1,4 +1,5 @@
 /** How search and fetch calls put their input and result into words. */
+import { formatNumber } from '@/text/formatNumber';
 import { textIn } from '../toolRule';
 
 export const SEARCH_PREVIEW_CHARS = 1200;
@@ -11,7 +12,7 @@ export function compactValue(value: unknown): string | null {
 
 /** Thousands of characters, with one decimal. */
 export function expandCount(text: string): string {
-  return (Math.round(text.length / 100) / 10).toFixed(1);
+  return formatNumber(Math.round(text.length / 100) / 10, 1);
 }
 
 export function countFilledLines(text: string): number {

@@ -1,7 +1,7 @@
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { machineGetRunLogs } from '@/sync/ops/workItems';
-import { failureText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { extractImageFromLogs } from './extractImage';
 
 const RUN_LOG_LINES = 200;
@@ -18,5 +18,5 @@ export function useRunLogImage(machineId: string | undefined, runId: string | nu
     if (!loading) void reload({ force: false });
   };
   useActivePoll(poll, RUN_LOG_POLL_MS, key !== null && !data?.image);
-  return { log: data?.log ?? '', image: data?.image ?? null, error: error && failureText(error) };
+  return { log: data?.log ?? '', image: data?.image ?? null, error: error && failureWords(error) };
 }

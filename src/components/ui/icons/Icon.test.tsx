@@ -1,13 +1,17 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Icon } from './Icon';
-import { loadIconShapes, loadLaterIcons } from './iconShapes';
+import { loadIconShapes } from './iconShapes';
 import { askedIcon } from './isIconName';
 
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
 test('an icon that is not at hand keeps its place and appears once it is loaded', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  // Another test may have loaded it.
+  vi.resetModules();
+  const [{ Icon }, { loadLaterIcons }] = await Promise.all([import('./Icon'), import('./iconShapes')]);
   const element = document.createElement('div');
   const root = createRoot(element);
   const drawn = () =>

@@ -1,4 +1,5 @@
 /** What stands at the head of a page's column: its title, and its search box. */
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -10,12 +11,24 @@ import { Text } from '../Text';
 /** The column that a wide page draws in. */
 export const pageBodyStyle = contentColumnStyle('wide');
 
-export function PageTitleBlock({ title, subtitle }: { title: string; subtitle?: string }) {
+export function PageTitleBlock({
+  title,
+  subtitle,
+  accessory,
+}: {
+  title: string;
+  subtitle?: string;
+  /** Stands beside the title. */
+  accessory?: ReactNode;
+}) {
   return (
     <View style={styles.block}>
-      <Text accessibilityRole="header" style={styles.title}>
-        {title}
-      </Text>
+      <View style={styles.line}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        {accessory}
+      </View>
       {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
     </View>
   );
@@ -39,11 +52,7 @@ export function PageSearchBar(props: PageSearchBarProps) {
 
 const styles = StyleSheet.create((theme) => ({
   block: { marginBottom: ui.space[5] },
-  title: {
-    ...ui.type.display,
-    ...semiBoldText(),
-    color: theme.colors.text,
-    marginBottom: ui.space[1],
-  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3], marginBottom: ui.space[1] },
+  title: { ...ui.type.display, ...semiBoldText(), flex: 1, color: theme.colors.text },
   subtitle: { ...ui.type.body, color: theme.colors.textSecondary },
 }));

@@ -34,7 +34,13 @@ export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNod
     >
       <View style={[styles.row, { height: topBarHeight(fontScale) }]}>
         {offersBack && (
-          <BackPill onPress={() => router.back()} style={styles.beforeLeft} testID="page-top-bar-back" />
+          // Beside tabs its word would push the last of them off a phone.
+          <BackPill
+            hasWord={!left}
+            onPress={() => router.back()}
+            style={styles.beforeLeft}
+            testID="page-top-bar-back"
+          />
         )}
         {left}
         <DragSpacer />
@@ -89,11 +95,13 @@ export function DetailBackBar({
 
 function BackPill({
   label,
+  hasWord = true,
   onPress,
   style,
   testID,
 }: {
   label?: string;
+  hasWord?: boolean;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   testID?: string;
@@ -110,9 +118,11 @@ function BackPill({
       testID={testID}
     >
       <Icon name="chevron-back" size={15} color={theme.colors.text} />
-      <Text numberOfLines={1} style={styles.backLabel}>
-        {label || back}
-      </Text>
+      {hasWord && (
+        <Text numberOfLines={1} style={styles.backLabel}>
+          {label || back}
+        </Text>
+      )}
     </Pressable>
   );
 }

@@ -1,9 +1,11 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { Button } from '../Button';
+import { IconButton } from '../IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { Surface } from '../Surface';
 import { Text } from '../Text';
@@ -39,8 +41,18 @@ export function ToastCard({ toast }: { toast: Toast }) {
           />
         )}
       </View>
-      {/* A notice in the way goes at a touch. One with an action stays for it. */}
-      {!action && (
+      {/* A notice in the way goes at a touch. One with an action stays for it, or is closed. */}
+      {action ? (
+        <IconButton
+          icon="close"
+          size={18}
+          label={t('modals.close')}
+          color={theme.colors.textSecondary}
+          hitSlop={ui.space[2]}
+          onPress={dismissToast}
+          testID={action.testID && `${action.testID}-close`}
+        />
+      ) : (
         <Pressable style={StyleSheet.absoluteFill} tabIndex={-1} accessible={false} onPress={dismissToast} />
       )}
     </Surface>

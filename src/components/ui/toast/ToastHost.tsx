@@ -15,7 +15,9 @@ export function ToastHost() {
   const insets = useSafeAreaInsets();
   const column = measured ? toastFrameStyle(layoutFrame) : { left: 0, right: 0 };
   const isBottom = toast?.position === 'bottom';
-  const place = isBottom ? { bottom: insets.bottom + 140 } : { top: insets.top > 0 ? insets.top + 56 : 64 };
+  const place = isBottom
+    ? { bottom: insets.bottom + toast.bottom }
+    : { top: insets.top > 0 ? insets.top + 56 : 64 };
   return (
     <ToastLayer toast={toast}>
       {toast && (

@@ -1,4 +1,5 @@
 /** Short notices over the screen, from any code. */
+import { failureWords } from '@/text/failureWords';
 import type { IconName } from '../icons/Icon';
 import { presentToast } from './toastPresenter';
 
@@ -22,8 +23,9 @@ export type ActionToastRequest = {
   testID?: string;
 };
 
-export function showToast({ type = 'success', durationMs = 4000, ...words }: ToastRequest): void {
-  presentToast({ ...words, type, position: 'top' }, durationMs);
+export function showToast({ type = 'success', durationMs = 4000, title, message }: ToastRequest): void {
+  const words = type === 'error' && message ? failureWords(message) : message;
+  presentToast({ title, message: words, type, position: 'top' }, durationMs);
 }
 
 /** Gives the function that takes the notice away, if it is still there. */

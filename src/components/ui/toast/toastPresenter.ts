@@ -7,7 +7,20 @@ export type ToastContent = { title: string; message?: string; position: 'top' | 
   | { type: 'success' | 'error' | 'progress' }
   | { type: 'action'; icon: IconName; actionLabel?: string; onAction?: () => void; testID?: string }
 );
-export type Toast = ToastContent & { id: number };
+export type Toast = ToastContent & {
+  id: number;
+  /** How much of the window's lower edge it leaves free, when it stands there. */
+  bottom: number;
+};
+
+/** A toast at the lower edge stands at least so high. */
+const BOTTOM_MIN = 140;
+let inputHeight = 0;
+
+/** What stands at the window's lower edge to be typed into: no toast goes there. */
+export function noteInputHeight(height: number): void {
+  inputHeight = height;
+}
 
 let current: Toast | null = null;
 let lastId = 0;
@@ -19,7 +32,7 @@ export function presentToast(content: ToastContent, durationMs: number): () => v
   clearTimeout(timer);
   timer = setTimeout(dismissToast, durationMs);
   const id = ++lastId;
-  show({ ...content, id });
+  show({ ...content, id, bottom: Math.max(BOTTOM_MIN, inputHeight) });
   return () => {
     if (current?.id === id) dismissToast();
   };

@@ -6,8 +6,6 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { orphanThreads } from '@/sync/personas/orphanConversations';
-import { groupUnreadKey } from '@/sync/personas/unreadMarks';
-import { useGroupUnread } from '@/sync/personas/useUnreadMarks';
 import { useWobbaMachineId, useWobbaThreads, useWobbaTouchedWorkspaces } from '@/sync/personas/useWobbas';
 import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -23,10 +21,9 @@ import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberLast } from '@/utils/remember';
 import { toggled } from '@/utils/toggled';
 import { ThreadsFailure } from '../ListFailure';
-import { UnreadDot } from '../RailRow';
-import { WobbaBadgePill } from '../WobbaAvatar';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
+import { HiddenThreadMarks } from './HiddenThreadMarks';
 import { projectMenu } from './projectMenu';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import type { ThreadOwner } from './ThreadMenuRow';
@@ -196,11 +193,16 @@ function FolderRow({
   const { textSecondary } = useUnistyles().theme.colors;
   const { repoLabel, isGeneralFallback, mainTouch, allThreads } = group;
   const isEmpty = allThreads.length === 0 && !mainTouch;
+  const waiting = allThreads.filter(({ status }) => status === 'waiting').length;
   return (
     <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)}>
       {(hasButton, openMenu) => (
         <PlainPressable
-          accessibilityLabel={repoLabel}
+          accessibilityLabel={
+            isCollapsed && waiting > 0
+              ? `${repoLabel}, ${t('i18nWobba.pendingCount', { count: waiting })}`
+              : repoLabel
+          }
           aria-expanded={!isCollapsed}
           feedback="tint"
           onPress={onToggle}
@@ -222,7 +224,7 @@ function FolderRow({
           ) : (
             <>
               {allThreads.length > 0 && <Text style={styles.count}>{allThreads.length}</Text>}
-              {isCollapsed && <MarksOfHidden threads={allThreads} />}
+              {isCollapsed && <HiddenThreadMarks threads={allThreads} />}
             </>
           )}
         </PlainPressable>
@@ -251,20 +253,8 @@ function HistoryRow({
       <Text style={styles.historyLabel}>
         {`${t(isShown ? 'i18nWobba.collapseHistory' : 'i18nWobba.threadHistory')} · ${threads.length}`}
       </Text>
-      {!isShown && <MarksOfHidden threads={threads} />}
+      {!isShown && <HiddenThreadMarks threads={threads} inWords />}
     </PlainPressable>
-  );
-}
-
-/** What their rows would show: how many wait for the user, and whether there is something new. */
-function MarksOfHidden({ threads }: { threads: readonly WobbaThread[] }) {
-  const hasUnread = useGroupUnread(groupUnreadKey(threads.map(({ threadId }) => threadId)));
-  const count = threads.filter(({ status }) => status === 'waiting').length;
-  return (
-    <>
-      <WobbaBadgePill badge={{ count, tone: 'active', ring: false }} />
-      <UnreadDot hasUnread={hasUnread} />
-    </>
   );
 }
 

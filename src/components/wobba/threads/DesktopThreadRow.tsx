@@ -14,7 +14,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { RailRow, UnreadDot } from '../RailRow';
-import { WobbaBadgePill } from '../WobbaAvatar';
+import { WaitingCount } from '../WobbaAvatar';
 import { MENU_BUTTON_WIDTH } from './RowWithMenu';
 import { useThreadStatusColor } from './ThreadLineRow';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
@@ -70,7 +70,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
               <Text style={styles.date}>{createdAt ? threadRowDate(createdAt) : ''}</Text>
             ) : (
               <>
-                <WobbaBadgePill badge={badge} />
+                <WaitingCount badge={badge} />
                 <UnreadDot hasUnread={hasUnread} testID={`thread-unread-${threadId}`} />
               </>
             )

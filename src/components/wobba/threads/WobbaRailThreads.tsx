@@ -15,6 +15,7 @@ import { semiBoldText } from '@/theme/typography';
 import { toggled } from '@/utils/toggled';
 import { OnceThreadsKnown } from '../ListFailure';
 import { FolderName } from './FolderName';
+import { HiddenThreadMarks } from './HiddenThreadMarks';
 import { projectMenu } from './projectMenu';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { useThreadStatusColor } from './ThreadLineRow';
@@ -87,6 +88,7 @@ export function WobbaRailThreads({
           <Text style={styles.note}>
             {`${t(showsHistory ? 'i18nWobba.collapseHistory' : 'i18nWobba.threadHistory')} · ${history.length}`}
           </Text>
+          {!showsHistory && <HiddenThreadMarks threads={history} inWords />}
         </PlainPressable>
       )}
     </View>
@@ -123,7 +125,10 @@ function RailRepoGroup({
             {hasButton ? (
               <View style={styles.button} />
             ) : (
-              allThreads.length > 0 && <Text style={styles.note}>{allThreads.length}</Text>
+              <>
+                {allThreads.length > 0 && <Text style={styles.note}>{allThreads.length}</Text>}
+                {collapsed && <HiddenThreadMarks threads={allThreads} />}
+              </>
             )}
           </PlainPressable>
         )}
@@ -246,5 +251,11 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.label, color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
   button: { width: MENU_BUTTON_WIDTH },
-  history: { alignItems: 'center', padding: ui.space[1], borderRadius: ui.radius.control },
+  history: {
+    flexDirection: 'row',
+    justifyContent: 'center',
+    gap: ui.space[2],
+    padding: ui.space[1],
+    borderRadius: ui.radius.control,
+  },
 }));

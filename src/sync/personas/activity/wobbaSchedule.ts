@@ -1,6 +1,7 @@
 /** The scheduled tasks of a persona, and what is said of them. */
 import { cronLabel } from '@/attention/cronLabel';
 import { t } from '@/text';
+import { hasOffset, withForeignZone } from '@/utils/timeZone';
 import { type ScheduledTask, taskStatusOf } from '../../ops/scheduledTasks';
 import type { WobbaRecord, WobbaThread } from '../wobbaRecords';
 import { dayAndTimeLabel } from './dayLabels';
@@ -33,15 +34,24 @@ export function wobbaScheduledTasks(
     .sort((a, b) => (nextRun(a) === nextRun(b) ? 0 : nextRun(a) - nextRun(b)));
 }
 
-export function scheduleLabel(schedule: ScheduledTask['schedule'] | undefined, now = new Date()): string {
+export function scheduleLabel(
+  schedule: ScheduledTask['schedule'] | undefined,
+  now = new Date(),
+  timezone?: string,
+): string {
   switch (schedule?.kind) {
     case 'cron':
-      return cronLabel(schedule.expr, now);
+      return cronLabel(schedule.expr, now, timezone) ?? withForeignZone(schedule.expr, timezone);
     case 'every':
       return intervalLabel(schedule.every_seconds);
     case 'at': {
       const atMs = Date.parse(schedule.at);
-      return Number.isNaN(atMs) ? t('i18nFinal.once') : dayAndTimeLabel(atMs, now.getTime());
+      if (Number.isNaN(atMs)) return t('i18nFinal.once');
+      // Without an offset these are the digits on the clocks of the task's zone.
+      return withForeignZone(
+        dayAndTimeLabel(atMs, now.getTime()),
+        hasOffset(schedule.at) ? undefined : timezone,
+      );
     }
     case 'manual':
       return t('i18nFinal.manualSchedule');

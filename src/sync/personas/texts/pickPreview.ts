@@ -6,6 +6,7 @@ import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { parseAttachmentPathPrefix } from '../../attachments/pathLines';
 import type { NewestMessage } from '../../ops/sessionLists';
 import { parseShareMessage } from '../../share/shareMessage';
+import { excerptWithSkillNames, splitSkillBlocks, withSkillNames } from '../../submissions/skillBlocks';
 
 /** `at` in epoch ms. */
 export type PickPreview = { text: string; at: number | null };
@@ -29,7 +30,10 @@ export function resolveInlinePickPreview(
 ): PickPreview | null {
   const preview = first ?? second;
   if (preview?.text.trim()) {
-    return { text: shorten(plainPreviewLine(preview.text)), at: preview.at ?? at ?? null };
+    return {
+      text: shorten(plainPreviewLine(excerptWithSkillNames(preview.text))),
+      at: preview.at ?? at ?? null,
+    };
   }
   return at ? { text: '', at } : null;
 }
@@ -85,7 +89,9 @@ function userText(text: string): string {
   const share = parseShareMessage(text);
   if (share) return [SHARED, share.prompt].filter(Boolean).join(' ');
   const { paths, rest } = parseAttachmentPathPrefix(text);
-  return rest.replace(/\r?\n/g, ' ').trim() || (paths.length > 0 ? FILES : text.trim());
+  const { names, words } = splitSkillBlocks(rest);
+  const shown = withSkillNames(names, words).replace(/\r?\n/g, ' ');
+  return shown || (paths.length > 0 ? FILES : text.trim());
 }
 
 function shorten(line: string): string {

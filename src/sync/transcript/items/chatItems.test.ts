@@ -19,6 +19,7 @@ import { createToolGroup, toolGroupExpandCatchUp } from './toolGroup';
 const pending = { permission: { id: 'p', status: 'pending' } } as const;
 const approved = { permission: { id: 'p', status: 'approved' } } as const;
 const parked = { result: '{"permissionPending":true,"cardId":"k"}' };
+const page = { result: 'Ready.\n```mcp-ui-resource\n{"uri":"ui://clock"}\n```' };
 const shown = (messages: DisplayMessage[], limit?: number) =>
   buildTimelineChatItems(messages, limit).map((item) =>
     'messages' in item ? `${item.id}(${idsOf(item.messages)})` : item.id,
@@ -51,6 +52,11 @@ test.each<[string, DisplayMessage[], string[]]>([
       toolCall('d', parked),
     ],
     ['a', 'tool-group-b(b)', 'c', 'd'],
+  ],
+  [
+    'interface that a tool answers with stands alone, and a file that quotes such an answer folds',
+    [toolCall('a', { name: 'mcp__clock__open', ...page }), toolCall('b', { name: 'Read', ...page })],
+    ['a', 'tool-group-b(b)'],
   ],
   [
     'a dispatched thread stands alone, a list of them folds',

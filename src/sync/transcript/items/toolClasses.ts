@@ -3,6 +3,7 @@ import { isJsonObject } from '@/utils/json';
 import type { AgentTextMessage, DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
 import { PLAN_TOOLS } from './toolStep';
+import { answersWithInterface } from './toolTraits';
 
 /** An update of the plan, which the progress rail shows. */
 export function isRailStateToolMessage(message: DisplayMessage): boolean {
@@ -23,7 +24,8 @@ export function isCollapsibleToolMessage(message: DisplayMessage): message is To
     name === '' ||
     PLAN_TOOLS.has(name) ||
     isThreadDispatch(name, input) ||
-    isInteractionRequestToolCall(name, result)
+    isInteractionRequestToolCall(name, result) ||
+    answersWithInterface(message.tool)
   );
 }
 

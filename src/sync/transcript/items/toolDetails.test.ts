@@ -37,6 +37,7 @@ test('what may still be looked at stays whole', () => {
     toolCall('b', { name: 'dispatch_task', input: { title: 'Sort' } }),
     toolCall('c', { name: 'decision', result: 'yes' }),
     toolCall('d', { result }),
+    toolCall('e', { name: 'mcp__clock__open', result: '```mcp-ui-resource\n{}\n```' }),
   ];
   const stripped = stripCompletedToolDetails(messages);
   expect(stripped.map((message, index) => message === messages[index])).not.toContain(false);

@@ -6,6 +6,7 @@ import { isInteractionRequestToolCall } from './interactionRequests';
 import { isThreadDispatchToolMessage, toolNameOf } from './toolClasses';
 import { isRunningTool } from './toolGroup';
 import { describeToolStep } from './toolStep';
+import { answersWithInterface } from './toolTraits';
 
 /** The view of a sub-agent shows its last steps, and one read is to give them with the rest of an opened group. */
 const SIDECHAIN_RECORDS_MAX = 100;
@@ -14,7 +15,7 @@ const SIDECHAIN_RECORDS_MAX = 100;
 export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): DisplayMessage[] {
   return messages.map((message) => {
     if (message.kind !== 'tool-call' || isRunningTool(message) || !hasDetails(message)) return message;
-    if (isThreadDispatchToolMessage(message)) return message;
+    if (isThreadDispatchToolMessage(message) || answersWithInterface(message.tool)) return message;
     const { result, ...kept } = message.tool;
     if (isInteractionRequestToolCall(kept.name, result)) return message;
     const step = kept.step ?? describeToolStep(kept);

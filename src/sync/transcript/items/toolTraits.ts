@@ -74,7 +74,7 @@ export const toolMutability = {
 
 export type KnownToolName = keyof typeof toolMutability;
 
-function isKnownToolName(name: string): name is KnownToolName {
+export function isKnownToolName(name: string): name is KnownToolName {
   return Object.hasOwn(toolMutability, name);
 }
 
@@ -95,4 +95,14 @@ export function supportsHostBackgroundTransfer(
   tool: Pick<ToolCall, 'name' | 'state' | 'callId'>,
 ): boolean {
   return isShellLikeTool(tool) && tool.state === 'running' && Boolean(tool.callId);
+}
+
+const INTERFACE_FENCE = /```mcp-ui-resource[^\S\n]*\n\s*\{/;
+
+/**
+ * Whether the call answered with interface for the user, which a server's tools can do. The app's own tools only quote such
+ * answers, as when a file holds one.
+ */
+export function answersWithInterface({ name, result }: Pick<ToolCall, 'name' | 'result'>): boolean {
+  return typeof result === 'string' && !isKnownToolName(name) && INTERFACE_FENCE.test(result);
 }

@@ -76,7 +76,11 @@ test('nothing more is asked for a jump that was given up during the pause', asyn
 });
 
 const search = {
-  rows: [{ id: 'r1#0', realID: 'r1' }, { id: 'r2#0' }],
+  rows: [
+    { id: 'r1#0', realID: 'r1' },
+    { id: 'r2#0' },
+    { id: 'tool-group-r3', persistedMessageIds: ['r3', 'r4'] },
+  ],
   messageId: 'r9',
   hasOlder: true,
   isLoadingOlder: false,
@@ -90,6 +94,7 @@ test.each<[string, Partial<typeof search>, ReturnType<typeof nextJumpStep>]>([
   ['nothing was loaded yet', { messageId: 'r1', isLoaded: false }, { kind: 'wait' }],
   ["a row has the record's id", { messageId: 'r1', isLoadingOlder: true }, { kind: 'scroll', index: 0 }],
   ['a row has the very id', { messageId: 'r2#0' }, { kind: 'scroll', index: 1 }],
+  ['a row has the record folded into it', { messageId: 'r4' }, { kind: 'scroll', index: 2 }],
   ['an older page is coming', { isLoadingOlder: true }, { kind: 'wait' }],
   ['there may be a twentieth page', {}, { kind: 'loadOlder' }],
   ['twenty pages were in vain', { pagesLoaded: 20 }, { kind: 'notFound' }],

@@ -26,10 +26,17 @@ export function requestReplyJump(sessionId: string, messageId: string | null | u
   }
 }
 
+export type JumpRow = {
+  id: string;
+  realID?: string | undefined;
+  /** The records of what is folded into the row. */
+  persistedMessageIds?: readonly string[];
+};
+
 /** Where the message stands, by the row's own id or that of its record; -1 when it is not there. */
-export function indexOfMessage(
-  rows: readonly { id: string; realID?: string | undefined }[],
-  messageId: string,
-): number {
-  return rows.findIndex(({ id, realID }) => id === messageId || realID === messageId);
+export function indexOfMessage(rows: readonly JumpRow[], messageId: string): number {
+  const index = rows.findIndex(({ id, realID }) => id === messageId || realID === messageId);
+  return index >= 0
+    ? index
+    : rows.findIndex(({ persistedMessageIds }) => persistedMessageIds?.includes(messageId));
 }

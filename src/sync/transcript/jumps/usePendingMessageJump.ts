@@ -9,12 +9,15 @@ import {
   peekMessageJump,
   subscribeMessageJumps,
 } from './messageJump';
+import type { JumpRow } from './replyJump';
 
 export type PendingMessageJumpOptions = {
   sessionId: string;
+  /** Another screen hides the list. Nothing of it can be scrolled to before it shows again, and the jump waits. */
+  isCovered?: boolean;
   /** Loads the rows around a message; false when they did not come. */
   loadAround?: (messageId: string) => Promise<boolean>;
-  rows: readonly { id: string; realID?: string }[];
+  rows: readonly JumpRow[];
   hasOlder: boolean;
   isLoadingOlder: boolean;
   isCachePlaceholder: boolean;
@@ -30,8 +33,10 @@ export type PendingMessageJumpOptions = {
 const NOT_SEARCHED = { pagesLoaded: 0, rowsKey: '' };
 
 export function usePendingMessageJump(options: PendingMessageJumpOptions): void {
-  const { sessionId, rows, hasOlder, isLoadingOlder, isCachePlaceholder, isLoaded } = options;
-  const jump = useSyncExternalStore(subscribeMessageJumps, () => peekMessageJump(sessionId));
+  const { sessionId, isCovered, rows, hasOlder, isLoadingOlder, isCachePlaceholder, isLoaded } = options;
+  const jump = useSyncExternalStore(subscribeMessageJumps, () =>
+    isCovered ? null : peekMessageJump(sessionId),
+  );
   /** The jump whose surroundings were loaded, or could not be. */
   const [anchoredJump, setAnchoredJump] = useState<MessageJump | null>(null);
   const search = useRef(NOT_SEARCHED);

@@ -1,6 +1,7 @@
 /** Notices that a live stream shows in place of text. They travel as text, with what they tell encoded in it. */
 import { z } from 'zod';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import { parseJson } from '@/utils/json';
 
 const NOTICE_PREFIX = '\u0000norvo-notice:';
@@ -53,7 +54,7 @@ export function runtimeNoticeText(text: string): string {
 
 function delayText(ms: number): string {
   if (ms < 1000) return t('i18nFinal.retryMilliseconds', { value: ms });
-  return t('i18nFinal.retrySeconds', { value: (ms / 1000).toFixed(ms % 1000 === 0 ? 0 : 1) });
+  return t('i18nFinal.retrySeconds', { value: formatNumber(ms / 1000, ms % 1000 === 0 ? 0 : 1) });
 }
 
 function encode(notice: object): string {

@@ -63,6 +63,13 @@ test('a long stream keeps its newest part', () => {
   expect([text[0], text.at(-1)]).toEqual(['y', 'z']);
 });
 
+test('a long stream stays whole for a reader who has left its end, also once they are back there', () => {
+  const full = { ...streaming, text: 'x'.repeat(LIVE_BUFFER_MAX_CHARS) };
+  const read = reduceLiveStream(full, { kind: 'text-delta', text: 'y' }, 9, true);
+  const followed = reduceLiveStream(read, { kind: 'text-delta', text: 'z' }, 9);
+  expect(followed.text).toBe(`${full.text}yz`);
+});
+
 test('the live rows stand in the order of speech, thinking and answer, also when sorted by time', () => {
   const rows = buildLiveTimelineMessages('s', { ...streaming, updatedAt: 1000 });
   expect(rows).toEqual([

@@ -36,18 +36,25 @@ export const EMPTY_LIVE_STREAM: LiveStreamState = {
   updatedAt: 0,
 };
 
-/** Of a longer stream the newest part is kept: the finished message replaces it in full anyway. */
+/**
+ * Of a longer stream the newest part is kept, for those who follow its end: the finished message replaces it in full
+ * anyway.
+ */
 export const LIVE_BUFFER_MAX_CHARS = 32_768;
 
 export const LIVE_USER_ID_PREFIX = 'live:user:';
 export const LIVE_THINKING_ID_PREFIX = 'live:thinking:';
 export const LIVE_ASSISTANT_ID_PREFIX = 'live:assistant:';
 
-/** Gives the previous state itself when a message arrived that is not the streamed one. */
+/**
+ * Gives the previous state itself when a message arrived that is not the streamed one.
+ * @param isReadFurtherUp somebody reads what a long text would lose
+ */
 export function reduceLiveStream(
   previous: LiveStreamState | undefined,
   event: LiveStreamEvent,
   now: number,
+  isReadFurtherUp = false,
 ): LiveStreamState {
   const held = previous ?? EMPTY_LIVE_STREAM;
   const next = { ...held, updatedAt: now };
@@ -57,7 +64,7 @@ export function reduceLiveStream(
     case 'text-delta': {
       const { messageId = held.publicMessageId } = event;
       const restarts = held.publicMessageId !== undefined && messageId !== held.publicMessageId;
-      const text = appendPiece(restarts ? '' : held.text, event.text);
+      const text = appendPiece(restarts ? '' : held.text, event.text, isReadFurtherUp);
       return { ...next, text, publicMessageId: messageId, notice: null, active: true };
     }
     case 'thinking-delta':
@@ -82,9 +89,11 @@ export function reduceLiveStream(
   }
 }
 
-function appendPiece(text: string, piece: string): string {
+/** A text that has grown longer for a reader stays whole: they may go back to its end, and up again. */
+function appendPiece(text: string, piece: string, isReadFurtherUp = false): string {
   const appended = text + piece;
-  return appended.length > LIVE_BUFFER_MAX_CHARS ? appended.slice(-LIVE_BUFFER_MAX_CHARS) : appended;
+  const isKept = isReadFurtherUp || text.length > LIVE_BUFFER_MAX_CHARS;
+  return isKept ? appended : appended.slice(-LIVE_BUFFER_MAX_CHARS);
 }
 
 /** The rows that a stream adds to the end of a chat, a millisecond apart, so that sorting by time keeps their order. */

@@ -10,6 +10,8 @@ const subscriberCounts = new Map<string, number>();
 const pinCounts = new Map<string, number>();
 const shownViewCounts = new Map<string, number>();
 const coveredViewCounts = new Map<string, number>();
+/** For each list that shows a session, whether its reader follows the end. */
+const lists = new Map<() => boolean, string>();
 const changeListeners = createListeners<[sessionId: string, live: boolean]>('live subscription');
 const openedListeners = createListeners<[sessionId: string]>('opened session');
 
@@ -60,6 +62,17 @@ export function addLiveStreamView(sessionId: string, isCovered: boolean): () => 
 /** Whatever is drawn of the session's stream, nobody sees it. */
 export function isLiveStreamCovered(sessionId: string): boolean {
   return coveredViewCounts.has(sessionId) && !shownViewCounts.has(sessionId);
+}
+
+/** Of a list that shows the session. Returns the function that ends it. */
+export function addTranscriptList(sessionId: string, isFollowing: () => boolean): () => void {
+  lists.set(isFollowing, sessionId);
+  return () => void lists.delete(isFollowing);
+}
+
+/** Somebody has left the end of the session's list, and reads further up. */
+export function isReadFurtherUp(sessionId: string): boolean {
+  return [...lists].some(([isFollowing, shownId]) => shownId === sessionId && !isFollowing());
 }
 
 export function pinTranscriptMemory(sessionId: string): void {

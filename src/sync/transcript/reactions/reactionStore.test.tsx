@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { applyReactionsFromPage, useMessageReactionBadges, useReactionStore } from './reactionStore';
 
 const { forget } = useReactionStore.getState();
@@ -18,6 +18,7 @@ const applyPage = (sessionId: string, ...events: { seq: number; [field: string]:
 
 beforeAll(() => vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true));
 afterAll(() => vi.unstubAllGlobals());
+beforeEach(() => useReactionStore.setState({ bySession: new Map() }));
 
 test('only what is new is told', () => {
   const notified = vi.fn();

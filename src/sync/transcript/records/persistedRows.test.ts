@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { buildOutboxSendPayload } from '../../submissions/sendPayload';
 import {
   chronologicalPersistedRows,
   normalizeLocalShellMessage,
@@ -145,6 +146,24 @@ test('so is the path of an uploaded picture that the machine stored without it',
     expect(normalizeLocalShellMessage(row({ text: own, attachments: stored }))?.meta?.displayText).toBe(
       'look',
     );
+  }
+});
+
+test('a skill shows as its name, with a file beside it or without', () => {
+  const { text, displayText } = buildOutboxSendPayload(
+    'poem',
+    [{ id: 's', name: 'Haiku', description: '' }],
+    false,
+    null,
+  );
+  expect(displayText).toBe('@Haiku poem');
+  const attachments = [{ source: '/up/my notes' }];
+  for (const stored of [
+    { text },
+    { text: `/up/a.pdf\n\n${text}` },
+    { text: `/up/my notes\n\n${text}`, attachments },
+  ]) {
+    expect(normalizeLocalShellMessage(row(stored))?.meta?.displayText).toBe(displayText);
   }
 });
 

@@ -5,6 +5,7 @@ import {
 } from '../../attachments/bubbleAttachments';
 import { isUploadPath, parseAttachmentPathPrefix } from '../../attachments/pathLines';
 import { type PersistedAttachment, readPersistedAttachments } from '../../attachments/persistedAttachment';
+import { splitSkillBlocks, withSkillNames } from '../../submissions/skillBlocks';
 import { parseBlocksText } from './blocksText';
 import { type BubbleAttachment, type MessageMeta, type ReplyTo, ReplyToSchema } from './messageMeta';
 import type { NormalizedMessage, UserBlock } from './normalizedMessage';
@@ -92,7 +93,9 @@ function userMeta({ text, attachments, replyTo }: PersistedRow): MessageMeta {
   const stored = bubbleAttachmentsFromPersisted(attachments);
   const legacy = attachments?.length ? null : legacyBubbleAttachmentsFromText(text);
   const chips = legacy?.attachments ?? stored;
-  const displayText = legacy ? legacy.displayText : textWithoutShownPaths(text, stored, attachments);
+  const withoutPaths = legacy ? legacy.displayText : textWithoutShownPaths(text, stored, attachments);
+  const { names, words } = splitSkillBlocks(withoutPaths ?? text);
+  const displayText = names.length > 0 ? withSkillNames(names, words) : withoutPaths;
   const answered = replyTo && ReplyToSchema.safeParse(replyTo).data;
   return {
     ...(answered && { replyTo: answered }),

@@ -42,6 +42,11 @@ export function agentRow(record: Placed<NormalizedMessage>, suffix: string | num
   };
 }
 
+/** The id of the record that a row was made from, by the row's id. */
+export function recordIdOfRow(rowId: string): string {
+  return rowId.replace(/#[^#]*$/, '');
+}
+
 export function agentTextRow(
   record: Placed<AgentRecord>,
   index: number,

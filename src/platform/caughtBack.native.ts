@@ -1,0 +1,23 @@
+/** As in a browser, for Android's back button. Only the latest page is known. */
+import { BackHandler } from 'react-native';
+
+let latest: { isShown: () => boolean; goBack: () => void } | null = null;
+let stop = () => {};
+
+export function watchBack(): void {}
+
+export function catchBack(isShown: () => boolean, goBack: () => void): void {
+  stop();
+  latest = { isShown, goBack };
+  const subscription = BackHandler.addEventListener('hardwareBackPress', followCaughtBack);
+  stop = () => subscription.remove();
+}
+
+export function followCaughtBack(): boolean {
+  if (!latest?.isShown()) return false;
+  const { goBack } = latest;
+  latest = null;
+  stop();
+  goBack();
+  return true;
+}

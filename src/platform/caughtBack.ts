@@ -1,0 +1,84 @@
+/**
+ * Leads the browser's Back to a page that the router's stack no longer holds. The page that the user is to come back from
+ * gets a second entry in the history. Back then comes to its first one, where nobody stays: the app returns to the second,
+ * which is the router's, and takes over there.
+ */
+type CaughtBack = {
+  /** Of the first entry. */
+  number: number;
+  isShown: () => boolean;
+  goBack: () => void;
+};
+
+const caught: CaughtBack[] = [];
+/** Numbers of first entries, by the id that the router has given to both. */
+const firstEntries = new Map<unknown, number>();
+/** First entries that the user has gone back past: they are met again on the way forward. */
+const passed = new Set<number>();
+/** What to do once the second entry is reached again. */
+let returning: { id: unknown; goBack: () => void } | null = null;
+/** The history outlives a reload, and so do the numbers in it. */
+let lastNumber = Date.now();
+
+/** Must be called before the router begins to listen: a window calls its listeners in their order. */
+export function watchBack(): void {
+  if (typeof window !== 'undefined') window.addEventListener('popstate', answer);
+}
+
+/**
+ * For the page that shows now.
+ * @param isShown whether it still does
+ * @param goBack is called once, in place of what the router would do
+ */
+export function catchBack(isShown: () => boolean, goBack: () => void): void {
+  const { state } = history;
+  const earlier = firstEntries.get(state?.id);
+  const number = earlier ?? ++lastNumber;
+  caught.push({ number, isShown, goBack });
+  if (earlier !== undefined) return;
+  firstEntries.set(state?.id, number);
+  // The router knows an entry by its state, and takes both for the same one.
+  history.replaceState({ ...state, caughtBack: number }, '');
+  history.pushState(state, '');
+}
+
+/** For the app's own ways back. False when nothing was caught for the page that shows. */
+export function followCaughtBack(): boolean {
+  const latest = takeCaught(() => true);
+  latest?.goBack();
+  return latest !== undefined;
+}
+
+/** The latest for the page that shows. */
+function takeCaught(isWanted: (back: CaughtBack) => boolean): CaughtBack | undefined {
+  const index = caught.findLastIndex((back) => isWanted(back) && back.isShown());
+  return index < 0 ? undefined : caught.splice(index, 1)[0];
+}
+
+function answer(event: PopStateEvent): void {
+  const { id, caughtBack: number } = event.state ?? {};
+  const arrived = returning;
+  returning = null;
+  if (typeof number !== 'number') {
+    // Another id is that of a page to which the user has gone on meanwhile.
+    if (arrived?.id !== id || !arrived) return;
+    event.stopImmediatePropagation();
+    arrived.goBack();
+    return;
+  }
+
+  event.stopImmediatePropagation();
+  if (passed.delete(number)) {
+    history.forward();
+    return;
+  }
+  const back = takeCaught((one) => one.number === number);
+  if (back) {
+    returning = { id, goBack: back.goBack };
+    history.forward();
+    return;
+  }
+  // The user comes from another page, or the app was loaded anew since.
+  passed.add(number);
+  history.back();
+}

@@ -1,0 +1,26 @@
+const HOLDS_DATA = /"[^"]*"\s*:\s*["\d[{tfn-]/;
+const HOLDS_TABLE = /\|\s*:?-{2,}|\|\s+\|/;
+
+/**
+ * An excerpt of markdown in plain words. It may begin and end anywhere, also within a table or the data of an interface, and
+ * its lines may have been joined.
+ */
+export function plainExcerpt(excerpt: string): string {
+  let text = excerpt
+    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/```[\w/+-]*|`|\*\*/g, '')
+    .replace(/(^|\s)#{1,6}\s/g, '$1');
+  if (HOLDS_DATA.test(text)) {
+    text = text
+      .replace(/"([^"]*)"\s*:\s*/g, '$1: ')
+      .replace(/["{}[\]]+/g, '')
+      .replace(/,(?=\S)/g, ', ');
+  }
+  if (HOLDS_TABLE.test(text)) {
+    text = text.replace(/\|(?:\s*:?-{2,}:?\s*\|?)+/g, '|').replace(/\s*\|[\s|]*/g, ' · ');
+  }
+  return text
+    .replace(/\s+/g, ' ')
+    .replace(/^[\s·:,]+|[\s·:,]+$/g, '')
+    .trim();
+}
