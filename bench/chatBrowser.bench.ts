@@ -14,7 +14,8 @@ import {
   openHome,
   send,
 } from '../e2e/support/chatList';
-import { drawingsDuring, tasksDuring, watchDrawings } from './chatPage';
+import { drawingsDuring, watchDrawings } from '../e2e/support/drawings';
+import { tasksDuring } from './chatPage';
 import { type Measurement, median } from './measure';
 
 const SESSION = 'very-long-conversation';

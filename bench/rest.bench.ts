@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { DESKTOP, startTestApp } from '../e2e/support/app';
 import { openHome } from '../e2e/support/chatList';
-import { drawingsDuring, watchDrawings } from './chatPage';
+import { drawingsDuring, watchDrawings } from '../e2e/support/drawings';
 import type { Measurement } from './measure';
 
 /** What the start leaves for idle moments is over by then. */

@@ -5,7 +5,7 @@ import { findThreads } from '@/components/wobba/threads/threadListModel';
 import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { DESKTOP, startTestApp } from '../e2e/support/app';
 import { openHome } from '../e2e/support/chatList';
-import { drawingsDuring, watchDrawings } from './chatPage';
+import { drawingsDuring, watchDrawings } from '../e2e/support/drawings';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const THREADS = 2000;

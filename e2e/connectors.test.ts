@@ -39,7 +39,7 @@ test('a source is found, connected with an agent, and heard in the persona that 
   await chatList(page).getByText('has arrived in “My doorbell”').waitFor();
 
   await openHub(page);
-  await shown(page, 'connectors-connected').getByText('My doorbell').waitFor();
+  await shown(page, 'connectors-connected').getByText('Delivers to My doorbell').waitFor();
 });
 
 test('a connector is paused, resumed, renamed and deleted, and an agent looks after its bot', async () => {

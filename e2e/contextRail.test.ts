@@ -1,8 +1,8 @@
 /** The rail beside a conversation on the desktop. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { drawingsDuring, watchDrawings } from '../bench/chatPage';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, send } from './support/chatList';
+import { drawingsDuring, watchDrawings } from './support/drawings';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;

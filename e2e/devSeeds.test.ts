@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, driftOnOlderPage, listAtRest, openHome, send } from './support/chatList';
+import { overhear } from './support/overhear';
 import { shown } from './support/page';
 
 let app: TestApp;
@@ -30,6 +31,7 @@ test('the demo answers without an account, and leads back to the sign-in', async
 test('a held older page moves nobody when it comes, and leaving gives the real machine back', async () => {
   const page = await openHome(app);
   await page.addInitScript('globalThis.__name = (named) => named');
+  const { wire } = overhear(page);
   await page.goto(`${app.platform.url}/dev/load-older-anchor?hold=1`);
   await chatList(page).getByText('MSG-0200', { exact: false }).waitFor();
   await listAtRest(page);
@@ -45,6 +47,9 @@ test('a held older page moves nobody when it comes, and leaving gives the real m
   await send(page, 'echo back on the real machine');
   await chatList(page).getByTestId('agent-bubble').last().waitFor();
   await chatList(page).getByText('echo back on the real machine', { exact: true }).waitFor();
+  expect(wire.filter((frame) => frame.includes('dev-load-older-anchor-machine:set-session-live'))).toEqual(
+    [],
+  );
 });
 
 test('a text that streams in is followed without a frame behind it', async () => {

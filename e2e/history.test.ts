@@ -1,6 +1,7 @@
 /** What a person finds again: an old message, the files that an agent made, and a call of a tool in full. */
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { fillConversation } from './soak/conversations';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, listAtRest, openChat, openHome, send } from './support/chatList';
 import { shown } from './support/page';
@@ -70,7 +71,7 @@ test('a connector is mounted from the header, and taken off again', async () => 
   await rows.filter({ hasText: 'Stop delivery to this conversation' }).click();
   await app.platform.faults.cause({ machineOffline: true });
   await page.getByText('Stop delivery', { exact: true }).click();
-  await page.getByRole('dialog').getByText('still arrive in this conversation').waitFor();
+  await page.getByRole('dialog').getByText('Could not stop the delivery').waitFor();
   await page.keyboard.press('Escape');
   await button.click();
   await page.getByTestId('mount-source').click();
@@ -91,9 +92,17 @@ test('a call of a tool opens on a page of its own', async () => {
   const card = chatList(page).getByTestId('tool-view').filter({ hasText: 'Search Files' });
   await card.getByTestId('tool-header').click();
   await card.getByTestId('tool-full-view-open').click();
-  await page.getByTestId('tool-full-view').getByText('todo.md').waitFor();
+  const found = page.getByTestId('tool-full-view').getByText('todo.md');
+  await found.waitFor();
   await page.goBack();
   await card.waitFor();
+
+  await card.getByTestId('tool-full-view-open').click();
+  await found.waitFor();
+  // So many push the call out of what the window keeps.
+  await fillConversation(app.platform.machine, 'welcome');
+  await page.getByTestId('chat-list').getByText('earlier 75').waitFor({ state: 'attached' });
+  await found.waitFor();
 });
 
 test.each([

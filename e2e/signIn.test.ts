@@ -41,8 +41,11 @@ test("a web page signs in on the server's page and comes back to where it was", 
   await page.getByTestId('screen-terminal').getByText('a2V5...').waitFor();
 });
 
-test('a page that is nothing but the sign-in is left with it', async () => {
+test('a page that is nothing but the sign-in names the server once, and is left with it', async () => {
   const page = await app.open(PHONE, '/restore');
+  const visible = { visible: true };
+  await page.getByTestId('header-server-config-button').filter(visible).waitFor();
+  expect(await page.getByText(new URL(app.platform.url).hostname).filter(visible).count()).toBe(1);
   await signIn(page, app.platform.account);
   await signedIn(page);
   await page.goto(`${app.platform.url}/login`);

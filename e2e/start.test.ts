@@ -1,5 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { PHONE, signIn, startTestApp, type TestApp, WEB_FOLDER } from './support/app';
 import { openHome, send } from './support/chatList';
 import { shown } from './support/page';
 import { openAccount } from './support/sidebar';
@@ -9,6 +14,31 @@ beforeAll(async () => {
   app = await startTestApp();
 });
 afterAll(() => app?.close());
+
+test('the platform of `npm start` prints where the app is and how to sign in', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'norvo-start-'));
+  const options = ['--web', WEB_FOLDER, '--port', '0', '--folder', folder];
+  const platform = spawn(process.execPath, ['--import', 'tsx', 'local-platform/main.ts', ...options]);
+  const ended = once(platform, 'exit');
+  onTestFinished(async () => {
+    platform.kill();
+    await ended;
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 });
+  });
+  let printed = '';
+  for (const output of [platform.stdout, platform.stderr]) {
+    output.on('data', (text) => {
+      printed += text;
+    });
+  }
+  await expect.poll(() => printed).toContain('To switch the second');
+  const after = (label: string) => printed.match(new RegExp(`^${label}: +(\\S+)$`, 'm'))?.[1] ?? '';
+
+  const page = await app.open();
+  await page.goto(after('The app'));
+  await signIn(page, { email: after('Sign in with'), password: after('and the password') });
+  await page.getByTestId('chat-composer').waitFor();
+});
 
 test('a start that fails says so and offers another try', async () => {
   const page = await app.open(undefined, '/faults');

@@ -15,7 +15,7 @@ export const LONG_SESSIONS = new Map([
   ['very-long-conversation', 20_000],
 ]);
 
-export const WELCOME = `Hello! This is a small stand-in for a real machine with a real agent on it.
+export const WELCOME = `Hello! I am a Wobba, as your agents are called here, but only a small stand-in for a real one.
 
 Write **help** to see what I can show, or begin with one of these:
 

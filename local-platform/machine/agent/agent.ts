@@ -57,109 +57,106 @@ import { vault } from './shows/vault';
 import { hostilePage, widget } from './shows/widget';
 import { type AgentSteps, HeldBack, PACES } from './steps';
 
-const SHOWS: Show[] = [
-  markdown,
-  code,
-  formula,
-  diagram,
-  thinking,
-  command,
-  search,
-  edit,
-  rewrite,
-  files,
-  samples,
-  question,
-  poll,
-  decision,
-  interview,
-  approval,
-  payment,
-  outbound,
-  irreversible,
-  device,
-  secret,
-  pin,
-  severalSecrets,
-  withdrawnSecret,
-  secretElsewhere,
-  suggestion,
-  handover,
-  verification,
-  pile,
-  mail,
-  chatEvent,
-  botLeft,
-  connect,
-  incoming,
-  mcpServer,
-  letter,
-  share,
-  reaction,
-  plan,
-  proposal,
-  chores,
-  delegation,
-  dispatch,
-  specialist,
-  taskGraph,
-  errands,
-  flow,
-  reminder,
-  idea,
-  laptop,
-  disk,
-  skills,
-  vault,
-  tokens,
-  archive,
-  memory,
-  tools,
-  hugeInputs,
-  panel,
-  charts,
-  surface,
-  workbench,
-  resource,
-  widget,
-  hostilePage,
-  picture,
-  album,
-  screenshot,
-  browse,
-  computer,
-  ring,
-  voiceCall,
-  oldVersion,
-  setup,
-  projectPrompt,
-  pluginLinks,
-  ownEntries,
-  publicPage,
-  long,
-  essay,
-  heavy,
-  failure,
+type Group = { name: string; shows: Show[]; note?: string };
+
+/** What one asks for `help` by its name. The first shows of each are the ones to begin with. */
+const GROUPS: Group[] = [
+  {
+    name: 'answers',
+    shows: [markdown, charts, diagram, code, formula, thinking, picture, album, long, essay, heavy, failure],
+    note: 'Add “slow” or “fast” to choose how quickly I write.',
+  },
+  {
+    name: 'pages',
+    shows: [surface, panel, widget, workbench, resource, hostilePage, publicPage, pluginLinks, ownEntries],
+  },
+  {
+    name: 'questions',
+    shows: [
+      question,
+      decision,
+      payment,
+      poll,
+      interview,
+      approval,
+      outbound,
+      irreversible,
+      device,
+      secret,
+      pin,
+      severalSecrets,
+      withdrawnSecret,
+      secretElsewhere,
+      suggestion,
+      handover,
+      verification,
+      pile,
+    ],
+  },
+  {
+    name: 'work',
+    shows: [command, edit, search, rewrite, files, samples, screenshot, browse, computer, tools, hugeInputs],
+    note: 'Add “late” to be asked for permission only after you have seen what for.',
+  },
+  {
+    name: 'tasks',
+    shows: [
+      plan,
+      delegation,
+      reminder,
+      proposal,
+      chores,
+      dispatch,
+      specialist,
+      taskGraph,
+      errands,
+      flow,
+      idea,
+    ],
+  },
+  {
+    name: 'messages',
+    shows: [mail, letter, ring, voiceCall, chatEvent, share, reaction, connect, incoming, botLeft, mcpServer],
+  },
+  {
+    name: 'settings',
+    shows: [laptop, setup, memory, skills, vault, tokens, disk, archive, projectPrompt, oldVersion],
+    note: 'Some things need no word. Press the microphone to dictate, the telephone to call me, and the name of the model to choose another. The settings hold **Model Configuration**, **Passwords & keys**, **Live assistant** and your balance. Calls and remote control need the practice rooms and screens of the page **/dev/controls**.',
+  },
 ];
+
+const SHOWS = GROUPS.flatMap(({ shows }) => shows);
+/** As many as leave the list of groups within a phone's screen. */
+const FIRST_SHOWS = 2;
 
 const HELP: Show = {
   words: ['help'],
   about: 'lists all this',
   example: 'help',
-  run: (steps) =>
-    steps.say(
-      [
-        'I am a stand-in for a real agent. Write one of these words and I show you what the app can show:',
-        ...[...SHOWS, HELP].map(
-          ({ words, about, example }) => `- **${words[0]}**: ${about} (\`${example}\`)`,
-        ),
-        'Add “slow” or “fast” to choose how quickly I write.',
-        'Add “late” to be asked for permission only after you have seen what for.',
-        '',
-        'Some things need no word. Press the microphone to dictate, the telephone to call me, and the name of the model to choose another. The settings hold **Model Configuration**, **Passwords & keys**, **Live assistant** and your balance. Calls and remote control need the practice rooms and screens of the page **/dev/controls**.',
-      ].join('\n'),
-    ),
+  run: (steps, { words }) => {
+    const group = GROUPS.find(({ name }) => new RegExp(`\\b${name}\\b`, 'i').test(words));
+    return steps.say(group ? helpWith(group) : overview());
+  },
 };
+
+function overview(): string {
+  return [
+    'Write one of these to see what the app can show:',
+    '',
+    ...GROUPS.map(({ name, shows }) => {
+      const examples = shows.slice(0, FIRST_SHOWS).map(({ example }) => `\`${example}\``);
+      return `- **${name}**: ${examples.join(', ')}`;
+    }),
+    '',
+    `There is more of each: write \`help ${GROUPS[0]?.name}\`, for example.`,
+  ].join('\n');
+}
+
+const helpWith = ({ shows, note }: Group) =>
+  [
+    ...shows.map(({ words, about, example }) => `- **${words[0]}**: ${about} (\`${example}\`)`),
+    ...(note ? ['', note] : []),
+  ].join('\n');
 
 const GREETING: Show = {
   words: [],

@@ -121,6 +121,8 @@ const profileSchema = z.object({
 export type Profile = z.infer<typeof profileSchema>;
 
 export const PROFILE_PREFIX = 'machine/profile/';
+/** Those that came with the machine and were deleted. */
+const DELETED_PREFIX = 'machine/deleted-profile/';
 const DEFAULT_KEY = 'machine/default-profile';
 const LIGHT_KEY = 'machine/light-model';
 
@@ -233,6 +235,7 @@ export const modelOperations = ({
 
   const save = (profile: Profile) => {
     const old = find(profile.id);
+    store.delete(DELETED_PREFIX + profile.id);
     const withKey = (endpoint: Endpoint, known?: Endpoint) => ({
       ...endpoint,
       api_key: endpoint.api_key || (known?.api_key ?? ''),
@@ -249,6 +252,7 @@ export const modelOperations = ({
 
   const listed = () => {
     const isOffered = ({ id, isProxy, isSubscription }: ReadyModel) => {
+      if (store.get(DELETED_PREFIX + id)) return false;
       if (isSubscription) return subscriptions.connected().some((vendor) => id.startsWith(`sub-${vendor}:`));
       return !isProxy || catalogue().some((row) => row.id === id);
     };
@@ -374,8 +378,10 @@ export const modelOperations = ({
     }),
 
     'delete-profile': change(ofProfile, ({ profileId }) => {
-      if (!find(profileId)) return { success: false, error: `There is no profile ${profileId}.` };
+      if (!listed().some(({ id }) => id === profileId))
+        return { success: false, error: `There is no profile ${profileId}.` };
       store.delete(PROFILE_PREFIX + profileId);
+      if (isReady(profileId)) store.set(DELETED_PREFIX + profileId, true);
       return { success: true };
     }),
 

@@ -6,6 +6,7 @@ import { hitArea } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextSlots } from '@/components/ui/TextSlots';
 import { hapticsLight } from '@/platform/haptics';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
@@ -25,6 +26,7 @@ type Actions = {
   onSteer?: (id: string) => void;
 };
 
+const STEER_ICON = 'play-forward';
 const VISIBLE_IMAGES = 4;
 const ACTION_SLOP = 8;
 
@@ -48,6 +50,22 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
 
   return (
     <View style={styles.panel} testID="queued-messages-panel">
+      <Text style={styles.hint}>
+        {actions.onSteer ? (
+          <TextSlots
+            text={t('i18nSession.queuedUntilFreeOrSteered', { steer: '{steer}' })}
+            slots={{
+              steer: (
+                <View role="img" aria-label={t('i18nSession.steer')} style={styles.hintIcon}>
+                  <Icon name={STEER_ICON} size={12} color={textSecondary} />
+                </View>
+              ),
+            }}
+          />
+        ) : (
+          t('i18nSession.queuedUntilFree')
+        )}
+      </Text>
       {layout.scrollable ? (
         <ScrollView
           nestedScrollEnabled
@@ -117,7 +135,7 @@ function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { messa
       <View style={styles.actions}>
         {onSteer && (
           <Action
-            icon="play-forward"
+            icon={STEER_ICON}
             label={t('i18nSession.steer')}
             onPress={act(onSteer)}
             testID={`queued-steer-${id}`}
@@ -168,6 +186,9 @@ const styles = StyleSheet.create((theme) => ({
     padding: ui.space[2],
     gap: ui.space[1],
   },
+  hint: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
+  // On the line of the words around it.
+  hintIcon: { transform: [{ translateY: 2 }] },
   scroll: { flexGrow: 0, maxHeight: QUEUED_EXPANDED_MAX_HEIGHT },
   rows: { gap: ui.space[1] },
   row: {

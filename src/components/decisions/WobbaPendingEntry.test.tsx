@@ -15,6 +15,8 @@ vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
+// A sheet would go on leaving the screen while the next test opens its own.
+vi.mock('@/platform/prefersReducedMotion', () => ({ prefersReducedMotion: () => true }));
 vi.mock('expo-router', () => ({ router: {}, useIsFocused: () => true }));
 vi.mock('@/hooks/useScreenActive', () => ({ useScreenActive: () => true }));
 vi.mock('@/attention/useCardSync', () => ({ useCardMachineSync: () => true }));

@@ -10,6 +10,7 @@ import { useSession } from '@/sync/store/sessionHooks';
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
+import { resyncLiveSubscriptions } from '@/sync/transcriptLoader/sessionInterest';
 import { ui } from '@/theme/sizeTokens';
 import {
   installLoadOlderStubs,
@@ -42,8 +43,10 @@ export function LoadOlderAnchorDev() {
     });
     void sync.loadLatestMessages(LOAD_OLDER_SESSION_ID, 'dev-harness').then(() => setReady(true));
     return () => {
-      takeStubsOut();
       unseed();
+      // While the made-up machine still answers: the app would go on telling it that nobody watches the session.
+      resyncLiveSubscriptions();
+      takeStubsOut();
     };
   }, [total, delayMs, isHolding]);
 

@@ -91,7 +91,7 @@ const styles = StyleSheet.create((theme) => ({
   clear: { backgroundColor: 'transparent' },
   words: { flex: 1, minWidth: 0 },
   // Its label ends where the states of the other rows do, and breaks where it would leave the name no room.
-  action: { flexShrink: 0, maxWidth: '40%', marginRight: ui.space[4] - buttonTextInset('compact') },
+  action: { flexShrink: 0, maxWidth: '36%', marginRight: ui.space[4] - buttonTextInset('compact') },
   actionLabel: { textAlign: 'right', color: theme.colors.textLink },
   state: { ...ui.type.label },
   good: { color: theme.colors.success },

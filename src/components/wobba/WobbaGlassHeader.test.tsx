@@ -30,17 +30,19 @@ test('what the header covers, on phones and on wide windows', () => {
   expect([true, false].map(wobbaGlassHeaderContentHeight)).toEqual([128, 108]);
 });
 
-test('the face names its persona, and can be pressed where there is a profile', () => {
+test('the face names its persona, and can be pressed where there is a profile, as a glyph tells', () => {
   const open = vi.fn();
   draw(<WobbaGlassHeader name="Ada" alert onProfilePress={open} />);
   act(() => profile()?.click());
   expect(open).toHaveBeenCalledOnce();
   expect(profile()?.getAttribute('aria-label')).toContain('something waits');
+  expect(profile()?.querySelector('svg')).not.toBeNull();
 
   draw(<WobbaGlassHeader name="Ada" />);
   act(() => profile()?.click());
   expect(open).toHaveBeenCalledOnce();
   expect(profile()?.getAttribute('aria-label')).toBe('Profile of Ada');
+  expect(profile()?.querySelector('svg')).toBeNull();
 });
 
 test.each([

@@ -193,6 +193,9 @@ function Persona({
           <Text numberOfLines={1} role="heading" style={styles.name} testID="chat-header-title">
             {name}
           </Text>
+          {onProfilePress && (
+            <Icon name="chevron-forward" size={12} color={theme.colors.textSecondary} style={styles.opens} />
+          )}
         </GlassSurface>
         {!!workdirLabel && (
           <GlassSurface style={[styles.pill, { maxWidth: compact ? 140 : 200 }]}>
@@ -271,6 +274,8 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: GLASS_NAME_PILL_HEIGHT / 2,
   },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  // The glyph has room of its own at its sides.
+  opens: { marginHorizontal: -3 },
   workdir: { fontSize: 11, lineHeight: 14, flexShrink: 1, color: theme.colors.textSecondary },
   statusPill: {
     height: GLASS_STATUS_PILL_HEIGHT,

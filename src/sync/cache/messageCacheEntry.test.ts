@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import {
   firstPaintFromCache,
+  isMessageCacheKey,
   isMessageCacheKeyOf,
   type MessageToCache,
   messageCacheKey,
@@ -92,4 +93,11 @@ test('keys belong to a session of one account; without an account the machine do
     expect(isMessageCacheKeyOf(key, scope, sessionId)).toBe(false);
   }
   expect(isMessageCacheKeyOf('session:s1:messages', 'scope', 's1')).toBe(false);
+});
+
+test('keys of other kinds are no entries', () => {
+  const key = messageCacheKey('scope', 'machine', 's1');
+  for (const other of [key.replace('session', 'project'), key.replace('messages', 'metadata')]) {
+    expect([isMessageCacheKey(other), isMessageCacheKeyOf(other, 'scope', 's1')]).toEqual([false, false]);
+  }
 });

@@ -251,7 +251,7 @@ ${listener}
 ${session}
 ${credential}
 
-Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt nichts mehr von ihm, und der Connector verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
+Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt nichts mehr, und der Connector verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
     connectorDeleteListenerState: ({ state }) => `Empfang auf dieser Maschine: ${state}`,
     connectorDeleteSessionBound: ({ session }) => `Unterhaltung: ${session} (wird nicht gelöscht)`,
     connectorDeleteSessionUnbound: 'Unterhaltung: keine',

@@ -260,6 +260,9 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Wartende Nachricht löschen',
     expandQueued: 'Alle wartenden Nachrichten anzeigen',
     collapseQueued: 'Weniger wartende Nachrichten anzeigen',
+    queuedUntilFree: 'Wird gesendet, sobald der Agent frei ist',
+    queuedUntilFreeOrSteered: ({ steer }) =>
+      `Wird gesendet, sobald der Agent frei ist, oder sofort mit ${steer}`,
     moreQueued: ({ count }) => `${count} weitere in der Warteschlange`,
     collapse: 'Weniger anzeigen',
     progressNeedsYou: 'Wartet auf dich',

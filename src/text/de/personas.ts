@@ -446,7 +446,7 @@ export const personas: Translation<typeof english> = {
     opening: 'Wird geöffnet…',
     done: 'Erledigt',
     type: 'Art',
-    mine: 'Mein Wobba',
+    mine: 'Meine Wobbas',
     unread: 'Ungelesen',
     unreadCount: ({ count }) => `${count} ungelesen`,
     activeTasks: ({ count }) => `${count} aktiv`,

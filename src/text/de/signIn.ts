@@ -179,6 +179,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: english.server.regionLabel,
     regionCn: english.server.regionCn,
     regionGlobal: english.server.regionGlobal,
+    server: english.server.server,
     regionCustom: english.server.regionCustom,
     regionCnBadge: english.server.regionCnBadge,
     regionGlobalBadge: english.server.regionGlobalBadge,

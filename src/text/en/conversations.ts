@@ -260,6 +260,9 @@ export const conversations = {
     deleteQueued: 'Delete queued message',
     expandQueued: 'Show all queued messages',
     collapseQueued: 'Show fewer queued messages',
+    queuedUntilFree: 'Sent once the agent is free',
+    queuedUntilFreeOrSteered: ({ steer }: TextParams<'steer'>) =>
+      `Sent once the agent is free, or now with ${steer}`,
     moreQueued: ({ count }: TextParams<'count'>) => `${count} more queued`,
     collapse: 'Show less',
     progressNeedsYou: 'Needs you',

@@ -446,7 +446,7 @@ export const personas = {
     opening: 'Opening…',
     done: 'Done',
     type: 'Type',
-    mine: 'My Wobba',
+    mine: 'My Wobbas',
     unread: 'Unread',
     unreadCount: ({ count }: TextParams<'count'>) => `${count} unread`,
     activeTasks: ({ count }: TextParams<'count'>) => `${count} active`,

@@ -174,6 +174,7 @@ export const signIn = {
     regionLabel: 'Cloud Region',
     regionCn: `China Mainland (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
+    server: 'Server',
     regionCustom: 'Custom Server',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

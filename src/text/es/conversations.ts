@@ -257,6 +257,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Eliminar mensaje en cola',
     expandQueued: 'Mostrar todos los mensajes en cola',
     collapseQueued: 'Mostrar menos mensajes en cola',
+    queuedUntilFree: 'Se envía cuando el agente quede libre',
+    queuedUntilFreeOrSteered: ({ steer }) => `Se envía cuando el agente quede libre, o ya con ${steer}`,
     moreQueued: ({ count }) => `${count} más en cola`,
     collapse: 'Mostrar menos',
     progressNeedsYou: 'Pendiente de ti',

@@ -173,6 +173,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: 'Región de la nube',
     regionCn: `China continental (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
+    server: 'Servidor',
     regionCustom: 'Servidor personalizado',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

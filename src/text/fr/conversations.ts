@@ -259,6 +259,9 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Supprimer le message en file d’attente',
     expandQueued: 'Afficher tous les messages en file d’attente',
     collapseQueued: 'Afficher moins de messages en file d’attente',
+    queuedUntilFree: 'Envoi dès que l’agent est libre',
+    queuedUntilFreeOrSteered: ({ steer }) =>
+      `Envoi dès que l’agent est libre, ou tout de suite avec ${steer}`,
     moreQueued: ({ count }) => `${count} de plus en file d’attente`,
     collapse: 'Afficher moins',
     progressNeedsYou: 'À vous de jouer',

@@ -176,6 +176,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: 'Région cloud',
     regionCn: `Chine continentale (${CN_CLOUD_HOST})`,
     regionGlobal: `International (${GLOBAL_CLOUD_HOST})`,
+    server: 'Serveur',
     regionCustom: 'Serveur personnalisé',
     regionCnBadge: 'Chine',
     regionGlobalBadge: 'International',

@@ -256,6 +256,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Elimina messaggio in coda',
     expandQueued: 'Mostra tutti i messaggi in coda',
     collapseQueued: 'Mostra meno messaggi in coda',
+    queuedUntilFree: "Invio appena l'agente è libero",
+    queuedUntilFreeOrSteered: ({ steer }) => `Invio appena l'agente è libero, o subito con ${steer}`,
     moreQueued: ({ count }) =>
       plural({ count, singular: '1 altro messaggio in coda', plural: `Altri ${count} messaggi in coda` }),
     collapse: 'Mostra meno',

@@ -1,4 +1,4 @@
-import type { signIn as english } from '../en/signIn';
+import { signIn as english } from '../en/signIn';
 import { CN_CLOUD_HOST, GLOBAL_CLOUD_HOST } from '../officialHosts';
 import type { Translation } from '../textTable';
 
@@ -172,6 +172,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: 'Regione cloud',
     regionCn: `Cina continentale (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
+    server: english.server.server,
     regionCustom: 'Server personalizzato',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

@@ -256,6 +256,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: '送信待ちのメッセージを削除',
     expandQueued: '送信待ちのメッセージをすべて表示',
     collapseQueued: '送信待ちのメッセージを折りたたむ',
+    queuedUntilFree: 'エージェントの手が空くと送信されます',
+    queuedUntilFreeOrSteered: ({ steer }) => `エージェントの手が空くと送信されます。${steer} で今すぐ送信`,
     moreQueued: ({ count }) => `ほか ${count} 件が送信待ち`,
     collapse: '折りたたむ',
     progressNeedsYou: '対応が必要',

@@ -175,6 +175,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: 'クラウドのリージョン',
     regionCn: `中国本土（${CN_CLOUD_HOST}）`,
     regionGlobal: `グローバル（${GLOBAL_CLOUD_HOST}）`,
+    server: 'サーバー',
     regionCustom: 'カスタムサーバー',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'グローバル',

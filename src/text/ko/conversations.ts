@@ -252,6 +252,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: '대기 중인 메시지 삭제',
     expandQueued: '대기 중인 메시지 모두 보기',
     collapseQueued: '대기 중인 메시지 접기',
+    queuedUntilFree: '에이전트의 작업이 끝나면 전송됩니다',
+    queuedUntilFreeOrSteered: ({ steer }) => `에이전트의 작업이 끝나면 전송됩니다. 바로 보내려면 ${steer}`,
     moreQueued: ({ count }) => `${count}개 더 대기 중`,
     collapse: '간단히 보기',
     progressNeedsYou: '확인 필요',

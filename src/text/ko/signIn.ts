@@ -173,6 +173,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: english.server.regionLabel,
     regionCn: english.server.regionCn,
     regionGlobal: english.server.regionGlobal,
+    server: '서버',
     regionCustom: english.server.regionCustom,
     regionCnBadge: english.server.regionCnBadge,
     regionGlobalBadge: english.server.regionGlobalBadge,

@@ -262,6 +262,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Excluir mensagem da fila',
     expandQueued: 'Mostrar todas as mensagens na fila',
     collapseQueued: 'Mostrar menos mensagens na fila',
+    queuedUntilFree: 'Envio assim que o agente estiver livre',
+    queuedUntilFreeOrSteered: ({ steer }) => `Envio assim que o agente estiver livre, ou já com ${steer}`,
     moreQueued: ({ count }) => `Mais ${count} na fila`,
     collapse: 'Mostrar menos',
     progressNeedsYou: 'Precisa de você',

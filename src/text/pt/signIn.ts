@@ -173,6 +173,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: 'Região da nuvem',
     regionCn: `China Continental (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
+    server: 'Servidor',
     regionCustom: 'Servidor próprio',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

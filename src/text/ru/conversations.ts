@@ -258,6 +258,9 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Удалить сообщение из очереди',
     expandQueued: 'Показать все сообщения в очереди',
     collapseQueued: 'Показать меньше сообщений в очереди',
+    queuedUntilFree: 'Отправится, когда агент освободится',
+    queuedUntilFreeOrSteered: ({ steer }) =>
+      `Отправится, когда агент освободится, или сразу по кнопке ${steer}`,
     moreQueued: ({ count }) => `Ещё в очереди: ${count}`,
     collapse: 'Свернуть',
     progressNeedsYou: 'Ждёт вас',

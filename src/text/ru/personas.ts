@@ -433,7 +433,7 @@ export const personas: Translation<typeof english> = {
     opening: 'Открывается…',
     done: 'Готово',
     type: 'Тип',
-    mine: 'Мой Wobba',
+    mine: 'Мои Wobba',
     unread: 'Не прочитано',
     unreadCount: ({ count }) => `Не прочитано: ${count}`,
     activeTasks: ({ count }) => `Активных: ${count}`,

@@ -173,6 +173,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: 'Регион облака',
     regionCn: `Материковый Китай (${CN_CLOUD_HOST})`,
     regionGlobal: `Глобальный (${GLOBAL_CLOUD_HOST})`,
+    server: 'Сервер',
     regionCustom: 'Свой сервер',
     regionCnBadge: 'Китай',
     regionGlobalBadge: 'Глобальный',

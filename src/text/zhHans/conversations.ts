@@ -244,6 +244,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: '删除排队中的消息',
     expandQueued: '展开全部排队消息',
     collapseQueued: '收起排队消息',
+    queuedUntilFree: 'Agent 空闲后发送',
+    queuedUntilFreeOrSteered: ({ steer }) => `Agent 空闲后发送，点 ${steer} 立即发送`,
     moreQueued: ({ count }) => `还有 ${count} 条排队中`,
     collapse: '收起',
     progressNeedsYou: '等你处理',

@@ -167,6 +167,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: '云服务区域',
     regionCn: `中国大陆（${CN_CLOUD_HOST}）`,
     regionGlobal: `国际（${GLOBAL_CLOUD_HOST}）`,
+    server: '服务器',
     regionCustom: '自定义服务器',
     regionCnBadge: '大陆',
     regionGlobalBadge: '国际',

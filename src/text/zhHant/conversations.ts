@@ -244,6 +244,8 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: '刪除排隊中的訊息',
     expandQueued: '展開全部排隊中的訊息',
     collapseQueued: '收合排隊中的訊息',
+    queuedUntilFree: 'Agent 空閒後傳送',
+    queuedUntilFreeOrSteered: ({ steer }) => `Agent 空閒後傳送，點 ${steer} 立即傳送`,
     moreQueued: ({ count }) => `還有 ${count} 則排隊中`,
     collapse: '收合',
     progressNeedsYou: '等你處理',

@@ -167,6 +167,7 @@ export const signIn: Translation<typeof english> = {
     regionLabel: '雲端服務區域',
     regionCn: `中國大陸（${CN_CLOUD_HOST}）`,
     regionGlobal: `國際（${GLOBAL_CLOUD_HOST}）`,
+    server: '伺服器',
     regionCustom: '自訂伺服器',
     regionCnBadge: '大陸',
     regionGlobalBadge: '國際',

@@ -17,10 +17,9 @@ export const plan: Show = {
   about: 'makes a plan and ticks its steps off',
   example: 'make a plan',
   async run(steps) {
-    await steps.say(
-      'Here is how I will go about it. The details of this conversation show my **Progress**.',
-      { interim: true },
-    );
+    await steps.say('Here is how I will go about it. Press my face at the top to follow my **Progress**.', {
+      interim: true,
+    });
     for (let current = 0; current <= STEPS.length; current += 1) {
       await steps.plan(planAt(current));
       if (current < STEPS.length) await steps.wait(STEP_MS);

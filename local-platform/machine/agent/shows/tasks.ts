@@ -26,7 +26,7 @@ export const errands: Show = {
     steps.note({ title: 'Repair the mower', todoStatus: 'in_progress', waitingOn: 'external' });
     steps.note({ title: 'Rake the leaves' });
     steps.note({ title: 'Water the beds', todoStatus: 'completed' });
-    await steps.say('It is all on my list now. Open the details of this conversation to follow it.');
+    await steps.say('It is all on my list now. Press my face at the top to follow it.');
   },
 };
 

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import { conversationDetailSections, type DetailFocus, initialDetailSection } from './detailSections';
+import {
+  conversationDetailSections,
+  type DetailFocus,
+  detailJump,
+  initialDetailSection,
+} from './detailSections';
 
 const sectionsOf = (isWobbaMain: boolean, workItems: boolean, profileCapable: boolean) =>
   conversationDetailSections({ isWobbaMain, workItems, profileCapable }).join(' ');
@@ -40,3 +45,16 @@ test.each<[typeof NEW, string | undefined, DetailFocus | undefined, number, stri
   const sections = conversationDetailSections({ isWobbaMain: true, ...machine });
   expect(initialDetailSection(sections, requested, pending, focus)).toBe(opened);
 });
+
+test.each([
+  ['entry', 2, false, { section: 'progress', focus: 'waiting' }],
+  ['entry', 0, true, { section: 'progress' }],
+  ['avatar', 2, true, { section: 'progress', focus: 'waiting' }],
+  ['avatar', 0, true, { section: 'memory' }],
+  ['avatar', 0, false, {}],
+] as const)(
+  "the header's %s, with %i requests waiting and news of the memory %s, leads to %j",
+  (trigger, pending, hasNews, place) => {
+    expect(detailJump(trigger, pending, hasNews)).toStrictEqual(place);
+  },
+);

@@ -29,7 +29,7 @@ import { ToolHeader, ToolStatusIndicator } from './ToolHeader';
 export function MessageViewScreen() {
   const { id, messageId } = useLocalSearchParams<{ id: string; messageId: string }>();
   const session = useSession(id);
-  const message = useMessage(id, messageId);
+  const message = useMessageWhileRead(id, messageId);
   // Whoever comes from the conversation finds the message there, and goes back to where they were.
   const [isFromConversation] = useState(!!message);
   const isMissing = !!session && !message;
@@ -55,6 +55,18 @@ export function MessageViewScreen() {
       )}
     </View>
   );
+}
+
+/** The newer messages of a running conversation may push it out of what is loaded. It then stays as it was last. */
+function useMessageWhileRead(sessionId: string, messageId: string): DisplayMessage | null {
+  const message = useMessage(sessionId, messageId);
+  const [seen, setSeen] = useState(message);
+  if (message && message !== seen) setSeen(message);
+  const isPushedOut = useStorage(({ sessionMessages }) => {
+    const oldest = sessionMessages.get(sessionId)?.messages[0];
+    return !!seen && !!oldest && oldest.createdAt > seen.createdAt;
+  });
+  return message ?? (isPushedOut && seen?.id === messageId ? seen : null);
 }
 
 function ConversationBeneath({ sessionId }: { sessionId: string }) {

@@ -201,6 +201,12 @@ test.each([
   expect(profileToSave(typeKey(changed, 'key'))).toEqual({ profile: expect.anything() });
 });
 
+test("the key field's text goes to no other provider that summarises", () => {
+  const compress = { ...endpoint, base_url: 'https://elsewhere.test/v1' };
+  const { draft } = typeKey(openProfileEditor(listed('p', { compress })), 'key');
+  expect([draft.chat.api_key, draft.compress.api_key]).toEqual(['key', '']);
+});
+
 test('what nobody has touched stays as the machine has it by now, and keeps nothing from being saved', () => {
   const chat = { base_url: GATEWAY, model: 'own-chat' };
   const opened = openProfileEditor(listed('p', { compactionThresholdFraction: 0.9, chat }));

@@ -129,9 +129,14 @@ export function chooseChatModel(state: ProfileEditorState, chatModelId: string):
   return rebuiltAtItsEndpoint({ ...state, chatModelId });
 }
 
-/** The key for both endpoints. Blanks around it come from pasting. */
+/** The key for both endpoints, unless they belong to two providers. Blanks around it come from pasting. */
 export function typeKey(state: ProfileEditorState, keyText: string): ProfileEditorState {
-  return withoutDiscovery({ ...state, keyText, draft: atBoth(state.draft, { api_key: keyText.trim() }) });
+  const { draft } = state;
+  const api_key = keyText.trim();
+  const withKey = isSameHost(draft.compress, draft.chat)
+    ? atBoth(draft, { api_key })
+    : { ...draft, chat: { ...draft.chat, api_key } };
+  return withoutDiscovery({ ...state, keyText, draft: withKey });
 }
 
 export function typeCustomBaseUrl(state: ProfileEditorState, base_url: string): ProfileEditorState {

@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest';
+import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
+import { Modal } from '@/modal';
 import { storeSessions } from '@/sync/personas/personas.fixture';
 import { buildPaletteCommands } from './paletteCommands';
 import { filterPaletteCommands } from './paletteFilter';
 
 vi.mock('expo-router', () => ({}));
-vi.mock('@/modal', () => ({}));
+vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 vi.mock('@/hooks/useDeviceClass', () => ({}));
-vi.mock('@/components/conversation/start/quickCreateSession', () => ({}));
+vi.mock('@/components/conversation/start/quickCreateSession', () => ({ quickCreateSession: vi.fn() }));
 
 const named = (name: string) => ({ id: name, metadata: { name, path: '/work/shop', host: 'desk' } });
 const sessions = storeSessions(
@@ -16,9 +18,16 @@ const sessions = storeSessions(
   ...['C', 'B', 'A', 'Oldest'].map((name, index) => ({ ...named(name), lastUserMessageAt: 6 - index })),
 );
 
+const commandsOf = (signedIn: boolean) =>
+  buildPaletteCommands({
+    sessions: sessions.values(),
+    signedIn,
+    openSession: () => {},
+    logout: async () => {},
+  });
+
 function shown(query: string, signedIn = true) {
-  const app = { sessions: sessions.values(), signedIn, openSession: () => {}, logout: async () => {} };
-  return filterPaletteCommands(buildPaletteCommands(app), query).map(
+  return filterPaletteCommands(commandsOf(signedIn), query).map(
     ({ title, commands }) => `${title}: ${commands.map((command) => command.title).join(', ')}`,
   );
 }
@@ -37,4 +46,14 @@ test.each([
   [' logout', []],
 ])('"%s" is looked for in titles and subtitles, as it was typed', (query, groups) => {
   expect(shown(query)).toEqual(groups);
+});
+
+test('a new session that fails says why; one that the user cancelled says nothing', async () => {
+  const start = commandsOf(true).find(({ id }) => id === 'new-session');
+  vi.mocked(quickCreateSession).mockResolvedValueOnce({ ok: false, cancelled: true, error: 'Cancelled' });
+  await start?.action();
+  expect(Modal.alert).not.toHaveBeenCalled();
+  vi.mocked(quickCreateSession).mockResolvedValueOnce({ ok: false, error: 'Disk full' });
+  await start?.action();
+  expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Error', 'Disk full');
 });

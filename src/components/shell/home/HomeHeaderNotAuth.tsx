@@ -28,6 +28,8 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   const serverUrl = useServerUrl();
   const region = getOfficialCloudRegion(serverUrl);
   const address = parseUrl(serverUrl);
+  // Beside the product's name there is room for the whole address, so the button doesn't repeat it.
+  const ownServer = region === 'custom' ? address?.host : undefined;
   const server = serverLabel(region, address?.hostname);
   const { width } = useWindowDimensions();
 
@@ -48,12 +50,14 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
         testID="header-language-switch"
       />
       <Button
-        accessibilityLabel={server}
+        accessibilityLabel={
+          ownServer ? t('common.labelled', { label: t('server.server'), value: server }) : server
+        }
         leading={<Icon name="globe-outline" size={16} color={colors.text} />}
         // A label would wrap.
         trailing={
           <Text numberOfLines={1} style={styles.serverLabel}>
-            {server}
+            {ownServer ? t('server.server') : server}
           </Text>
         }
         variant="secondary"
@@ -68,7 +72,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
     <ProductHeader
       // As a screen of its own it may lie beside the sidebar.
       fullWindow={!onBack}
-      subtitle={region === 'custom' ? address?.host : undefined}
+      subtitle={ownServer}
       headerLeft={onBack && (() => <DefaultBackButton onPress={onBack} />)}
       headerRight={() => buttons}
     />

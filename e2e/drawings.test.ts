@@ -1,0 +1,83 @@
+/** What must not be drawn again, whatever the size of the conversation or of the list. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { chatList, listAtRest, openChat, openHome, send } from './support/chatList';
+import { drawingsDuring, watchDrawings } from './support/drawings';
+
+const WATCHED_MS = 3000;
+const THREADS = 40;
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLongConversations: true });
+});
+afterAll(() => app?.close());
+
+async function openLongChat(): Promise<Page> {
+  const page = await openChat(app, 'long-conversation', DESKTOP);
+  await watchDrawings(page);
+  // The address is the persona's by now, and would lead to its main conversation.
+  await page.goto(`${app.platform.url}/session/long-conversation`);
+  await page.getByTestId('chat-load-older').waitFor();
+  await listAtRest(page);
+  return page;
+}
+
+test('while an answer streams, only its own row is drawn, and not even that one below another screen', async () => {
+  const page = await openLongChat();
+  await send(page, 'essay 20000');
+  // The turn's beginning adds a row and changes the composer.
+  await page.getByTestId('live-tail').getByText('3.', { exact: true }).waitFor();
+  const drawn = await drawingsDuring(page, () => page.waitForTimeout(WATCHED_MS));
+  expect(drawn.ofLiveRow).toBeGreaterThan(10);
+  expect(drawn).toMatchObject({ ofRestOfList: 0, ofComposer: 0 });
+  // The home asks for its threads now and then.
+  expect(drawn.ofRestOfPage).toBeLessThan(5);
+  // Each paragraph begins with its number, so that no two are alike.
+  const finished = [...drawn.markdown].filter(([text]) => /^\*\*\d+\.\*\*.*\n$/.test(text));
+  expect(finished.length).toBeGreaterThan(0);
+  expect(finished.filter(([, times]) => times > 1)).toEqual([]);
+
+  await page.getByTestId('sidebar-more').click();
+  await page.getByTestId('open-session-search').click();
+  await chatList(page).waitFor({ state: 'hidden' });
+  const covered = await drawingsDuring(page, () => page.waitForTimeout(WATCHED_MS));
+  expect([covered.ofLiveRow, covered.ofRestOfList]).toEqual([0, 0]);
+});
+
+test('scrolling draws no row', async () => {
+  const page = await openLongChat();
+  await chatList(page).evaluate((list) => list.scrollBy(0, -list.clientHeight));
+  await page.getByTestId('chat-scroll-to-bottom').waitFor();
+  await listAtRest(page);
+  const { ofLiveRow, ofRestOfList } = await drawingsDuring(page, () =>
+    chatList(page).evaluate(async (list) => {
+      for (let frame = 0; frame < 40; frame++) {
+        list.scrollBy(0, frame < 20 ? -15 : 15);
+        await new Promise(requestAnimationFrame);
+      }
+    }),
+  );
+  expect([ofLiveRow, ofRestOfList]).toEqual([0, 0]);
+});
+
+test('a thread that changes draws only its own row of the sidebar', async () => {
+  const { machine } = app.platform;
+  const call = (method: string, params: Record<string, unknown>) =>
+    machine.call({ scope: machine.id, method, params });
+  for (let n = 0; n < THREADS; n++) await call('wobba-task-create', { wobbaId: 'default', projectDir: '~' });
+  const page = await openHome(app, DESKTOP);
+  await page.addInitScript('globalThis.__name = (named) => named');
+  await watchDrawings(page);
+  await page.reload();
+  await page.getByTestId('thread-history').click();
+  const rows = page.getByTestId('wobba-sidebar').getByTestId(/^sidebar-row-(?!.*-main$|welcome$)/);
+  await expect.poll(() => rows.count()).toBeGreaterThan(10);
+  const sessionId = (await rows.nth(5).getAttribute('data-testid'))?.replace('sidebar-row-', '');
+  const { threads } = await drawingsDuring(page, async () => {
+    await call('set-session-read', { sessionId, read: false });
+    await page.getByTestId(`thread-unread-${sessionId}`).waitFor();
+  });
+  expect([...threads]).toEqual([sessionId]);
+});
