@@ -21,19 +21,12 @@ const babel = (caller) => ({
 const ROUTER = 'node_modules/expo-router/build';
 const ANIMATED = 'node_modules/react-native-web/dist/vendor/react-native/Animated/components';
 const UNREACHED = [
-  `${ROUTER}/views/Sitemap.js`,
-  `${ROUTER}/layouts/stack-utils/toolbar/index.js`,
   `${ROUTER}/react-navigation/bottom-tabs/views/BottomTabBar.js`,
-  `${ROUTER}/react-navigation/bottom-tabs/views/BottomTabView.js`,
   `${ROUTER}/react-navigation/elements/Badge.js`,
   `${ROUTER}/react-navigation/elements/Button.js`,
   `${ROUTER}/react-navigation/elements/Header/Header.js`,
-  `${ROUTER}/react-navigation/elements/Header/HeaderBackButton.js`,
-  `${ROUTER}/react-navigation/elements/Header/HeaderSearchBar.js`,
   `${ANIMATED}/AnimatedFlatList.js`,
   `${ANIMATED}/AnimatedSectionList.js`,
-  'node_modules/react-native-unistyles/lib/module/components/native/SectionList.js',
-  'node_modules/zod/v4/core/json-schema-processors.js',
 ];
 
 export function webConfig(folder) {
@@ -86,7 +79,7 @@ export function webConfig(folder) {
           resolve: { alias: { 'react/compiler-runtime$': renderMemory } },
         },
         {
-          include: [resolve(ROUTER), resolve('node_modules/@shopify/flash-list')],
+          include: resolve(ROUTER),
           loader: resolve('scripts/namedRequires.cjs'),
         },
         // Its package doesn't say so, and the home draws only a few of its shapes.

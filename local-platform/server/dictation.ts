@@ -1,8 +1,7 @@
 /** The stream on which clients dictate. Nobody here recognises speech: the answer is what was measured of the sound. */
 import type { IncomingMessage } from 'node:http';
-import { createRequire } from 'node:module';
 import type { Duplex } from 'node:stream';
-import type { WebSocket, WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
 import type { Faults } from './faults';
 import type { SignedIn } from './realtime';
@@ -21,9 +20,6 @@ const MessageSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('stop'), blocks: z.int().optional() }),
 ]);
 
-// The installed library is older than its types: there the class has another name, and a text comes as a string.
-const { Server }: { Server: typeof WebSocketServer } = createRequire(import.meta.url)('ws');
-
 /** What stands before the samples of a numbered block: its number. */
 const NUMBER_BYTES = 4;
 
@@ -36,7 +32,7 @@ export function openDictation({
   authenticate: (token: unknown) => SignedIn | null;
   faults: Faults;
 }) {
-  const server = new Server({ noServer: true });
+  const server = new WebSocketServer({ noServer: true });
   return {
     async upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
       await gate.enter(connection, connection);
@@ -93,10 +89,10 @@ function listen(
     }
   };
 
-  socket.on('message', (data: unknown) => {
+  socket.on('message', (data, isBinary) => {
     // What had arrived before the stream was ended is still handed over.
     if (socket.readyState !== socket.OPEN) return;
-    if (typeof data === 'string') obey(data);
+    if (!isBinary) obey(String(data));
     else if (Buffer.isBuffer(data)) hear(data);
   });
   socket.on('error', () => socket.terminate());

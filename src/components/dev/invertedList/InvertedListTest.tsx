@@ -19,7 +19,7 @@ const PADDING_METHODS: readonly { key: PaddingMethod; label: string }[] = [
 
 export function InvertedListTest() {
   const { bottom } = useSafeAreaInsets();
-  const [listKey, setListKey] = useState<(typeof MESSAGE_LISTS)[number]['key']>('flash');
+  const [listKey, setListKey] = useState<(typeof MESSAGE_LISTS)[number]['key']>('virtualized');
   const [method, setMethod] = useState<PaddingMethod>('non-animated');
   const [messages, setMessages] = useState<readonly TypedMessage[]>([]);
   const [draft, setDraft] = useState('');

@@ -1,8 +1,7 @@
 /** The same messages in three kinds of list, each of which keeps its end in view in a way of its own. */
 import { LegendList } from '@legendapp/list/react-native';
-import { FlashList } from '@shopify/flash-list';
 import type { ReactElement } from 'react';
-import { FlatList, View } from 'react-native';
+import { FlatList, View, VirtualizedList } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -19,24 +18,22 @@ const keyOf = ({ id }: TypedMessage) => id;
 const renderMessage = ({ item }: { item: TypedMessage }) => <MessageBubble text={item.text} />;
 
 export const MESSAGE_LISTS = [
-  { key: 'flash', label: 'FlashList', List: RecyclingList },
+  { key: 'virtualized', label: 'VirtualizedList', List: PlainList },
   { key: 'flat', label: 'FlatList', List: InvertedList },
   { key: 'legend', label: 'LegendList', List: EndKeepingList },
 ] as const;
 
-function RecyclingList({ messages, header }: MessageListProps) {
+function PlainList({ messages, header }: MessageListProps) {
   return (
-    <FlashList
-      data={messages}
+    <VirtualizedList<TypedMessage>
+      inverted
+      data={[...messages].reverse()}
+      getItem={(newestFirst, index) => newestFirst[index]}
+      getItemCount={(newestFirst) => newestFirst.length}
       keyExtractor={keyOf}
       renderItem={renderMessage}
       ListHeaderComponent={header}
       ListEmptyComponent={NoMessages}
-      maintainVisibleContentPosition={{
-        startRenderingFromBottom: true,
-        autoscrollToBottomThreshold: 0.2,
-        autoscrollToTopThreshold: 100,
-      }}
     />
   );
 }
