@@ -93,7 +93,7 @@ test('after its machine was away, a request is true again wherever it stands, an
     .getByText('Withdrawn')
     .waitFor();
   await confirm.waitFor({ state: 'detached' });
-  await clover.getByRole('img', { name: 'Waiting' }).waitFor();
+  await clover.getByRole('img', { name: 'Waiting', exact: true }).waitFor();
 });
 
 test('a question that somebody else has answered neither appears late nor stays', async () => {

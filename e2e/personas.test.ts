@@ -132,7 +132,7 @@ test('personas whose computer does not answer keep their names, and nothing pass
   await signIn(page, app.platform.account);
   await sidebar.getByText('Clover').waitFor();
 
-  await faults.cause({ answer: { to: 'wobba-list', error: 'The disk is on fire' } });
+  await faults.cause({ answer: { to: 'wobba-list', error: 'The disk is on fire', times: 2 } });
   await page.reload();
   await failure('Could not load your Wobbas').waitFor();
   await sidebar.getByText('Clover').waitFor();
