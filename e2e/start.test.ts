@@ -117,7 +117,7 @@ test('an empty conversation is a first screen too: nothing that loads after it w
 test('a start without the server shows the saved conversation, and goes on by itself once it answers', async () => {
   const page = await openHome(app, PHONE);
   const band = shown(page, 'home-offline');
-  const greeting = shown(page, 'chat-list').getByText('This is a small stand-in').first();
+  const greeting = shown(page, 'chat-list').getByText('only a small stand-in').first();
   await greeting.waitFor();
   let isReachable = false;
   await page.route('**/v1/**', (route) => (isReachable ? route.continue() : route.abort()));

@@ -20,7 +20,7 @@ beforeAll(startApp);
 
 test('a person signs in and is greeted', async () => {
   await signIn();
-  await see('This is a small stand-in');
+  await see('only a small stand-in');
 });
 
 test.each([

@@ -26,7 +26,7 @@ const SAMPLES = new Map([
 /** Words that a signed-in screen shows only once it has loaded its data. */
 const LOADED = new Map([
   ['/session/[id]', '2,000 records'],
-  ['/wobba/[id]', 'This is a small stand-in'],
+  ['/wobba/[id]', 'only a small stand-in'],
   ['/ideas', 'Begin the day with a short report'],
   ['/friends', 'Robin Field'],
   ['/user/[id]', 'User not found'],

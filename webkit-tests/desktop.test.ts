@@ -109,7 +109,7 @@ const topOfLineBeingRead = () =>
     return top;
   });
 
-test('the app starts', () => see('This is a small stand-in'));
+test('the app starts', () => see('only a small stand-in'));
 
 test('a page that an agent wrote runs, and hears a click', async () => {
   const tell = "norvo.send('The beans are up')";
