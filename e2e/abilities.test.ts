@@ -1,7 +1,7 @@
 /** The abilities page: a machine's plugins, the entries that the user has added, and agents elsewhere. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
-import { openEmptyConversation } from './support/chatList';
+import { openEmptyConversation, openHome } from './support/chatList';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -53,7 +53,7 @@ test('plugins are found, switched and updated, own entries are managed, and an a
 });
 
 test('a link opens a plugin once, and going back leads to the list', async () => {
-  const page = await app.open();
+  const page = await openHome(app);
   await page.goto(`${app.platform.url}/skills?plugin=almanac`);
   await page.getByTestId('plugin-detail-almanac').getByText('Almanac').first().waitFor();
   await page.goBack();

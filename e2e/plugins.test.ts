@@ -33,7 +33,11 @@ test('plugins from the catalogue are installed, and then used in a conversation 
 
   await field.fill('what can plugins do?');
   await field.press('Enter');
-  await conversation.getByRole('button', { name: 'Keep in the journal' }).click();
+  const keep = conversation.getByRole('button', { name: 'Keep in the journal' });
+  await keep.waitFor();
+  // The mouse finds it only once the message is under the mouse.
+  await conversation.getByText('The Garden Calendar can do this for you').last().hover();
+  await keep.click();
   await conversation.getByRole('button', { name: 'Garden Journal' }).click();
   const dialog = page.getByRole('dialog', { name: 'Garden Journal' });
   const journal = dialog.locator('iframe').contentFrame();

@@ -121,15 +121,17 @@ test('a start without the server shows the saved conversation, and goes on by it
   await greeting.waitFor();
   let isReachable = false;
   await page.route('**/v1/**', (route) => (isReachable ? route.continue() : route.abort()));
-  await page.routeWebSocket(/\/v1\//, (socket) => {
-    if (isReachable) socket.connectToServer();
-    else void socket.close();
-  });
+  await page.addInitScript(`
+    WebSocket = new Proxy(WebSocket, {
+      construct: (Socket, [url, ...rest]) => new Socket(globalThis.isReachable ? url : 'ws://127.0.0.1:9', ...rest),
+    });
+  `);
   await page.reload();
   await greeting.waitFor();
   await band.waitFor();
 
   isReachable = true;
+  await page.evaluate('globalThis.isReachable = true');
   await band.waitFor({ state: 'detached' });
   await send(page, 'back again');
   await shown(page, 'chat-list').getByText('Hello! I am only a stand-in').first().waitFor();
