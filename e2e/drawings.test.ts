@@ -14,18 +14,18 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-async function openLongChat(): Promise<Page> {
-  const page = await openChat(app, 'long-conversation', DESKTOP);
+async function openLongChat(id: string): Promise<Page> {
+  const page = await openChat(app, id, DESKTOP);
   await watchDrawings(page);
   // The address is the persona's by now, and would lead to its main conversation.
-  await page.goto(`${app.platform.url}/session/long-conversation`);
+  await page.goto(`${app.platform.url}/session/${id}`);
   await page.getByTestId('chat-load-older').waitFor();
   await listAtRest(page);
   return page;
 }
 
 test('while an answer streams, only its own row is drawn, and not even that one below another screen', async () => {
-  const page = await openLongChat();
+  const page = await openLongChat('long-conversation');
   await send(page, 'essay 20000');
   // The turn's beginning adds a row and changes the composer.
   await page.getByTestId('live-tail').getByText('3.', { exact: true }).waitFor();
@@ -47,7 +47,8 @@ test('while an answer streams, only its own row is drawn, and not even that one 
 });
 
 test('scrolling draws no row', async () => {
-  const page = await openLongChat();
+  // Nothing is written in this one meanwhile.
+  const page = await openLongChat('very-long-conversation');
   await chatList(page).evaluate((list) => list.scrollBy(0, -list.clientHeight));
   await page.getByTestId('chat-scroll-to-bottom').waitFor();
   await listAtRest(page);
