@@ -4,6 +4,7 @@ import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-nati
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { layout } from './layout/ContentColumn';
+import { SectionHeading } from './SectionHeading';
 import { Text } from './Text';
 
 export type ItemGroupProps = {
@@ -38,9 +39,7 @@ export const ItemGroup = memo(function ItemGroup({
         {title ? (
           <View style={[styles.header, headerStyle]}>
             {typeof title === 'string' ? (
-              <Text accessibilityRole="header" aria-level={2} style={[styles.title, titleStyle]}>
-                {title}
-              </Text>
+              <SectionHeading title={title} inset="none" style={styles.bare} titleStyle={titleStyle} />
             ) : (
               title
             )}
@@ -77,12 +76,7 @@ const styles = StyleSheet.create((theme) => ({
   wrapper: { alignItems: 'center' },
   column: { width: '100%', maxWidth: layout.maxWidth, paddingHorizontal: ui.space[1] },
   header: { paddingTop: ui.space[4], paddingBottom: ui.space[2], paddingHorizontal: ui.space[6] },
-  title: {
-    ...ui.type.secondary,
-    letterSpacing: 0.1,
-    textTransform: 'uppercase',
-    color: theme.colors.groupped.sectionTitle,
-  },
+  bare: { paddingTop: 0, paddingBottom: 0 },
   untitled: { height: ui.space[4] },
   card: {
     marginHorizontal: ui.space[3],

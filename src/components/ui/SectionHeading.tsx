@@ -1,0 +1,54 @@
+/** The heading of a part of a page, with what belongs to the whole part at its end. */
+import type { ReactNode } from 'react';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { Text } from './Text';
+
+export function SectionHeading({
+  title,
+  hint,
+  children,
+  inset = 'card',
+  style,
+  titleStyle,
+  testID,
+}: {
+  /** Sentence case: capitals are a matter of its look. */
+  title: string;
+  /** A sentence below it. */
+  hint?: string;
+  /** Such as a button. */
+  children?: ReactNode;
+  /** "card" aligns the heading with the text of the cards below it, and "none" with their edge. */
+  inset?: 'card' | 'none';
+  style?: StyleProp<ViewStyle>;
+  titleStyle?: StyleProp<TextStyle>;
+  testID?: string;
+}) {
+  return (
+    <View style={[styles.heading, inset === 'card' && styles.inset, style]} testID={testID}>
+      <View style={styles.line}>
+        <Text accessibilityRole="header" aria-level={2} style={[styles.title, titleStyle]}>
+          {title}
+        </Text>
+        {children}
+      </View>
+      {!!hint && <Text style={styles.hint}>{hint}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  heading: { gap: ui.space[1], paddingTop: ui.space[4], paddingBottom: ui.space[2] },
+  inset: { paddingHorizontal: ui.space[3] },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  title: {
+    ...ui.type.secondary,
+    flexShrink: 1,
+    letterSpacing: 0.1,
+    textTransform: 'uppercase',
+    color: theme.colors.groupped.sectionTitle,
+  },
+  hint: { ...ui.type.secondary, color: theme.colors.groupped.sectionTitle },
+}));
