@@ -3,19 +3,27 @@ import type { AxeResults, RunOptions } from 'axe-core';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { smallTargets } from './support/touchTargets';
 
 const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 const AXE_OPTIONS: RunOptions = {
   resultTypes: ['violations'],
   rules: {
-    // The product fixes the colours of links and states.
-    'color-contrast': { enabled: false },
     // It joins the texts of neighbouring elements without a space, and then misses them in the name.
     'label-content-name-mismatch': { enabled: false },
     // Chromium and Firefox let the keyboard scroll what holds no control.
     'scrollable-region-focusable': { enabled: false },
   },
 };
+
+/** Texts whose colours are settled, although they have less contrast than wanted, as axe tells of them. */
+const SETTLED_COLORS = [
+  // The lines that were added and removed.
+  '#22c55e',
+  '#ef4444',
+  // The filled button that deletes.
+  '#ffffff on #ff3b30',
+];
 
 const LOADING_MAX_MS = 10_000;
 
@@ -47,7 +55,9 @@ afterAll(() => app?.close());
 /** What is there before the sign-in, which begins at the last one. */
 const SIGNED_OUT = ['/login', '/restore', '/restore/manual', '/server', '/'];
 
-test('every control of every page has a name and a valid role', { timeout: 600_000 }, async () => {
+test('on every page controls have names and valid roles, a finger reaches them, and texts can be read', {
+  timeout: 600_000,
+}, async () => {
   const found = await Promise.all(
     Object.entries({ phone: PHONE, desktop: DESKTOP }).map(async ([device, window]) => {
       const page = await app.open(window);
@@ -111,12 +121,21 @@ async function follow(page: Page, path: string): Promise<string> {
 }
 
 async function problems(page: Page): Promise<string[]> {
+  const isPhone = await page.evaluate(() => matchMedia('(pointer: coarse)').matches);
+  const small = isPhone ? await smallTargets(page) : [];
   const { violations } = await page.evaluate(
     (options) =>
       (globalThis as unknown as { axe: { run(options: RunOptions): Promise<AxeResults> } }).axe.run(options),
     AXE_OPTIONS,
   );
-  return violations
+  const wrong = violations
     .filter(({ impact }) => impact === 'critical' || impact === 'serious')
-    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id} ${html.slice(0, 200)}`));
+    .flatMap(({ id, nodes }) =>
+      nodes.map(({ html, any: [check] }) => {
+        const colors = id === 'color-contrast' ? ` ${check?.data.fgColor} on ${check?.data.bgColor}` : '';
+        return `${id}${colors} ${html.slice(0, 200)}`;
+      }),
+    )
+    .filter((problem) => !SETTLED_COLORS.some((colors) => problem.startsWith(`color-contrast ${colors}`)));
+  return [...small, ...wrong];
 }

@@ -43,7 +43,7 @@ test('several questions are answered on their page, one after another, by option
   await pager.getByRole('checkbox').nth(1).click();
   await pager.getByTestId('decision-next-question').click();
   await pager.getByPlaceholder('Other: write your own answer').fill('After the rain');
-  await pager.getByRole('button', { name: 'Submit', exact: true }).click();
+  await pager.getByRole('button', { name: 'Send', exact: true }).click();
   // The page leads back to the conversation, which tells what was answered.
   await said(page, 'Picked: Tomatoes, Rake, After the rain');
   await said(page, 'I have all I need for the plan.');
@@ -142,10 +142,13 @@ test('a request that was opened by its link leads to the conversation that asked
   await said(page, 'The invitation is on its way.');
 });
 
-test('a form that is taller than the screen opens at its first question', async () => {
+test.each([
+  ['ask me something', 'What shall we plant first?'],
+  ['interview me', 'Which plant gets the sunny bed?'],
+])('a form that is taller than the screen opens at its first question: %s', async (message, text) => {
   const page = await openHome(app, PHONE);
-  await send(page, 'ask me something');
-  const question = page.getByTestId('permission-request').getByText('What shall we plant first?');
+  await send(page, message);
+  const question = chatList(page).getByText(text);
   await question.waitFor();
   await expect.poll(async () => (await question.boundingBox())?.y).toBeGreaterThan(100);
 });

@@ -26,7 +26,7 @@ test('a task is made, moved, run, paused and deleted', async () => {
   expect(await page.getByTestId('new-task-cron').inputValue()).toBe('0 9 * * 1');
   await page.getByTestId('new-task-cron').fill('0 9 * * 1-5');
   await press(page, 'new-task-create');
-  await list.getByText('Monday to Friday at 9:00').waitFor();
+  await list.getByText('Monday to Friday at 09:00').waitFor();
 
   // Lists leave the prompt out, and yet its words are found.
   await page.getByTestId('scheduled-tasks-search').fill('tell me the');
@@ -100,7 +100,7 @@ test('on a phone the tab lists them, and going back from one leads to the tab', 
   await press(page, 'task-save');
   await page.getByTestId('task-state').waitFor();
   await press(page, 'scheduled-task-back');
-  await page.getByText('Every Wednesday at 9:00').waitFor();
+  await page.getByText('Every Wednesday at 09:00').waitFor();
   await page.getByTestId('tab-home').waitFor();
 });
 
@@ -108,12 +108,12 @@ test('a new task keeps to the clock of the device, and the times of others name 
   const page = await openHome(app, { ...DESKTOP, timezoneId: 'Pacific/Marquesas' });
   await press(page, 'open-scheduled-tasks');
   const rowOf = (name: string) => page.getByTestId(/^scheduled-task-/).filter({ hasText: name });
-  await rowOf('Garden report').getByText('Every month on day 1 at 7:30 (').waitFor();
+  await rowOf('Garden report').getByText('Every month on day 1 at 07:30 (').waitFor();
   await press(page, 'scheduled-tasks-new');
   await page.getByTestId('new-task-prompt').fill('Feed the fish');
   await press(page, 'cron-daily');
   await press(page, 'new-task-create');
-  await rowOf('Feed the fish').getByText('Every day at 9:00 · ').waitFor();
+  await rowOf('Feed the fish').getByText('Every day at 09:00 · ').waitFor();
 });
 
 test('a half-written change asks before it goes, and outlasts the back button of the browser', async () => {

@@ -54,7 +54,7 @@ test('work that the agent hands on shows as it goes, and a card is answered on i
     .click();
   const card = page.getByTestId('task-panel-card');
   await card.getByText('Beans', { exact: true }).click();
-  await card.getByRole('button', { name: 'Submit' }).click();
+  await card.getByRole('button', { name: 'Send' }).click();
   await card.waitFor({ state: 'detached' });
   await page
     .getByTestId(/^task-row-c:/)

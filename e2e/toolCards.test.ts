@@ -42,7 +42,7 @@ test('a tool runs as the user allows it: once, from now on, or not at all', asyn
 test('an answer that did not reach the agent says so, and can be given again', async () => {
   const page = await openHome(app);
   const form = page.getByTestId('permission-request');
-  const failure = form.getByText('Not submitted: The line is dead');
+  const failure = form.getByText('Not sent: The line is dead');
   await send(page, 'run echo one');
   await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead' } });
   await form.getByTestId('permission-allow').click();

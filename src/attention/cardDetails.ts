@@ -1,6 +1,7 @@
 /** What a confirm card asks the user to confirm, and what a hand-off card asks them to do. */
 import { t } from '@/text';
 import { asJsonObject, isJsonObject, textOf } from '@/utils/json';
+import { revealHidden } from '@/utils/revealHidden';
 import { trimmedField } from '@/utils/trimmedField';
 import type { DetailRow } from './cardTitles';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
@@ -30,6 +31,17 @@ export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
     highRisk: risk === 'high',
     rows: rows.flatMap(([label, value]) => (value ? [{ label, value }] : [])),
   };
+}
+
+const VERB_MAX_CHARS = 24;
+/** Such words of a machine say no more than the app's own, which are in the user's language. */
+const VAGUE_VERBS = /^(?:confirm|ok|okay|yes|确认|确定|確認|確定)$/i;
+
+/** What the answer does, such as "Erase", where the card names it. */
+export function confirmVerbOf({ options }: DecisionCard): string | null {
+  const verb = options.find(({ id }) => id === 'confirm')?.label.trim();
+  const isPlain = !!verb && verb.length <= VERB_MAX_CHARS && revealHidden(verb) === verb;
+  return isPlain && !VAGUE_VERBS.test(verb) ? verb : null;
 }
 
 /** A way to take the step over: on the desktop that asked, or through an action of a host plugin. */

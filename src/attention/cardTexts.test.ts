@@ -1,23 +1,29 @@
 import { expect, test } from 'vitest';
-import { confirmDetailsFor, handoffButtonsFor, handoffDetailsFor, handoffRouteFor } from './cardDetails';
+import {
+  confirmDetailsFor,
+  confirmVerbOf,
+  handoffButtonsFor,
+  handoffDetailsFor,
+  handoffRouteFor,
+} from './cardDetails';
 import { handoffSourceFor, humanThreadName, sourceLineFor } from './cardSource';
 import { testCard } from './cards.fixture';
 import { permissionDetailRows, plainTitle } from './cardTitles';
-import { cronLabel } from './cronLabel';
+import { cronLabel, onceLabel } from './cronLabel';
 import { pendingRowLabel, retiredRowLabel } from './pendingLabels';
 
 test.each([
   ['*/15 * * * *', 'Every 15 minutes'],
   ['*/1 * * * *', 'Every minute'],
   ['0 */2 * * *', 'Every 2 hours'],
-  ['5 7 * * *', 'Every day at 7:05'],
-  ['30 9 * * 1-5', 'Monday to Friday at 9:30'],
-  ['0 8 * * 0', 'Every Sunday at 8:00'],
-  ['0 8 * * 7', 'Every Sunday at 8:00'],
-  ['0 9 1 * *', 'Every month on day 1 at 9:00'],
-  ['0 9 31 12 *', 'Today 9:00'],
-  ['0 9 1 1 *', 'Tomorrow 9:00'],
-  ['0 9 30 12 *', '12/30 9:00'],
+  ['5 7 * * *', 'Every day at 07:05'],
+  ['30 9 * * 1-5', 'Monday to Friday at 09:30'],
+  ['0 8 * * 0', 'Every Sunday at 08:00'],
+  ['0 8 * * 7', 'Every Sunday at 08:00'],
+  ['0 9 1 * *', 'Every month on day 1 at 09:00'],
+  ['0 9 31 12 *', 'Today 09:00'],
+  ['0 9 1 1 *', 'Tomorrow 09:00'],
+  ['0 9 30 12 *', 'Dec 30, 09:00'],
   ['0 * * * *', 'Every hour'],
   // Words would leave out some of these runs.
   ['0 9 * * 1,3', null],
@@ -34,8 +40,22 @@ test.each([
 test('a time in another zone says so, unless both clocks show the same', () => {
   const own = Intl.DateTimeFormat().resolvedOptions().timeZone;
   const daily = (zone: string) => cronLabel('0 9 * * *', new Date(2026, 11, 31), zone);
-  expect(daily(own)).toBe('Every day at 9:00');
-  expect(daily('Pacific/Marquesas')).toBe('Every day at 9:00 (Marquesas)');
+  expect(daily(own)).toBe('Every day at 09:00');
+  expect(daily('Pacific/Marquesas')).toBe('Every day at 09:00 (Marquesas)');
+});
+
+test.each([
+  // Written without an offset, it counts on the clocks of the schedule's zone.
+  ['2022-03-01T09:30:00', 'Asia/Tokyo', 'Mar 1, 2022, 09:30 (Tokyo)'],
+  ['2022-03-01 09:30', 'Asia/Tokyo', 'Mar 1, 2022, 09:30 (Tokyo)'],
+  ['2022-03-01T00:30:00Z', 'Asia/Tokyo', 'Mar 1, 2022, 09:30 (Tokyo)'],
+  ['2022-03-01T09:30:00', 'Garden/Shed', 'Mar 1, 2022, 09:30 (Shed)'],
+  ['2022-03-01T09:30', undefined, 'Mar 1, 2022, 09:30'],
+  ['09:00', undefined, '09:00'],
+  ['Tuesday 9', undefined, 'Tuesday 9'],
+  ['2022-13-01T09:00', undefined, '2022-13-01T09:00'],
+])('the time %s in the zone %s is %s', (time, timeZone, label) => {
+  expect(onceLabel(time, timeZone)).toBe(label);
 });
 
 test('a permission tells its tool and all that it is given; a schedule also in words', () => {
@@ -133,4 +153,18 @@ test('a card says what can be done with it, and what became of it', () => {
   expect(pendingRowLabel(testCard({ status: 'expired' }), 9, false)).toBe('Expired. Tap to restart');
   const ended = { ...testCard({ status: 'expired' }), endedByContinuation: true };
   expect(retiredRowLabel(ended)).toBe('Not approved: the conversation went on');
+});
+
+test.each([
+  ['Erase', 'Erase'],
+  ['确认', null],
+  ['Erase all of them, and never ask again', null],
+  // It would read otherwise than it was written.
+  ['\u202eesarE', null],
+])('a card whose confirmation says %j names the button %j', (label, verb) => {
+  const options = [
+    { id: 'reject', label: 'Keep' },
+    { id: 'confirm', label },
+  ];
+  expect(confirmVerbOf(testCard({ kind: 'confirm', options }))).toBe(verb);
 });

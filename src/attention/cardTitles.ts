@@ -2,7 +2,7 @@
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
-import { cronLabel } from './cronLabel';
+import { cronLabel, onceLabel } from './cronLabel';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
 const TARGET_MAX_CHARS = 36;
@@ -103,14 +103,14 @@ export function permissionDetailRows(
 }
 
 /** `mcp__bank__transfer` gives "bank · transfer": the server, and which of its tools. */
-function toolLabel(tool: string): string {
+export function toolLabel(tool: string): string {
   return tool.replace(/^mcp__(.+?)__(?=.)/, '$1 · ');
 }
 
 function scheduleRows(input: Record<string, unknown>, now?: Date): DetailRow[] {
   const task = plainTitle(trimmedField(input, 'name') ?? '', TASK_MAX_CHARS);
   const cron = typeof input.cron === 'string' ? input.cron.trim() : trimmedField(input, 'schedule_cron');
-  const time = cron ? (cronLabel(cron, now) ?? cron) : trimmedField(input, 'schedule_at');
+  const time = cron ? (cronLabel(cron, now) ?? cron) : onceLabel(trimmedField(input, 'schedule_at') ?? '');
   const row = (label: string, value: string | null) => (value ? [{ label, value }] : []);
   return [...row(t('i18nWobba.task'), task), ...row(t('i18nWobba.time'), time)];
 }

@@ -1,9 +1,13 @@
-/** The schedule of a cron expression in words. */
+/** When a schedule runs, in words. */
 import { t } from '@/text';
-import { withForeignZone } from '@/utils/timeZone';
+import { formatMoment } from '@/text/formatMoment';
+import { pad2 } from '@/utils/clockTime';
+import { hasOffset, isTimeZone, withForeignZone } from '@/utils/timeZone';
 
 const DAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 const DAY_MS = 24 * 60 * 60 * 1000;
+/** As in ISO's form, but often with a blank between them. */
+const DAY_THEN_TIME = /^(\d{4}-\d\d-\d\d)[ T](?=\d)/;
 
 /**
  * Null for a schedule that takes more words than these, such as one of several hours: show its expression then.
@@ -21,11 +25,13 @@ export function cronLabel(expression: string, now: Date = new Date(), timeZone?:
   if (daily && everyHours) return t('i18nWobba.everyHours', { count: everyHours });
   if (!isNumber(minute, 59) || !isNumber(hour, 23)) return null;
 
-  const time = withForeignZone(`${Number(hour)}:${minute.padStart(2, '0')}`, timeZone, now.getTime());
+  const inZone = (text: string) => withForeignZone(text, timeZone, now.getTime());
+  const clock = `${pad2(Number(hour))}:${pad2(Number(minute))}`;
+  const time = inZone(clock);
   if (daily) return t('i18nWobba.daily', { time });
   if (weekday === '*' && isNumber(day, 31)) {
     if (month === '*') return t('i18nWobba.monthly', { day: Number(day), time });
-    return isNumber(month, 12) ? dateLabel(Number(month), Number(day), time, now) : null;
+    return isNumber(month, 12) ? inZone(dateLabel(Number(month), Number(day), clock, now)) : null;
   }
   if (day !== '*' || month !== '*') return null;
   if (weekday === '1-5') return t('i18nWobba.weekdays', { time });
@@ -42,19 +48,37 @@ function stepOf(field: string, cycle: number): number {
 }
 
 /** A date that has passed this year means next year's. */
-function dateLabel(month: number, day: number, time: string, now: Date): string {
-  const year = now.getFullYear();
-  const today = new Date(year, now.getMonth(), now.getDate()).getTime();
-  const thisYear = new Date(year, month - 1, day).getTime();
-  const date = thisYear < today ? new Date(year + 1, month - 1, day).getTime() : thisYear;
-  switch (Math.round((date - today) / DAY_MS)) {
+function dateLabel(month: number, day: number, clock: string, now: Date): string {
+  const [year, today] = [now.getFullYear(), Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())];
+  // As if in Greenwich, where no day has 23 or 25 hours.
+  const thisYear = Date.UTC(year, month - 1, day);
+  const date = thisYear < today ? Date.UTC(year + 1, month - 1, day) : thisYear;
+  switch ((date - today) / DAY_MS) {
     case 0:
-      return `${t('i18nWobba.today')} ${time}`;
+      return `${t('i18nWobba.today')} ${clock}`;
     case 1:
-      return `${t('i18nWobba.tomorrow')} ${time}`;
+      return `${t('i18nWobba.tomorrow')} ${clock}`;
     case 2:
-      return `${t('i18nWobba.dayAfterTomorrow')} ${time}`;
-    default:
-      return t('i18nWobba.dateTime', { month, day, time });
+      return `${t('i18nWobba.dayAfterTomorrow')} ${clock}`;
+    default: {
+      const at = `${new Date(date).toISOString().slice(0, 10)}T${clock}Z`;
+      return formatMoment(at, { now: date, timeZone: 'UTC' });
+    }
   }
+}
+
+/** The one time at which something runs. What is no time stays as it was written. */
+export function onceLabel(time: string, timeZone?: string): string {
+  const iso = time.trim().replace(DAY_THEN_TIME, '$1T');
+  // Some engines find a date in any text with a number.
+  if (!DAY_THEN_TIME.test(iso) || Number.isNaN(Date.parse(iso))) return time;
+  if (hasOffset(iso)) return momentLabel(iso, timeZone);
+  // It counts on the clocks of that zone, whatever the zone of this device.
+  return withForeignZone(formatMoment(`${iso}Z`, { timeZone: 'UTC' }), timeZone);
+}
+
+/** On the clocks of the zone, which is free text: one that the platform doesn't know gives way to the device's own. */
+export function momentLabel(at: number | string, timeZone?: string): string {
+  const known = timeZone && isTimeZone(timeZone) ? timeZone : undefined;
+  return withForeignZone(formatMoment(at, { timeZone: known }), known);
 }

@@ -22,11 +22,3 @@ export function retiredRowLabel({ status, endedByContinuation }: DecisionCard): 
   if (status === 'invalidated') return t('i18nLive.cancelledHistory');
   return t(endedByContinuation ? 'i18nLive.interruptedHistory' : 'i18nLive.expiredHistory');
 }
-
-/** Such as "3/7 9:05"; empty when it isn't known. */
-export function retiredTime({ createdAtMs }: DecisionCard): string {
-  if (!createdAtMs) return '';
-  const at = new Date(createdAtMs);
-  const minutes = String(at.getMinutes()).padStart(2, '0');
-  return `${at.getMonth() + 1}/${at.getDate()} ${at.getHours()}:${minutes}`;
-}

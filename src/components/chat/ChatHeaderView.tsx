@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { UserHeaderActions } from '@/components/plugins/slots/UserHeaderActions';
 import { Avatar } from '@/components/ui/avatar/Avatar';
+import { touchSize } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { headerColumnStyle } from '@/components/ui/layout/ContentColumn';
@@ -230,7 +231,7 @@ const styles = StyleSheet.create((theme) => ({
   titleButton: { maxWidth: '100%' },
   title: { ...ui.type.body, ...semiBoldText(), marginBottom: 1, color: theme.colors.header.tint },
   subtitle: { ...ui.type.caption, opacity: 0.7, color: theme.colors.header.tint },
-  action: { width: 36, height: ui.control.input },
+  action: { width: touchSize(36), height: ui.control.input },
   dot: {
     position: 'absolute',
     top: 6,

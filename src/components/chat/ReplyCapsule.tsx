@@ -4,9 +4,10 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchGap } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -37,9 +38,9 @@ export function AnsweringCapsule({ question, meaning = 'answers', onCancel }: An
         {label}
       </Capsule>
       {meaning === 'declinesSecret' && (
-        <Text accessibilityRole="alert" style={styles.warning} testID="answering-warning">
+        <FailureText style={styles.warning} testID="answering-warning">
           {t('i18nWobba.declineSecretWarning')}
-        </Text>
+        </FailureText>
       )}
     </>
   );
@@ -107,7 +108,12 @@ export function capsuleSummary(text: string): string {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  bar: { flexDirection: 'row', paddingHorizontal: ui.space[2], paddingTop: ui.space[2] },
+  bar: {
+    flexDirection: 'row',
+    paddingHorizontal: ui.space[2],
+    paddingTop: ui.space[2],
+    paddingBottom: touchGap(ui.control.compact, 0) / 2,
+  },
   pill: {
     flexShrink: 1,
     flexDirection: 'row',
@@ -121,12 +127,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  warning: {
-    ...ui.type.label,
-    paddingHorizontal: ui.space[4],
-    paddingTop: ui.space[2],
-    color: theme.colors.textDestructive,
-  },
+  warning: { paddingHorizontal: ui.space[4], paddingTop: ui.space[2] },
   words: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   quoted: { ...semiBoldText(), color: theme.colors.text },
   close: { ...hitArea(CLOSE_SLOP), padding: ui.space[1], borderRadius: ui.radius.pill },

@@ -7,6 +7,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useHandoffCardSync } from '@/attention/useCardSync';
 import { AnsweringCapsule, ReplyCapsule } from '@/components/chat/ReplyCapsule';
+import { touchGap } from '@/components/ui/hitArea';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import {
@@ -409,8 +410,14 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[2],
     padding: ui.space[2],
   },
-  left: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[1], minWidth: 0 },
-  right: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  left: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: touchGap(ui.control.compact, ui.space[1]),
+    minWidth: 0,
+  },
+  right: { flexDirection: 'row', alignItems: 'center', gap: touchGap(ui.control.compact, ui.space[2]) },
   feedback: {
     ...ui.type.caption,
     paddingHorizontal: ui.space[4],

@@ -2,7 +2,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchGap, touchSlop } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -100,29 +100,31 @@ export function AttachmentPill({
             color={hasFailed ? warningCritical : textSecondary}
           />
         )}
-        <Text numberOfLines={1} style={[styles.name, hasFailed && styles.failed]}>
+        <Text numberOfLines={1} style={styles.name}>
           {elideFileName(name, hasFailed ? FAILED_NAME_CHARS : NAME_CHARS)}
         </Text>
         {detail && (
-          <Text numberOfLines={1} style={[styles.detail, hasFailed && styles.failed]}>
+          <Text numberOfLines={1} style={styles.detail}>
             {detail}
           </Text>
         )}
       </PlainPressable>
-      {hasFailed && onRetry && (
+      <View style={styles.buttons}>
+        {hasFailed && onRetry && (
+          <PillButton
+            icon="refresh"
+            label={t('i18nSession.retryTransfer', { name })}
+            onPress={() => onRetry(id)}
+            testID={`composer-attachment-retry-${id}`}
+          />
+        )}
         <PillButton
-          icon="refresh"
-          label={t('i18nSession.retryTransfer', { name })}
-          onPress={() => onRetry(id)}
-          testID={`composer-attachment-retry-${id}`}
+          icon="close"
+          label={t('i18nSession.removeAttachment', { name })}
+          onPress={() => onRemove?.(id)}
+          testID={`composer-attachment-remove-${id}`}
         />
-      )}
-      <PillButton
-        icon="close"
-        label={t('i18nSession.removeAttachment', { name })}
-        onPress={() => onRemove?.(id)}
-        testID={`composer-attachment-remove-${id}`}
-      />
+      </View>
     </View>
   );
 }
@@ -143,7 +145,7 @@ function PillButton({
     <PlainPressable
       accessibilityLabel={label}
       feedback="fill"
-      hitSlop={BUTTON_SLOP}
+      hitSlop={touchSlop(BUTTON_SIZE)}
       onPress={onPress}
       style={styles.button}
       testID={testID}
@@ -196,7 +198,7 @@ const styles = StyleSheet.create((theme) => ({
   thumbnail: { borderRadius: 4 },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
   detail: { ...ui.type.caption, flexShrink: 0, color: theme.colors.textSecondary },
-  failed: { color: theme.colors.warningCritical },
+  buttons: { flexDirection: 'row', gap: touchGap(BUTTON_SIZE, BUTTON_SLOP) },
   button: {
     ...hitArea(BUTTON_SLOP),
     width: BUTTON_SIZE,

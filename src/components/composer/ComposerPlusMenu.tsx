@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import { Platform, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchSize } from '@/components/ui/hitArea';
 import { hoverFill } from '@/components/ui/hoverFill';
 import { Icon } from '@/components/ui/icons/Icon';
 import { focusMenu, menuKeys } from '@/components/ui/menu/menuKeys';
@@ -136,7 +137,7 @@ function ListRow({ item: { id, label, detail, icon, destructive }, onPress }: En
         <Icon name={icon} size={16} color={destructive ? RED_GLYPH : GREY_GLYPH} />
       </View>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.label, destructive && styles.destructive]}>
+        <Text numberOfLines={1} style={styles.label}>
           {label}
         </Text>
         {detail ? (
@@ -203,7 +204,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[3],
-    minHeight: ui.control.default,
+    minHeight: touchSize(ui.control.default),
     paddingHorizontal: ui.space[2],
     paddingVertical: ui.space[1],
     borderRadius: ui.radius.control,
@@ -223,7 +224,6 @@ const styles = StyleSheet.create((theme) => ({
   },
   words: { flex: 1, minWidth: 0 },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
-  destructive: { color: theme.colors.warningCritical },
   detail: { ...ui.type.caption, color: theme.colors.textSecondary },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], padding: ui.space[3] },
   cell: {

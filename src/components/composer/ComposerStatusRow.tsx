@@ -3,6 +3,7 @@ import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QuotaPopover, type QuotaPopoverProps } from '@/components/models/quota/QuotaPopover';
+import { TOUCH_ABOVE, touchGap } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -36,7 +37,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
     <View style={styles.row}>
       <View style={styles.left}>
         {status && <ConnectionStatus status={status} />}
-        {context && <ContextIndicator {...context} isFirst={!status} />}
+        {context && <ContextIndicator {...context} />}
         {quota && <QuotaPopover {...quota} />}
       </View>
       <View style={styles.notes}>
@@ -52,38 +53,37 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
 export function ComposerContextRow({ context }: { context: ContextUsage }) {
   return (
     <View style={styles.row}>
-      <ContextIndicator {...context} isFirst />
+      <ContextIndicator {...context} />
     </View>
   );
 }
 
 type ContextUsage = NonNullable<ComposerStatusLine['compressionInfo']>;
 
-function ContextIndicator({ text, color, isFirst }: ContextUsage & { isFirst: boolean }) {
+function ContextIndicator({ text, color }: ContextUsage) {
   return (
-    <Text
-      numberOfLines={1}
-      style={[styles.text, styles.context, { color }]}
-      testID="agent-input-context-indicator"
-    >
-      {`${isFirst ? '' : '• '}${t('i18nSession.context')} ${text}`}
-    </Text>
+    <View style={styles.context}>
+      <StatusDot color={color} />
+      <Text numberOfLines={1} style={styles.text} testID="agent-input-context-indicator">
+        {`${t('i18nSession.context')} ${text}`}
+      </Text>
+    </View>
   );
 }
 
 function ConnectionStatus({
-  status: { text, color, dotColor, isPulsing, actionLabel, onPress },
+  status: { text, dotColor, isPulsing, actionLabel, onPress },
 }: {
   status: ComposerStatusLine;
 }) {
   return (
     <PlainPressable onPress={onPress} style={styles.status} testID="agent-input-connection-status">
       <StatusDot color={dotColor} isPulsing={isPulsing} />
-      <Text numberOfLines={1} style={[styles.text, { color }]}>
+      <Text numberOfLines={1} style={styles.text}>
         {text}
       </Text>
       {!!actionLabel && (
-        <Text style={[styles.text, styles.action, { color }]} testID="agent-input-connection-action">
+        <Text style={[styles.text, styles.action]} testID="agent-input-connection-action">
           {actionLabel}
         </Text>
       )}
@@ -166,15 +166,15 @@ const styles = StyleSheet.create((theme) => ({
     columnGap: ui.space[2],
     minWidth: 0,
   },
-  status: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  status: { ...TOUCH_ABOVE, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
-  context: { flexShrink: 0 },
+  context: { flexShrink: 0, flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   action: { flexShrink: 0, textDecorationLine: 'underline' },
   notes: { flexGrow: 1, flexShrink: 0, alignItems: 'flex-end' },
   box: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    gap: ui.space[1],
+    gap: touchGap(ui.control.compact, ui.space[1]),
     marginBottom: ui.space[2],
     padding: ui.space[1],
     borderRadius: ui.radius.control,

@@ -2,6 +2,7 @@
 import { router, usePathname } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { TOUCH_ABOVE } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -25,6 +26,7 @@ export function GitFilesButton({ sessionId }: { sessionId: string }) {
       aria-label={t('common.files')}
       hitSlop={TOUCH_MARGIN}
       onPress={() => router.push(`/session/${sessionId}/files`)}
+      style={styles.button}
       testID="composer-git-files"
     >
       <GitStatusBadge sessionId={sessionId} />
@@ -59,6 +61,7 @@ function useLoadedGitStatus(sessionId: string): GitStatus | null {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  button: TOUCH_ABOVE,
   badge: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   added: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.gitAddedText },
   removed: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.gitRemovedText },

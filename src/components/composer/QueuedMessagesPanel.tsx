@@ -2,7 +2,7 @@
 import { memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -28,6 +28,7 @@ type Actions = {
 
 const STEER_ICON = 'play-forward';
 const VISIBLE_IMAGES = 4;
+const ACTION_SIZE = 26;
 const ACTION_SLOP = 8;
 
 export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
@@ -195,7 +196,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
-    minHeight: ui.control.default,
+    minHeight: touchSize(ui.control.default),
     paddingLeft: ui.space[3],
     paddingRight: ui.space[2],
     paddingVertical: 6,
@@ -208,11 +209,11 @@ const styles = StyleSheet.create((theme) => ({
   images: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   moreImages: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   // The area that takes a button's presses ends where the next button begins.
-  actions: { flexDirection: 'row', gap: ui.space[2] },
+  actions: { flexDirection: 'row', gap: touchGap(ACTION_SIZE, ui.space[2]) },
   action: {
     ...hitArea(ACTION_SLOP),
-    width: 26,
-    height: 26,
+    width: ACTION_SIZE,
+    height: ACTION_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: ui.radius.pill,
@@ -222,7 +223,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     gap: ui.space[1],
-    height: ui.control.compact,
+    height: touchSize(ui.control.compact),
     borderRadius: ui.radius.control,
   },
   toggleLabel: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },

@@ -1,4 +1,5 @@
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchGap } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -31,6 +32,7 @@ const styles = StyleSheet.create((theme) => ({
   chip: {
     ...composerControl.chip,
     maxWidth: '100%',
+    marginVertical: touchGap(ui.control.compact, 0) / 2,
     paddingHorizontal: ui.space[3],
     backgroundColor: theme.colors.chat.panel,
   },

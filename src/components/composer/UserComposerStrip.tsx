@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
+import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { askedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -59,7 +60,12 @@ function chipTestId(item: SlotItem): string {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  strip: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], paddingBottom: ui.space[2] },
+  strip: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: touchGap(ui.control.compact, ui.space[2]),
+    paddingBottom: ui.space[2],
+  },
   chip: {
     ...composerControl.chip,
     maxWidth: '100%',

@@ -18,7 +18,6 @@ export type AgentInputHandle = MultiTextInputHandle;
 /** One line above the composer: how the conversation or its connection is doing. */
 export type ComposerStatusLine = {
   text: string;
-  color: string;
   dotColor: string;
   isPulsing?: boolean;
   /** Makes a button of the line. */

@@ -1,8 +1,7 @@
 /** A card that has one page: what it asks, in detail, and the answers. */
 import { View } from 'react-native';
-import { useUnistyles } from 'react-native-unistyles';
 import { useStore } from 'zustand';
-import { confirmDetailsFor } from '@/attention/cardDetails';
+import { confirmDetailsFor, confirmVerbOf } from '@/attention/cardDetails';
 import {
   type DetailRow,
   decisionTitleFor,
@@ -16,7 +15,8 @@ import { secretRequestFor } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { buildDetails, commandFromInput } from '@/components/tools/permission/permissionDetails';
 import { Button } from '@/components/ui/Button';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import type { ButtonVariant } from '@/components/ui/buttonLook';
+import type { IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
@@ -24,6 +24,7 @@ import { DecisionWorkItemTag } from './DecisionWorkItemTag';
 import { DetailRows } from './DetailRows';
 import { dockStyles } from './dockStyles';
 import { RemoteAssistEntry } from './RemoteAssistEntry';
+import { RequestHeading } from './RequestHeading';
 import { SourceLine } from './SourceLine';
 import { SecretPromptCard } from './secret/SecretPromptCard';
 
@@ -56,32 +57,26 @@ function SecretBody({ card }: { card: DecisionCard }) {
 }
 
 function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
-  const { theme } = useUnistyles();
   const answers = answersTo(card);
   return (
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
-      <View style={dockStyles.titleRow}>
-        <View style={dockStyles.icon}>
-          <Icon name={iconOf(card)} size={18} color={theme.colors.text} />
+      <RequestHeading icon={iconOf(card)}>
+        <View style={dockStyles.titleLine}>
+          <Text style={dockStyles.title}>{decisionTitleFor(card)}</Text>
+          <DecisionWorkItemTag card={card} />
         </View>
-        <View style={dockStyles.words}>
-          <View style={dockStyles.titleLine}>
-            <Text style={dockStyles.title}>{decisionTitleFor(card)}</Text>
-            <DecisionWorkItemTag card={card} />
-          </View>
-          <SourceLine card={card} />
-        </View>
-      </View>
+        <SourceLine card={card} />
+      </RequestHeading>
       <DetailRows rows={confirmRowsOf(card)} />
       <DecisionAttachmentList card={card} />
       <DetailRows rows={permissionRowsOf(card)} />
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       <View style={dockStyles.actions}>
-        {answers.map(({ id, label, refuses }) => (
+        {answers.map(({ id, label, variant }) => (
           <Button
             key={id}
             label={label}
-            variant={refuses ? 'secondary' : 'primary'}
+            variant={variant}
             size="compact"
             disabled={busy}
             onPress={() => onAnswer(card, { choiceIds: [id], note: null })}
@@ -94,7 +89,9 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
 }
 
 function iconOf(card: DecisionCard): IconName {
-  if (card.kind === 'confirm') return 'checkmark-circle-outline';
+  if (card.kind === 'confirm') {
+    return confirmDetailsFor(card).highRisk ? 'warning-outline' : 'checkmark-circle-outline';
+  }
   const runsCommand = card.kind === 'permission' && commandFromInput(permissionInputOf(card)) !== null;
   return runsCommand ? 'terminal-outline' : 'shield-outline';
 }
@@ -113,23 +110,28 @@ function permissionRowsOf(card: DecisionCard): DetailRow[] {
   return tool ? permissionDetailRows(tool, input, buildDetails(tool, input, null)) : [];
 }
 
-const REFUSALS: ReadonlySet<string> = new Set(['deny', 'dismiss']);
+/** Refusals, and what allows more than was asked for. */
+const LESSER_ANSWERS: ReadonlySet<string> = new Set(['deny', 'dismiss', 'allow_tool']);
 
-function answersTo(card: DecisionCard): { id: string; label: string; refuses: boolean }[] {
+function answersTo(card: DecisionCard): { id: string; label: string; variant: ButtonVariant }[] {
   if (card.kind === 'confirm') {
     return [
-      { id: 'reject', label: t('common.cancel'), refuses: true },
-      { id: 'confirm', label: t('settingsScheduledTasks.confirm'), refuses: false },
+      { id: 'reject', label: t('common.cancel'), variant: 'secondary' },
+      {
+        id: 'confirm',
+        label: confirmVerbOf(card) ?? t('settingsScheduledTasks.confirm'),
+        variant: confirmDetailsFor(card).highRisk ? 'destructive' : 'primary',
+      },
     ];
   }
   // Its questions can't be read, or they would have pages of their own.
   if (card.kind === 'question' && card.options.length === 0) {
-    return [{ id: 'dismiss', label: t('wobbaUi.dismiss'), refuses: true }];
+    return [{ id: 'dismiss', label: t('wobbaUi.dismiss'), variant: 'secondary' }];
   }
   const tool = permissionToolOf(card);
   return card.options.map(({ id, label }) => ({
     id,
     label: tool ? permissionOptionLabel(id, tool, label) : label,
-    refuses: REFUSALS.has(id),
+    variant: LESSER_ANSWERS.has(id) ? 'secondary' : 'primary',
   }));
 }

@@ -90,7 +90,7 @@ export function DecisionPager({
   return (
     <View style={styles.container}>
       {page && (
-        <View style={[styles.page, page.card.kind !== 'handoff' && styles.card]} testID="decision-pager">
+        <View style={[styles.page, page.card.kind !== 'handoff' && dockStyles.frame]} testID="decision-pager">
           <View style={styles.header}>
             {pages.length > 1 ? (
               <PagerControls index={index} count={pages.length} onGo={go} />
@@ -153,13 +153,6 @@ function Offers({
 const styles = StyleSheet.create((theme) => ({
   container: { gap: ui.space[2] },
   page: { gap: ui.space[3] },
-  card: {
-    padding: ui.space[4],
-    borderRadius: ui.radius.card,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.surface,
-  },
   header: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,7 +1,6 @@
 /** One question of a question card. */
 import { View } from 'react-native';
 import {
-  allAnswered,
   answeredCount,
   cardAnswerFor,
   nextUnansweredIndex,
@@ -16,7 +15,6 @@ import {
   type UserQuestionDrafts,
 } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
-import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
@@ -24,6 +22,7 @@ import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { DecisionWorkItemTag } from './DecisionWorkItemTag';
 import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
+import { QuestionAnswers } from './QuestionAnswers';
 import { SourceLine } from './SourceLine';
 import { SwipeArea } from './SwipeArea';
 import { useAutoAdvance } from './useAutoAdvance';
@@ -62,7 +61,6 @@ export function DecisionQuestionPage({
 
   const total = questions.length;
   const answered = answeredCount(questions, drafts);
-  const isComplete = allAnswered(questions, drafts);
   const draft = drafts.get(item.id) ?? emptyDraft();
 
   const change = (next: UserQuestionDraft, byOption: boolean) => {
@@ -78,11 +76,6 @@ export function DecisionQuestionPage({
     const answer = cardAnswerFor(questions, drafts);
     if (answer) onAnswer(answer);
   };
-  const submitLabel = busy
-    ? t('wobbaUi.submitting')
-    : isComplete || total === 1
-      ? t('wobbaUi.submit')
-      : t('i18nWobba.submitProgress', { answered, total });
 
   return (
     <>
@@ -100,33 +93,20 @@ export function DecisionQuestionPage({
           <Text style={dockStyles.hint}>{questionCountdownText(question, now)}</Text>
         </View>
       </SwipeArea>
-      <View style={dockStyles.actions}>
-        <Button
-          label={t('wobbaUi.dismiss')}
-          variant="secondary"
-          size="compact"
-          disabled={busy}
-          onPress={() => onAnswer({ choiceIds: ['dismiss'], note: null })}
-          testID="decision-answer-dismiss"
-        />
-        {index < total - 1 && (
-          <Button
-            label={t('wobbaUi.nextQuestion')}
-            variant="secondary"
-            size="compact"
-            disabled={busy}
-            onPress={() => onGo(index + 1)}
-            testID="decision-next-question"
-          />
-        )}
-        <Button
-          label={submitLabel}
-          size="compact"
-          disabled={busy || !isComplete}
-          onPress={submit}
-          testID="decision-submit"
-        />
-      </View>
+      <QuestionAnswers
+        index={index}
+        total={total}
+        answered={answered}
+        busy={busy}
+        onDismiss={() => onAnswer({ choiceIds: ['dismiss'], note: null })}
+        onNext={() => onGo(index + 1)}
+        onSend={submit}
+        testIDs={{
+          dismiss: 'decision-answer-dismiss',
+          next: 'decision-next-question',
+          send: 'decision-submit',
+        }}
+      />
     </>
   );
 }

@@ -7,6 +7,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
 import { dockStyles } from './dockStyles';
 
@@ -70,6 +71,6 @@ function foldedLength(text: string, { chars, lines }: typeof FOLDED): number {
 
 const styles = StyleSheet.create((theme) => ({
   value: { flex: 1, minWidth: 0 },
-  more: { alignSelf: 'flex-start', paddingVertical: ui.space[2] },
-  moreText: { ...ui.type.caption, color: theme.colors.textLink },
+  more: { alignSelf: 'flex-start', minHeight: ui.control.input, justifyContent: 'center' },
+  moreText: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
 }));

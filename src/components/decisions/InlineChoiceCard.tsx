@@ -1,6 +1,6 @@
-import { Fragment } from 'react';
-import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Fragment, use, useRef } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { questionFromCard } from '@/attention/cardQuestions';
 import { cardTitle, type DecisionCard } from '@/attention/decisionCard';
 import {
@@ -18,14 +18,18 @@ import {
 import { useDecisionDockActions } from '@/attention/useCardActions';
 import type { UserQuestionItem } from '@/attention/userQuestion';
 import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { AnswerFailure } from './AnswerFailure';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
+import { dockStyles } from './dockStyles';
 import { InlineChoiceQuestion } from './InlineChoiceQuestion';
 import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+import { LongRequestContext } from './longRequest';
+import { RequestOutcome } from './RequestOutcome';
+import { SendAnswerButton } from './SendAnswerButton';
 
 const NO_DRAFTS: InlineChoiceDrafts = new Map();
 
@@ -42,6 +46,9 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
   const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);
   const setDrafts = useInlineChoiceComposerStore((state) => state.setDrafts);
   const startAnswering = useInlineChoiceComposerStore((state) => state.startAnswering);
+
+  const noteRequest = use(LongRequestContext);
+  const isNoted = useRef(false);
 
   const questions = questionFromCard(card)?.questions;
   if (!questions) return summary && <SummaryLine card={card} summary={summary} />;
@@ -72,8 +79,14 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
     }
   };
 
+  const noteHeight = ({ nativeEvent }: LayoutChangeEvent) => {
+    if (isNoted.current || summary) return;
+    isNoted.current = true;
+    noteRequest?.(card.id, nativeEvent.layout.height);
+  };
+
   return (
-    <View style={styles.card} testID={`inline-choice-${card.id}`}>
+    <View onLayout={noteHeight} style={[dockStyles.frame, styles.card]} testID={`inline-choice-${card.id}`}>
       {questions.map((question, index) => (
         <Fragment key={question.id}>
           <InlineChoiceQuestion
@@ -95,10 +108,13 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
         </Fragment>
       ))}
       {error !== null && (
-        <View style={styles.footer}>
-          <Text accessibilityRole="alert" style={styles.error} testID={`inline-choice-error-${card.id}`}>
-            {t('i18nWobba.inlineChoiceFailed', { error })}
-          </Text>
+        <View style={dockStyles.actions}>
+          <View style={styles.words}>
+            <AnswerFailure
+              text={t('i18nWobba.inlineChoiceFailed', { error })}
+              testID={`inline-choice-error-${card.id}`}
+            />
+          </View>
           {ready && !summary && (
             <Button
               label={t('common.retry')}
@@ -113,16 +129,14 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
       {summary ? (
         <SummaryLine card={card} summary={summary} />
       ) : (
-        <View style={styles.footer}>
-          <Text style={styles.line} testID={`inline-choice-hint-${card.id}`}>
+        <View style={dockStyles.actions}>
+          <Text style={[dockStyles.hint, styles.words]} testID={`inline-choice-hint-${card.id}`}>
             {t(submitting ? 'wobbaUi.submitting' : 'i18nWobba.inlineChoiceTypeHint')}
           </Text>
           {(!onTap || isLeftOver || questions.some((question) => draftOf(question).otherOpen)) && (
-            <Button
-              label={t(submitting ? 'wobbaUi.submitting' : 'wobbaUi.submit')}
-              size="compact"
-              loading={submitting}
-              disabled={!ready}
+            <SendAnswerButton
+              ready={ready !== null}
+              sending={submitting}
               onPress={submit}
               testID={`inline-choice-submit-${card.id}`}
             />
@@ -139,37 +153,20 @@ function settledDraft({ picks }: InlineChoiceSummary, questionId: string): Inlin
 }
 
 function SummaryLine({ card, summary }: { card: DecisionCard; summary: InlineChoiceSummary }) {
-  const { theme } = useUnistyles();
   const text = inlineSummaryText(summary);
-  const answered = summary.state === 'answered' || summary.state === 'replied';
   return (
-    <View
+    <RequestOutcome
+      text={text}
+      answered={summary.state === 'answered' || summary.state === 'replied'}
       accessibilityLabel={t('common.labelled', { label: cardTitle(card), value: text })}
-      style={styles.footer}
+      numberOfLines={1}
       testID={`inline-choice-summary-${card.id}`}
-    >
-      <Icon
-        name={answered ? 'checkmark-circle' : 'remove-circle-outline'}
-        size={ui.space[4]}
-        color={answered ? theme.colors.success : theme.colors.textSecondary}
-      />
-      <Text numberOfLines={1} style={styles.line} testID={`inline-choice-summary-text-${card.id}`}>
-        {text}
-      </Text>
-    </View>
+      textTestID={`inline-choice-summary-text-${card.id}`}
+    />
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
-  card: {
-    gap: ui.space[4],
-    padding: ui.space[4],
-    borderRadius: ui.radius.card,
-    borderWidth: 1,
-    borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.surface,
-  },
-  footer: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  line: { ...ui.type.secondary, flex: 1, color: theme.colors.textSecondary },
-  error: { ...ui.type.secondary, flex: 1, color: theme.colors.textDestructive },
-}));
+const styles = StyleSheet.create({
+  card: { gap: ui.space[5] },
+  words: { flex: 1 },
+});

@@ -1,12 +1,8 @@
-import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
 import type { InlineChoiceDraft } from '@/attention/inlineChoice';
 import type { UserQuestionItem } from '@/attention/userQuestion';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { ChoiceRow } from './ChoiceRow';
+import { QuestionBlock } from './QuestionBlock';
 
 type InlineChoiceQuestionProps = {
   question: UserQuestionItem;
@@ -20,7 +16,7 @@ type InlineChoiceQuestionProps = {
 };
 
 export function InlineChoiceQuestion({
-  question: { id, question, multiSelect, options },
+  question: { id, header, question, multiSelect, options },
   draft,
   settled,
   locked,
@@ -30,20 +26,14 @@ export function InlineChoiceQuestion({
 }: InlineChoiceQuestionProps) {
   const role = multiSelect ? 'checkbox' : 'radio';
   return (
-    <View
-      role={multiSelect ? 'group' : 'radiogroup'}
-      aria-label={question}
-      style={styles.question}
+    <QuestionBlock
+      header={header}
+      question={question}
+      multiSelect={multiSelect}
       testID={`inline-choice-question-${id}`}
+      titleTestID={`inline-choice-title-${id}`}
+      modeTestID={`inline-choice-mode-${id}`}
     >
-      <View>
-        <Text style={styles.title} testID={`inline-choice-title-${id}`}>
-          {question}
-        </Text>
-        <Text style={styles.detail} testID={`inline-choice-mode-${id}`}>
-          {t(multiSelect ? 'i18nWobba.inlineChoiceMulti' : 'i18nWobba.inlineChoiceSingle')}
-        </Text>
-      </View>
       {options.map(({ label, description }, index) => {
         const checked = draft.selected.includes(label);
         return (
@@ -73,12 +63,6 @@ export function InlineChoiceQuestion({
           detailTestID={`inline-choice-other-text-${id}`}
         />
       )}
-    </View>
+    </QuestionBlock>
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  question: { gap: ui.space[2] },
-  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  detail: { ...ui.type.secondary, color: theme.colors.textSecondary },
-}));

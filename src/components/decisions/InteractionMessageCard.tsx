@@ -9,7 +9,7 @@ import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
 import { WobbaCardRow } from '@/components/chat/compact/WobbaBubble';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { interactHref } from '@/sync/personas/pushOpen';
 import { t } from '@/text';
@@ -20,7 +20,7 @@ import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { InlineChoiceCard } from './InlineChoiceCard';
 import { openCardPage } from './openCardPage';
 import { QuoteCardButton } from './QuoteCardButton';
-import { interactionStatus, useInteractionCard } from './useInteractionCard';
+import { interactionStatus, interactionTone, useInteractionCard } from './useInteractionCard';
 
 type InteractionMessageCardProps = {
   machineId: string;
@@ -72,15 +72,14 @@ export function InteractionMessageCard({
           <Text style={styles.title} testID={`interaction-title-${requestId}`}>
             {title}
           </Text>
-          <View style={styles.state}>
-            {isPending && <StatusDot size={ui.space[2]} color={theme.colors.box.warning.border} />}
-            <Text
-              style={[styles.status, isPending && styles.pending]}
-              testID={`interaction-status-${requestId}`}
-            >
-              {status}
-            </Text>
-          </View>
+          <StatusText
+            tone={interactionTone(card, failed)}
+            numberOfLines={2}
+            textStyle={[styles.status, isPending && styles.pending]}
+            testID={`interaction-status-${requestId}`}
+          >
+            {status}
+          </StatusText>
         </View>
         <Icon name="chevron-forward" size={ui.space[4]} color={theme.colors.textSecondary} />
       </PlainPressable>
@@ -127,9 +126,8 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.box.warning.background,
   },
   words: { flex: 1, gap: 2 },
-  state: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   quote: { alignItems: 'flex-end' },
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   status: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  pending: { ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  pending: { ...semiBoldText(), color: theme.colors.text },
 }));

@@ -7,13 +7,13 @@ import { useSecretPromptClaim } from '@/attention/secretPromptStore';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useUserQuestionClaim } from '@/attention/userQuestionStore';
 import { chatColumn } from '@/components/chat/chatColumn';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { onDemand } from '@/components/ui/onDemand';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { type OpenRequests, useOpenRequests } from './useOpenRequests';
 
 const ConversationDecisions = onDemand(
@@ -46,20 +46,21 @@ function LegacyInteractionEntry({ sessionId, requests }: { sessionId: string; re
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>
-      <PlainPressable
-        aria-expanded={isOpen}
+      <DisclosureRow
+        label={t('i18nLive.legacyInteraction')}
+        isOpen={isOpen}
         onPress={() => setIsOpen(!isOpen)}
         style={styles.entry}
+        labelStyle={styles.label}
+        labelLines={2}
         testID="legacy-requests"
-      >
-        <Text style={styles.link}>{t('i18nLive.legacyInteraction')}</Text>
-      </PlainPressable>
+      />
       {isOpen && <ConversationDecisions sessionId={sessionId} requests={requests} />}
     </>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  entry: { alignSelf: 'flex-start', paddingVertical: ui.space[2], marginHorizontal: ui.space[4] },
-  link: { ...ui.type.secondary, color: theme.colors.textLink },
+  entry: { alignSelf: 'flex-start', minHeight: ui.control.input, marginHorizontal: ui.space[2] },
+  label: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
 }));

@@ -1,15 +1,12 @@
 /** One question of an agent, with its options, a field for an answer of the user's own and one for a note. */
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { toggleOption, type UserQuestionDraft, type UserQuestionItem } from '@/attention/userQuestion';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { TextField } from '@/components/ui/FormField';
-import { Icon } from '@/components/ui/icons/Icon';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { ChoiceRow } from './ChoiceRow';
+import { dockStyles } from './dockStyles';
+import { QuestionBlock } from './QuestionBlock';
 
 type OrdinaryDecisionItemViewProps = {
   item: UserQuestionItem;
@@ -20,26 +17,14 @@ type OrdinaryDecisionItemViewProps = {
 };
 
 export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: OrdinaryDecisionItemViewProps) {
-  const { theme } = useUnistyles();
   const { id, header, question, multiSelect, options, recommended } = item;
   const writeOther = (other: string) => {
     const replacesChoice = !multiSelect && other !== '';
     onChange({ ...draft, other, selected: replacesChoice ? [] : draft.selected }, false);
   };
   return (
-    <View style={styles.question} testID={`question-${id}`}>
-      <View style={styles.header}>
-        <View style={styles.badge}>
-          <Icon name="help-circle-outline" size={18} color={theme.colors.text} />
-        </View>
-        <View style={styles.words}>
-          <Text style={styles.kind}>{t('i18nSession.decisionKind', { multiple: multiSelect })}</Text>
-          {header !== '' && <Text style={styles.kind}>{header}</Text>}
-          <Text style={styles.title}>{question}</Text>
-        </View>
-        {busy && <ActivityIndicator size="small" />}
-      </View>
-      <View role={multiSelect ? 'group' : 'radiogroup'} aria-label={question} style={styles.options}>
+    <View style={dockStyles.body} testID={`question-${id}`}>
+      <QuestionBlock header={header} question={question} multiSelect={multiSelect} hasGlyph>
         {options.map(({ label, description }, index) => (
           <ChoiceRow
             key={label}
@@ -53,7 +38,7 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
             testID={`question-option-${id}-${index}`}
           />
         ))}
-      </View>
+      </QuestionBlock>
       <TextField
         value={draft.other}
         onChangeText={writeOther}
@@ -76,20 +61,4 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
-  question: { gap: ui.space[3] },
-  header: { flexDirection: 'row', gap: ui.space[3] },
-  badge: {
-    width: ui.control.compact,
-    height: ui.control.compact,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceRipple,
-  },
-  words: { flex: 1, minWidth: 0, gap: ui.space[1] },
-  kind: { ...ui.type.caption, color: theme.colors.textSecondary },
-  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  options: { gap: ui.space[2] },
-  field: { backgroundColor: theme.colors.surface },
-}));
+const styles = StyleSheet.create((theme) => ({ field: { backgroundColor: theme.colors.surface } }));

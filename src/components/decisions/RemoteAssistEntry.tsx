@@ -52,6 +52,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
           role="link"
           disabled={busy}
           onPress={() => answer('decline')}
+          style={styles.linkArea}
           testID="handoff-decline"
         >
           <Text style={styles.quietLink}>{t('wobbaUi.cannot')}</Text>
@@ -62,6 +63,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
             role="link"
             disabled={busy || opening}
             onPress={() => void takeOver()}
+            style={styles.linkArea}
             testID="handoff-takeover"
           >
             <Text style={styles.link}>{t(opening ? 'wobbaUi.opening' : 'wobbaUi.openRemote')}</Text>
@@ -83,8 +85,14 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
 
 const styles = StyleSheet.create((theme) => ({
   words: { gap: ui.space[1] },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[4], minHeight: ui.control.compact },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[4] },
+  linkArea: { minHeight: ui.control.input, justifyContent: 'center' },
   space: { flex: 1 },
   quietLink: { ...ui.type.secondary, textDecorationLine: 'underline', color: theme.colors.textSecondary },
-  link: { ...ui.type.secondary, color: theme.colors.textLink },
+  link: {
+    ...ui.type.secondary,
+    textDecorationLine: 'underline',
+    textDecorationColor: theme.colors.textLink,
+    color: theme.colors.text,
+  },
 }));

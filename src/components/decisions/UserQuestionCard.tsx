@@ -6,22 +6,21 @@ import { answerFailureText } from '@/attention/answerFailure';
 import { isRequestGoneError } from '@/attention/cardProtocol';
 import { answeredCount, nextUnansweredIndex, shouldAutoAdvance } from '@/attention/cardQuestions';
 import { questionCountdownText } from '@/attention/questionCountdown';
-import { canSubmit, emptyDraft, type UserQuestion, type UserQuestionDraft } from '@/attention/userQuestion';
+import { emptyDraft, type UserQuestion, type UserQuestionDraft } from '@/attention/userQuestion';
 import {
   answerUserQuestion,
   dismissUserQuestion,
   dropHandledQuestion,
 } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
-import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { AnswerFailure } from './AnswerFailure';
 import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
 import { PagerControls } from './PagerControls';
+import { QuestionAnswers } from './QuestionAnswers';
 import {
   keepAnswerFailure,
   keepQuestionDrafts,
@@ -29,6 +28,7 @@ import {
   useAnswerFailureStore,
   useQuestionDraftStore,
 } from './questionDrafts';
+import { RequestOutcome } from './RequestOutcome';
 import { useAutoAdvance } from './useAutoAdvance';
 import { useDropHandled } from './useDropHandled';
 import { useHoldOnTouch } from './useHoldOnTouch';
@@ -69,6 +69,7 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
   const item = questions[index];
   if (!item) return null;
   const draft = drafts.get(item.id) ?? emptyDraft();
+  const answered = answeredCount(questions, drafts);
 
   const change = (next: UserQuestionDraft, byOption: boolean) => {
     hold(question);
@@ -90,14 +91,15 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
     setBusy(false);
   };
 
-  const frame = [dockStyles.body, variant === 'card' ? dockStyles.card : dockStyles.embedded];
+  const frame = [
+    dockStyles.body,
+    variant === 'card' ? [dockStyles.frame, dockStyles.apart] : dockStyles.embedded,
+  ];
   if (isHandled) {
     return (
       <View role="status" style={frame} testID="user-question-handled">
-        <View style={dockStyles.words}>
-          <Text style={dockStyles.title}>{item.question}</Text>
-          <Text style={dockStyles.hint}>{t('i18nWobba.requestHandled')}</Text>
-        </View>
+        <Text style={dockStyles.title}>{item.question}</Text>
+        <RequestOutcome text={t('i18nWobba.requestHandled')} answered={false} />
       </View>
     );
   }
@@ -106,53 +108,31 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
       <View style={frame} testID="user-question">
         {questions.length > 1 && (
           <View style={styles.progress}>
-            <Text style={styles.note}>
-              {t('i18nSession.answered', {
-                count: answeredCount(questions, drafts),
-                total: questions.length,
-              })}
+            <Text style={dockStyles.hint}>
+              {t('i18nSession.answered', { count: answered, total: questions.length })}
             </Text>
             <PagerControls index={index} count={questions.length} onGo={setPage} />
           </View>
         )}
         <OrdinaryDecisionItemView key={item.id} item={item} draft={draft} busy={busy} onChange={change} />
-        <Text style={styles.note}>{questionCountdownText(question, now)}</Text>
+        <Text style={dockStyles.hint}>{questionCountdownText(question, now)}</Text>
         <AnswerFailure text={failure} />
-        <View style={styles.actions}>
-          <Button
-            label={t('i18nSession.dismiss')}
-            variant="secondary"
-            size="compact"
-            disabled={busy}
-            onPress={() => void tell(dismissUserQuestion(question, 'dismissed in card'))}
-            testID="question-dismiss"
-          />
-          {index < questions.length - 1 && (
-            <Button
-              label={t('i18nSession.nextQuestion')}
-              variant="secondary"
-              size="compact"
-              disabled={busy}
-              onPress={() => setPage(index + 1)}
-              testID="question-next"
-            />
-          )}
-          <Button
-            label={t(busy ? 'i18nSession.submitting' : 'i18nSession.submit')}
-            size="compact"
-            disabled={busy || !canSubmit(question, drafts)}
-            onPress={() => void tell(answerUserQuestion(question, drafts))}
-            testID="question-submit"
-          />
-        </View>
+        <QuestionAnswers
+          index={index}
+          total={questions.length}
+          answered={answered}
+          busy={busy}
+          onDismiss={() => void tell(dismissUserQuestion(question, 'dismissed in card'))}
+          onNext={() => setPage(index + 1)}
+          onSend={() => void tell(answerUserQuestion(question, drafts))}
+          testIDs={{ dismiss: 'question-dismiss', next: 'question-next', send: 'question-submit' }}
+        />
       </View>
       {children}
     </>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   progress: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
-}));
+});

@@ -4,11 +4,12 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { decisionTitleFor } from '@/attention/cardTitles';
 import { loadRetiredDecisionCards } from '@/attention/decisionLoads';
-import { retiredRowLabel, retiredTime } from '@/attention/pendingLabels';
+import { retiredRowLabel } from '@/attention/pendingLabels';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { t } from '@/text';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { dockStyles } from './dockStyles';
 import { useDecisionView } from './useDecisionViews';
@@ -44,7 +45,11 @@ export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCard
             <Text numberOfLines={2} style={styles.title}>
               {decisionTitleFor(card)}
             </Text>
-            <Text style={styles.outcome}>{`${retiredRowLabel(card)} · ${retiredTime(card)}`}</Text>
+            <Text style={styles.outcome}>
+              {[retiredRowLabel(card), formatTimeOrMoment(card.createdAtMs || '')]
+                .filter(Boolean)
+                .join(' · ')}
+            </Text>
           </View>
         ))}
     </View>

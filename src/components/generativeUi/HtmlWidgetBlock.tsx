@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { sha256Hex } from '@/encryption/sha256';
 import { t } from '@/text';
@@ -72,7 +73,9 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
           testID="html-widget-page"
         />
         {scriptError !== '' && (
-          <Text style={styles.scriptError}>{t('inlineUi.scriptError', { message: scriptError })}</Text>
+          <FailureText style={styles.scriptError}>
+            {t('inlineUi.scriptError', { message: scriptError })}
+          </FailureText>
         )}
       </>
     );
@@ -141,11 +144,5 @@ const styles = StyleSheet.create((theme) => ({
   rerun: { marginRight: -ui.space[2] },
   generating: { minHeight: 120, padding: ui.space[3], alignItems: 'center', justifyContent: 'center' },
   caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
-  scriptError: {
-    ...ui.type.caption,
-    ...Typography.default(),
-    paddingHorizontal: ui.space[3],
-    paddingBottom: ui.space[3],
-    color: theme.colors.textDestructive,
-  },
+  scriptError: { paddingHorizontal: ui.space[3], paddingBottom: ui.space[3] },
 }));

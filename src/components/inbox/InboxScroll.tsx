@@ -35,7 +35,7 @@ export function InboxScroll({
       contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom }}
       testID={testID}
     >
-      <ContentColumn>
+      <ContentColumn variant="wide">
         <PageTitleBlock title={title} subtitle={otherMachine} accessory={machineId && refreshButton} />
         {children}
       </ContentColumn>

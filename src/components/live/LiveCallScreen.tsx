@@ -12,7 +12,7 @@ import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { useNowTicker } from '@/hooks/useNowTicker';
 import { hangup, setMinimized, toggleMic, toggleRoute } from '@/live/activeCall';
 import { routeSupported } from '@/live/callRoutes';
-import { formatDuration } from '@/live/callTimes';
+import { formatDuration } from '@/live/formatDuration';
 import { shownCaller } from '@/live/incomingCall';
 import { useActiveCall } from '@/live/useActiveCall';
 import { useIncomingCall } from '@/live/useIncomingCall';

@@ -7,12 +7,13 @@ import { LoadedView } from '@/components/ui/LoadedView';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useReturn } from '@/hooks/useReturn';
 import { dial } from '@/live/activeCall';
-import { formatCallTime, formatDuration } from '@/live/callTimes';
+import { formatDuration } from '@/live/formatDuration';
 import { incomingCallHref } from '@/live/incomingCall';
 import { type LiveContact, liveApi } from '@/live/liveApi';
 import { useLiveEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal/modalManager';
 import { t } from '@/text';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import { failureText } from '@/utils/errorText';
 import { ContactAvatar } from './ContactAvatar';
 
@@ -62,5 +63,8 @@ function latestOf({ pendingReports, lastCall }: LiveContact): string {
   if (pendingReports) return t('i18nLive.pendingCount', { count: pendingReports });
   if (!lastCall) return t('i18nLive.noCalls');
   const { startedAt, durationSecs } = lastCall;
-  return t('i18nLive.lastCall', { time: formatCallTime(startedAt), duration: formatDuration(durationSecs) });
+  return t('i18nLive.lastCall', {
+    time: formatTimeOrMoment(startedAt),
+    duration: formatDuration(durationSecs),
+  });
 }

@@ -2,6 +2,8 @@
 import { use } from 'react';
 import { View } from 'react-native';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
+import { AttachmentCard } from '@/components/files/AttachmentCard';
+import { fileCardSubtitle } from '@/components/files/fileCardText';
 import {
   attachmentGroupEntries,
   registerPreviewGroup,
@@ -10,11 +12,8 @@ import {
 import { usePreviewPush } from '@/components/files/previewPush';
 import { attachmentFileHref } from '@/components/files/previewRoutes';
 import { Button } from '@/components/ui/Button';
-import { FileIcon } from '@/components/ui/FileIcon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
-import { fileCardStyles } from './fileCardStyles';
+import { fileBlockStyle } from './blockColumn';
 import { attachmentCardName } from './fileCardTarget';
 import { AttachmentGroupContext } from './markdownContext';
 
@@ -31,22 +30,16 @@ export function FileDownloadCard({ url, fileId, filename }: FileDownloadCardProp
     push(attachmentFileHref({ name, fileId, group, sourceKey }));
   };
   return (
-    <View testID="attachment-file-card" style={fileCardStyles.card}>
-      <PlainPressable
+    <View style={fileBlockStyle}>
+      <AttachmentCard
+        testID="attachment-file-card"
         aria-label={name}
+        name={name}
+        subtitle={fileCardSubtitle(name)}
         onPress={open}
         onLongPress={openBubbleMenu}
-        feedback="fill"
-        style={fileCardStyles.main}
-      >
-        <FileIcon fileName={name} size={24} />
-        <Text numberOfLines={2} style={[fileCardStyles.name, fileCardStyles.words]}>
-          {name}
-        </Text>
-      </PlainPressable>
-      <View style={fileCardStyles.action}>
-        <Button size="compact" variant="secondary" label={t('common.preview')} onPress={open} />
-      </View>
+        action={<Button size="compact" variant="secondary" label={t('common.preview')} onPress={open} />}
+      />
     </View>
   );
 }

@@ -3,6 +3,7 @@ import type { StyleProp, TextStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
 import { mobileLinkNeedsOwnHandler } from '@/components/shell/links/appLinks';
+import { linkTextStyles } from '@/components/ui/linkText';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { RNText } from '@/components/ui/Text';
@@ -29,8 +30,8 @@ type Stoppable = { stopPropagation(): void };
 const NEW_WINDOW = { target: '_blank', rel: 'noopener noreferrer' };
 
 export function LinkRun({ url, text, sessionId, onOpen, style }: LinkRunProps) {
-  if (onOpen) return <PressableRun text={text} onPress={() => onOpen(url)} style={styles.link} />;
-  const looks = [styles.link, style, styles.address];
+  const looks = [styles.font, linkTextStyles.link, style];
+  if (onOpen) return <PressableRun text={text} onPress={() => onOpen(url)} style={looks} />;
   if (isTauri()) return <MarkdownLinkSpan url={url} text={text} sessionId={sessionId} style={looks} />;
   const isOwn = mobileLinkNeedsOwnHandler(url, true) || configuredInteractionRoute(url) !== null;
   if (isOwn || platformName() !== 'web') {
@@ -114,8 +115,4 @@ function linkMenu(url: string, text: string, open: () => void): ContextMenuEntry
   ];
 }
 
-const styles = StyleSheet.create((theme) => ({
-  link: { ...Typography.default(), color: theme.colors.textLink, textDecorationLine: 'underline' },
-  // A strong link is still a link.
-  address: { color: theme.colors.textLink },
-}));
+const styles = StyleSheet.create({ font: Typography.default() });

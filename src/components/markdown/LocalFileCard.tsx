@@ -1,29 +1,24 @@
 /** A paragraph that is nothing but the path of a file. On the computer where the file lies, it offers what that can do. */
 import { use } from 'react';
 import { View } from 'react-native';
-import { useUnistyles } from 'react-native-unistyles';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
+import { AttachmentCard } from '@/components/files/AttachmentCard';
 import { fileCardName } from '@/components/files/fileCardText';
 import { copyPath, revealInFileManagerLabel } from '@/components/files/localFileMenu';
 import { useOpenWithApplications } from '@/components/files/useLocalFileMenu';
-import { FileIcon } from '@/components/ui/FileIcon';
-import { Icon } from '@/components/ui/icons/Icon';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
 import { localFileActions, NO_LOCAL_FILE_ACTIONS } from '@/platform/localFileActions';
 import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';
-import { fileCardStyles } from './fileCardStyles';
+import { fileBlockStyle } from './blockColumn';
 import { MarkdownViewContext } from './markdownContext';
 
 type LocalFileCardProps = { path: string; onPress: (path: string) => void };
 
 export function LocalFileCard({ path, onPress }: LocalFileCardProps) {
-  const { theme } = useUnistyles();
   const { canUseLocalFilesystem, resolveLocalFilePath } = use(MarkdownViewContext);
   const target = resolveLocalFilePath?.(path) ?? path;
   const name = fileCardName(path);
@@ -50,26 +45,17 @@ export function LocalFileCard({ path, onPress }: LocalFileCardProps) {
     },
   ]);
   return (
-    <View style={fileCardStyles.card} onPointerEnter={prefetchApplications} {...{ onContextMenu }}>
-      <PlainPressable
+    <View style={fileBlockStyle}>
+      <AttachmentCard
         testID="local-file-card"
         aria-label={name}
+        name={name}
+        subtitle={path}
         onPress={() => onPress(path)}
         onLongPress={openBubbleMenu}
-        feedback="fill"
-        style={fileCardStyles.main}
-      >
-        <FileIcon fileName={name} size={22} />
-        <View style={fileCardStyles.words}>
-          <Text numberOfLines={1} style={fileCardStyles.name}>
-            {name}
-          </Text>
-          <Text numberOfLines={1} style={fileCardStyles.path}>
-            {path}
-          </Text>
-        </View>
-        <Icon name="chevron-forward" size={16} color={theme.colors.textSecondary} />
-      </PlainPressable>
+        onHoverIn={prefetchApplications}
+        {...{ onContextMenu }}
+      />
     </View>
   );
 }

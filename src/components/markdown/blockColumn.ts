@@ -8,3 +8,6 @@ export const BLOCK_MARGIN = ui.space[2];
  * whenever one of them changes. Its children must be views without margins, since those would collapse.
  */
 export const blockColumn = { _web: { display: 'block' } } as const;
+
+/** Holds the card of a file that stands in place of a paragraph. */
+export const fileBlockStyle = { marginVertical: BLOCK_MARGIN } as const;

@@ -58,10 +58,7 @@ export function ChoiceRow({
       {mark}
       <View style={styles.words}>
         <View style={styles.titleLine}>
-          <Text
-            numberOfLines={2}
-            style={[styles.title, isChosen && (isRadio ? { color: radio.active } : semiBoldText())]}
-          >
+          <Text numberOfLines={2} style={[styles.title, isChosen && semiBoldText()]}>
             {title}
           </Text>
           {badges}

@@ -4,13 +4,13 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { GrowingRows } from '@/components/ui/GrowingRows';
-import { Text } from '@/components/ui/Text';
 import type { QuotaView } from '@/sync/models/quotaView';
 import type { SourceQuotaLine } from '@/sync/models/sourceQuota';
 import { startsCollapsed } from '@/sync/models/usageRows';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { QuotaRows, QuotaSummaryText } from './quota/QuotaRows';
+import { QuotaText } from './quota/QuotaText';
 
 export function MenuGroupSection({
   title,
@@ -56,7 +56,9 @@ export function MenuGroupSection({
         />
         {quota && !(isOpen && hasRows) && <QuotaSummaryText view={quota} onRetry={onQuotaRetry} />}
         {quotaLine && (
-          <Text style={[styles.line, !!quotaLine.color && { color: quotaLine.color }]}>{quotaLine.text}</Text>
+          <QuotaText color={quotaLine.color} style={styles.line} textStyle={styles.lineText}>
+            {quotaLine.text}
+          </QuotaText>
         )}
       </View>
       {isOpen && quota && <QuotaRows view={quota} onTopUp={onTopUp} />}
@@ -79,14 +81,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingRight: ui.space[3],
     paddingBottom: ui.space[1],
   },
-  line: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    flexShrink: 1,
-    marginLeft: 'auto',
-    paddingLeft: ui.space[3],
-    textAlign: 'right',
-    color: theme.colors.textSecondary,
-  },
+  line: { marginLeft: 'auto', paddingLeft: ui.space[3] },
+  lineText: { ...semiBoldText(), textAlign: 'right' },
   title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1 },
 }));

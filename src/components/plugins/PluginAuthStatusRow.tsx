@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -32,13 +33,13 @@ export function PluginAuthStatusRow({
   installed: boolean;
   enabled: boolean;
 }) {
-  const { textSecondary, warningCritical } = useUnistyles().theme.colors;
+  const { textSecondary } = useUnistyles().theme.colors;
   if (!status) {
     const { icon, color = textSecondary, text } = LOOKS[state];
     return (
       <View style={styles.line} testID="plugin-auth-status">
         <Icon name={icon} size={16} color={color} />
-        <Text style={[styles.text, { color }]}>{[text(), message].filter(Boolean).join(' · ')}</Text>
+        <Text style={styles.text}>{[text(), message].filter(Boolean).join(' · ')}</Text>
       </View>
     );
   }
@@ -57,16 +58,16 @@ export function PluginAuthStatusRow({
             size={16}
             color={isGood ? GOOD : MISSING}
           />
-          <Text style={[styles.text, { color: isGood ? GOOD : MISSING }]}>{label}</Text>
+          <Text style={styles.text}>{label}</Text>
         </View>
       ))}
-      {!!message && <Text style={[styles.text, { color: warningCritical }]}>{message}</Text>}
+      {!!message && <FailureText>{message}</FailureText>}
     </View>
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   points: { gap: ui.space[1] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  text: { ...ui.type.bodySmall, flexShrink: 1 },
-});
+  text: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
+}));

@@ -9,6 +9,7 @@ import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { Button, buttonTextInset } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { sharedFileAddress } from '@/platform/sharedFiles';
 import { canPreviewImage } from '@/sync/share/shareContent';
@@ -76,9 +77,15 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
       />
       {ask.pressMicrophone && (
         <View style={styles.row}>
-          <Text style={[styles.status, phase === 'failed' && styles.failed]} testID="quick-ask-listening">
-            {words.status}
-          </Text>
+          {phase === 'failed' ? (
+            <FailureText style={styles.status} testID="quick-ask-listening">
+              {words.status}
+            </FailureText>
+          ) : (
+            <Text style={[styles.hint, styles.status]} testID="quick-ask-listening">
+              {words.status}
+            </Text>
+          )}
           <Button
             label={words.microphone}
             variant="secondary"
@@ -89,11 +96,7 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
           />
         </View>
       )}
-      {!!error && (
-        <Text accessibilityRole="alert" style={[styles.hint, styles.failed]} testID="quick-ask-error">
-          {sendFailedText(error)}
-        </Text>
-      )}
+      {!!error && <FailureText testID="quick-ask-error">{sendFailedText(error)}</FailureText>}
       <Button
         label={busy ? SHARE_TEXTS.sending : error ? SHARE_TEXTS.retry : SHARE_TEXTS.send}
         size="large"
@@ -143,6 +146,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   question: { minHeight: 88, maxHeight: 180, _web: { fieldSizing: 'content' } },
-  status: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.textSecondary },
-  failed: { color: theme.colors.textDestructive },
+  status: { flexShrink: 1 },
 }));

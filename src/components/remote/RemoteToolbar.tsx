@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { touchGap } from '@/components/ui/hitArea';
 import { hoverFill } from '@/components/ui/hoverFill';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -144,7 +145,7 @@ const styles = StyleSheet.create({
     flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'flex-end',
-    gap: ui.space[2],
+    gap: touchGap(ui.control.compact, ui.space[2]),
     paddingBottom: ui.space[2],
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderColor: REMOTE_COLORS.line,

@@ -5,6 +5,7 @@ import { NO_BADGE } from '@/attention/decisionViews';
 import { AboveKeyboard } from '@/components/conversation/AboveKeyboard';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { WobbaAvatar } from '@/components/wobba/WobbaAvatar';
 import type { ShareDraft } from '@/sync/share/shareDraft';
@@ -87,11 +88,7 @@ export function ShareConfirm({
               testID="share-prompt"
             />
             {frozen && <Text style={styles.hint}>{SHARE_TEXTS.frozen}</Text>}
-            {!!error && (
-              <Text accessibilityRole="alert" style={[styles.hint, styles.error]} testID="share-error">
-                {sendFailedText(error)}
-              </Text>
-            )}
+            {!!error && <FailureText testID="share-error">{sendFailedText(error)}</FailureText>}
           </View>
           <View style={styles.buttons}>
             <Button
@@ -147,6 +144,5 @@ const styles = StyleSheet.create((theme) => ({
   compose: { gap: ui.space[2] },
   prompt: { maxHeight: PROMPT_MAX_HEIGHT, _web: { fieldSizing: 'content' } },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { color: theme.colors.textDestructive },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

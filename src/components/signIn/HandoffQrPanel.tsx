@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -59,11 +60,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
         </Text>
         <Text style={styles.hint}>{t('i18nAuth.handoffConfirmHint')}</Text>
       </View>
-      {decision === 'failed' && (
-        <Text accessibilityRole="alert" style={[styles.hint, styles.error]}>
-          {t('i18nAuth.loginFailed')}
-        </Text>
-      )}
+      {decision === 'failed' && <FailureText>{t('i18nAuth.loginFailed')}</FailureText>}
       <View style={styles.actions}>
         <Action
           label={t('i18nAuth.handoffApprove')}
@@ -92,6 +89,5 @@ const styles = StyleSheet.create((theme) => ({
   words: { gap: ui.space[1] },
   title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text, textAlign: 'center' },
   hint: { ...ui.type.bodySmall, color: theme.colors.textSecondary, textAlign: 'center' },
-  error: { color: theme.colors.textDestructive },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: ui.space[2] },
 }));

@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { buildNetworkDiagnostic } from '@/auth/account/buildNetworkDiagnostic';
 import { switchOfficialRegion } from '@/auth/account/signInChoices';
 import { Button } from '@/components/ui/Button';
+import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { privateDeployment } from '@/config/editionFeatures';
@@ -115,7 +116,12 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.secondary, ...semiBoldText(), flex: 1 },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   server: { ...ui.type.caption, color: theme.colors.textSecondary },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], marginTop: ui.space[1] },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: touchGap(ui.control.compact, ui.space[2]),
+    marginTop: ui.space[1],
+  },
   raw: {
     ...ui.type.caption,
     ...Typography.mono(),

@@ -2,7 +2,7 @@
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { exchangeOAuthCodeForToken } from '@/auth/account/authBrowser';
 import {
@@ -18,17 +18,14 @@ import {
   WEB_OAUTH_CLIENT_ID,
   webOAuthRedirectUri,
 } from '@/auth/account/webOAuth';
-import { Icon } from '@/components/ui/icons/Icon';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { RoundButton } from '@/components/ui/RoundButton';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { Text } from '@/components/ui/Text';
 import { pageOrigin } from '@/platform/runningApp';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { SignInProgress } from './SignInProgress';
 
 export function OAuthCallback() {
-  const { theme } = useUnistyles();
   const auth = useAuth();
   const [error, setError] = useState<PresentationError | null>(null);
   // A second run would find the attempt consumed.
@@ -49,16 +46,14 @@ export function OAuthCallback() {
       {error === null ? (
         <SignInProgress />
       ) : (
-        <View style={styles.failure}>
-          <Icon name="alert-circle-outline" size={ui.control.default} color={theme.colors.textDestructive} />
-          <Text style={styles.error} accessibilityRole="alert">
-            {renderPresentationError(error)}
-          </Text>
-          <RoundButton
-            title={t('i18nAuth.loginAgain')}
-            onPress={() => router.dismissTo('/')}
-            testID="oauth-callback-again"
-          />
+        <View role="alert">
+          <CenteredNotice icon="alert-circle-outline" title={renderPresentationError(error)}>
+            <RoundButton
+              title={t('i18nAuth.loginAgain')}
+              onPress={() => router.dismissTo('/')}
+              testID="oauth-callback-again"
+            />
+          </CenteredNotice>
         </View>
       )}
     </ScreenScroll>
@@ -81,12 +76,4 @@ async function finishSignIn(origin: string, { isAuthenticated, login }: AuthCont
 
 const styles = StyleSheet.create((theme) => ({
   page: { backgroundColor: theme.colors.groupped.background },
-  failure: {
-    alignSelf: 'center',
-    alignItems: 'center',
-    maxWidth: ui.content.dialog,
-    gap: ui.space[4],
-    padding: ui.space[6],
-  },
-  error: { ...ui.type.body, textAlign: 'center', color: theme.colors.textDestructive },
 }));

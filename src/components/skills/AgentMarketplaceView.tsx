@@ -4,6 +4,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { Section } from '@/components/ui/SectionHeading';
+import { FailureText } from '@/components/ui/StatusText';
 import { InteractiveSurface, Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -20,23 +22,22 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
   const { agents, selected, discovering, discoveryFailure, calling, callFailure, task } = market;
   return (
     <View style={styles.view}>
-      <Surface tone="grouped" border style={styles.card}>
-        <Text role="heading" style={styles.title}>
-          {t('skills.agentDiscoverTitle')}
-        </Text>
-        <FieldWithButton
-          value={market.address}
-          onChangeText={market.setAddress}
-          placeholder={t('skills.agentDiscoverUrlPlaceholder')}
-          autoCapitalize="none"
-          autoCorrect={false}
-          label={t(discovering ? 'skills.agentDiscovering' : 'skills.agentDiscoverAction')}
-          busy={discovering}
-          onSubmit={() => void market.discover()}
-          name="agent-address"
-        />
-        <Failure failure={discoveryFailure} />
-      </Surface>
+      <Section title={t('skills.agentDiscoverTitle')}>
+        <Surface tone="grouped" style={styles.card}>
+          <FieldWithButton
+            value={market.address}
+            onChangeText={market.setAddress}
+            placeholder={t('skills.agentDiscoverUrlPlaceholder')}
+            autoCapitalize="none"
+            autoCorrect={false}
+            label={t(discovering ? 'skills.agentDiscovering' : 'skills.agentDiscoverAction')}
+            busy={discovering}
+            onSubmit={() => void market.discover()}
+            name="agent-address"
+          />
+          <Failure failure={discoveryFailure} />
+        </Surface>
+      </Section>
 
       {agents.length === 0 ? (
         <CenteredNotice
@@ -58,22 +59,21 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
       )}
 
       {selected && (
-        <Surface tone="grouped" border style={styles.card} testID="agent-call">
-          <Text role="heading" style={styles.title}>
-            {selected.card.name || selected.address}
-          </Text>
-          <FieldWithButton
-            value={market.text}
-            onChangeText={market.setText}
-            placeholder={t('skills.agentCallPlaceholder')}
-            label={t(calling ? 'skills.agentCallSending' : 'skills.agentCallAction')}
-            busy={calling}
-            onSubmit={() => void market.call()}
-            name="agent-task"
-          />
-          <Failure failure={callFailure} />
-          {task && <TaskResult task={task} />}
-        </Surface>
+        <Section title={selected.card.name || selected.address} testID="agent-call">
+          <Surface tone="grouped" style={styles.card}>
+            <FieldWithButton
+              value={market.text}
+              onChangeText={market.setText}
+              placeholder={t('skills.agentCallPlaceholder')}
+              label={t(calling ? 'skills.agentCallSending' : 'skills.agentCallAction')}
+              busy={calling}
+              onSubmit={() => void market.call()}
+              name="agent-task"
+            />
+            <Failure failure={callFailure} />
+            {task && <TaskResult task={task} />}
+          </Surface>
+        </Section>
       )}
     </View>
   );
@@ -159,13 +159,7 @@ function TaskResult({ task: { status, artifacts } }: { task: AgentTask }) {
 }
 
 function Failure({ failure }: { failure: UiFailure | null }) {
-  return (
-    failure && (
-      <Text accessibilityLiveRegion="polite" style={styles.failure}>
-        {uiFailureText(failure)}
-      </Text>
-    )
-  );
+  return failure && <FailureText>{uiFailureText(failure)}</FailureText>;
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -180,5 +174,4 @@ const styles = StyleSheet.create((theme) => ({
   facts: { ...ui.type.caption, color: theme.colors.textSecondary },
   result: { gap: ui.space[1] },
   artifact: { ...ui.type.body, color: theme.colors.text },
-  failure: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
 }));

@@ -3,11 +3,12 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PluginRow } from '@/components/plugins/PluginRow';
+import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { Section } from '@/components/ui/SectionHeading';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
-import { Surface } from '@/components/ui/Surface';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import {
   type PluginOriginFilter,
@@ -18,7 +19,6 @@ import {
 } from '@/sync/hostPlugins/pluginListView';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { SkillGrid, SkillGroupLabel } from './SkillGrid';
 import { SlotDiagnosticsCard } from './SlotDiagnosticsCard';
 import { UserSlotsManager } from './UserSlotsManager';
 import type { PluginList } from './usePluginList';
@@ -68,24 +68,23 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
         />
       )}
       {sections.map(({ category, plugins }) => (
-        <View key={category ?? ''} style={styles.section}>
-          <SkillGroupLabel>
-            {category === null ? t('skills.pluginFeatured') : pluginCategoryLabel(category)}
-          </SkillGroupLabel>
-          <SkillGrid>
+        <Section
+          key={category ?? ''}
+          title={category === null ? t('skills.pluginFeatured') : pluginCategoryLabel(category)}
+        >
+          <CatalogueGrid>
             {plugins.map((plugin) => (
-              <Surface key={plugin.id} tone="grouped" padding={0} style={styles.card}>
-                <PluginRow
-                  plugin={plugin}
-                  onOpen={() => onOpen(plugin.id)}
-                  onToggle={(enabled) => list.toggle(plugin, enabled)}
-                  onUpgrade={() => list.upgrade(plugin)}
-                  installing={list.isInstalling(plugin)}
-                />
-              </Surface>
+              <PluginRow
+                key={plugin.id}
+                plugin={plugin}
+                onOpen={() => onOpen(plugin.id)}
+                onToggle={(enabled) => list.toggle(plugin, enabled)}
+                onUpgrade={() => list.upgrade(plugin)}
+                installing={list.isInstalling(plugin)}
+              />
             ))}
-          </SkillGrid>
-        </View>
+          </CatalogueGrid>
+        </Section>
       ))}
       {sections.length === 0 &&
         (list.loading && visible.length === 0 ? (
@@ -99,7 +98,4 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
 
 const styles = StyleSheet.create({
   tab: { gap: ui.space[4] },
-  section: { gap: ui.space[2] },
-  // All cards of a row are as high as its highest.
-  card: { flexGrow: 1, justifyContent: 'center' },
 });

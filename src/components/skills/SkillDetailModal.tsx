@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -93,9 +94,8 @@ export function SkillDetailModal({
       {(canDelete || folder || canToggle) && (
         <AppModalFooter>
           {canDelete && (
-            <ModalButton
+            <DeleteButton
               label={t(skill.overridesBuiltin ? 'skills.restoreBuiltin' : 'common.delete')}
-              variant="destructive"
               onPress={onRemove}
               loading={isRemoving}
               testID="skill-delete"

@@ -3,19 +3,20 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
+import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
+import { CatalogueRow } from '@/components/ui/CatalogueRow';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
-import { Surface } from '@/components/ui/Surface';
+import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
 import type { HubSkill } from '@/sync/ops/skills';
 import { formatDownloads } from '@/sync/skills/skillHub';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { SkillGrid, SkillGroupLabel } from './SkillGrid';
 import { SkillTile } from './SkillTile';
 import type { SkillHub } from './useSkillHub';
 
@@ -27,7 +28,7 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
   const error = results ? hub.search.error : hub.error;
   const entries = results ?? hub.featured;
   return (
-    <View style={styles.section} testID="skill-hub">
+    <View style={styles.hub} testID="skill-hub">
       <View style={styles.heading}>
         <Icon name="storefront-outline" size={20} color={colors.text} />
         <Text role="heading" style={styles.name}>
@@ -44,61 +45,64 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
         autoCorrect={false}
         testID="skill-hub-search"
       />
-      <SkillGroupLabel>
-        {results
-          ? t('common.withNote', { text: t('skills.searchResults'), note: results.length })
-          : t('skills.popular')}
-      </SkillGroupLabel>
-      {entries.length > 0 ? (
-        <>
-          <SkillGrid>
-            {entries.map((entry) => (
-              <SkillHubCard
-                key={entry.slug}
-                entry={entry}
-                onInstall={() => hub.install(entry)}
-                installing={hub.isInstalling(entry)}
-              />
-            ))}
-          </SkillGrid>
-          {searching && <ActivityIndicator size="small" />}
-        </>
-      ) : searching || hub.loading ? (
-        <CenteredNotice testID="load-waiting" />
-      ) : error ? (
-        <LoadErrorState variant="banner" error={error} onRetry={results ? hub.submit : hub.reload} />
-      ) : (
-        <CenteredNotice
-          icon="search-outline"
-          title={t(results ? 'skills.noSearchResults' : 'skills.noSkills')}
-        />
-      )}
+      <Section
+        title={
+          results
+            ? t('common.withNote', { text: t('skills.searchResults'), note: results.length })
+            : t('skills.popular')
+        }
+      >
+        {entries.length > 0 ? (
+          <>
+            <CatalogueGrid>
+              {entries.map((entry) => (
+                <SkillHubRow
+                  key={entry.slug}
+                  entry={entry}
+                  onInstall={() => hub.install(entry)}
+                  installing={hub.isInstalling(entry)}
+                />
+              ))}
+            </CatalogueGrid>
+            {searching && <ActivityIndicator size="small" />}
+          </>
+        ) : searching || hub.loading ? (
+          <CenteredNotice testID="load-waiting" />
+        ) : error ? (
+          <LoadErrorState variant="banner" error={error} onRetry={results ? hub.submit : hub.reload} />
+        ) : (
+          <CenteredNotice
+            icon="search-outline"
+            title={t(results ? 'skills.noSearchResults' : 'skills.noSkills')}
+          />
+        )}
+      </Section>
     </View>
   );
 }
 
-type SkillHubCardProps = { entry: HubSkill; onInstall: () => void; installing: boolean };
+type SkillHubRowProps = { entry: HubSkill; onInstall: () => void; installing: boolean };
 
-function SkillHubCard({ entry, onInstall, installing }: SkillHubCardProps) {
+function SkillHubRow({ entry, onInstall, installing }: SkillHubRowProps) {
   const { colors } = useUnistyles().theme;
   const { slug, name, description, stats, installed, updateAvailable } = entry;
   const downloads = stats?.downloads ?? 0;
   return (
-    <Surface tone="grouped" padding={3} style={styles.card} testID={`hub-skill-${slug}`}>
-      <View style={styles.head}>
-        <SkillTile id={slug} />
-        <View style={styles.words}>
-          <Text numberOfLines={1} style={styles.title}>
-            {name}
-          </Text>
-          {downloads > 0 && (
-            <View style={styles.downloads}>
-              <Icon name="download-outline" size={12} color={colors.textSecondary} />
-              <Text style={styles.caption}>{formatDownloads(downloads)}</Text>
-            </View>
-          )}
-        </View>
-        {installed && !updateAvailable ? (
+    <CatalogueRow
+      icon={<SkillTile id={slug} />}
+      name={name}
+      badges={
+        downloads > 0 && (
+          <PillBadge
+            tone="muted"
+            leading={<Icon name="download-outline" size={12} color={colors.textSecondary} />}
+            label={formatDownloads(downloads)}
+          />
+        )
+      }
+      text={description}
+      end={
+        installed && !updateAvailable ? (
           <PillBadge label={t('skills.installed')} />
         ) : (
           <Button
@@ -109,17 +113,15 @@ function SkillHubCard({ entry, onInstall, installing }: SkillHubCardProps) {
             onPress={onInstall}
             testID={`hub-install-${slug}`}
           />
-        )}
-      </View>
-      <Text numberOfLines={2} style={styles.description}>
-        {description}
-      </Text>
-    </Surface>
+        )
+      }
+      testID={`hub-skill-${slug}`}
+    />
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  section: {
+  hub: {
     gap: ui.space[3],
     marginTop: ui.space[2],
     paddingTop: ui.space[5],
@@ -127,12 +129,6 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.divider,
   },
   heading: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  name: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+  name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },
-  card: { gap: ui.space[2], flexGrow: 1 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
-  words: { flex: 1, minWidth: 0 },
-  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  downloads: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
-  description: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

@@ -12,7 +12,7 @@ import { semiBoldText, Typography } from '@/theme/typography';
 export function SkillLoadIssues({ issues: { total, rows, omitted } }: { issues: SkillLoadIssuesView }) {
   const { colors } = useUnistyles().theme;
   return (
-    <Surface tone="grouped" border style={styles.card} testID="skill-load-issues">
+    <Surface tone="grouped" style={styles.card} testID="skill-load-issues">
       <View style={styles.title}>
         <Icon name="warning-outline" size={18} color={colors.textDestructive} />
         <Text style={styles.titleText}>{t('skills.loadErrorsTitle', { count: total })}</Text>
@@ -36,7 +36,7 @@ export function SkillLoadIssues({ issues: { total, rows, omitted } }: { issues: 
 const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[3], borderColor: theme.colors.textDestructive },
   title: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  titleText: { ...ui.type.body, ...semiBoldText(), flex: 1, color: theme.colors.textDestructive },
+  titleText: { ...ui.type.body, ...semiBoldText(), flex: 1, color: theme.colors.text },
   folder: { ...ui.type.label, ...Typography.mono(), color: theme.colors.text },
   words: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

@@ -2,8 +2,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
 import type { Skill } from '@/sync/ops/skills';
 import { enterpriseSkillsEnabled, groupSkills } from '@/sync/skills/skillGroups';
@@ -15,7 +17,6 @@ import { EnterpriseSkillsGroup } from './EnterpriseSkillsGroup';
 import { LegacyBrowserSkillsNotice } from './LegacyBrowserSkillsNotice';
 import { SkillCard } from './SkillCard';
 import { SkillDetailModal } from './SkillDetailModal';
-import { SkillGrid, SkillGroupLabel } from './SkillGrid';
 import { SkillHubSection } from './SkillHubSection';
 import { SkillLoadIssues } from './SkillLoadIssues';
 import { useSkillHub } from './useSkillHub';
@@ -37,7 +38,7 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
   const userRoot = userSkillRoot(list);
   const cards = (group: readonly Skill[]) =>
     group.length > 0 && (
-      <SkillGrid>
+      <CatalogueGrid>
         {group.map((skill) => (
           <SkillCard
             key={skill.id}
@@ -46,7 +47,7 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
             onPress={() => setOpened({ machineId, skill })}
           />
         ))}
-      </SkillGrid>
+      </CatalogueGrid>
     );
   const removeOpen = async (skill: Skill) => {
     if (!(await remove(skill))) return;
@@ -73,28 +74,17 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
           {cards(enterprise)}
         </EnterpriseSkillsGroup>
       )}
-      {plugin.length > 0 && (
-        <View style={styles.group}>
-          <SkillGroupLabel>{t('skills.pluginSkills')}</SkillGroupLabel>
-          {cards(plugin)}
-        </View>
-      )}
+      {plugin.length > 0 && <Section title={t('skills.pluginSkills')}>{cards(plugin)}</Section>}
       {issues && <SkillLoadIssues issues={issues} />}
       {installed.length > 0 && (
-        <View style={styles.group}>
-          <SkillGroupLabel>{t('skills.installed')}</SkillGroupLabel>
+        <Section title={t('skills.installed')}>
           {cards(installed)}
           {userRoot && (
             <Text selectable style={styles.root}>{`${t('skills.userRootLabel')} ${userRoot}`}</Text>
           )}
-        </View>
+        </Section>
       )}
-      {builtin.length > 0 && (
-        <View style={styles.group}>
-          <SkillGroupLabel>{t('skills.builtin')}</SkillGroupLabel>
-          {cards(builtin)}
-        </View>
-      )}
+      {builtin.length > 0 && <Section title={t('skills.builtin')}>{cards(builtin)}</Section>}
       <SkillHubSection hub={hub} />
       {machineId && open && (
         <SkillDetailModal
@@ -112,6 +102,5 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
 
 const styles = StyleSheet.create((theme) => ({
   tab: { gap: ui.space[5] },
-  group: { gap: ui.space[2] },
-  root: { ...ui.type.caption, color: theme.colors.textSecondary },
+  root: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
 }));

@@ -1,5 +1,6 @@
 /** Lists the entries that were declared for the app's interface but have no place in it. */
 import { StyleSheet } from 'react-native-unistyles';
+import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -7,7 +8,6 @@ import { type SlotDiagnostic, slotDiagnostics } from '@/sync/uiSlots/slotDiagnos
 import { slotCopyInChinese } from '@/sync/uiSlots/uiSlotsManage';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 
 const ENGLISH = {
   title: 'UI entries not shown',
@@ -39,22 +39,19 @@ export function SlotDiagnosticsCard({ plugins }: { plugins: readonly HostPlugin[
   const lineOf = ({ source, owner, entryId, slot, reason }: SlotDiagnostic) =>
     `${copy[source]} ${owner} · ${entryId} · ${slot} — ${copy[reason]}`;
   return (
-    <Surface tone="grouped" border style={styles.card} testID="slot-diagnostics">
-      <Text role="heading" style={styles.title}>
-        {copy.title}
-      </Text>
-      <Text style={styles.text}>{copy.hint}</Text>
-      {diagnostics.map((diagnostic, index) => (
-        <Text key={index} numberOfLines={1} style={styles.text}>
-          {lineOf(diagnostic)}
-        </Text>
-      ))}
-    </Surface>
+    <Section title={copy.title} hint={copy.hint} testID="slot-diagnostics">
+      <Surface tone="grouped" style={styles.card}>
+        {diagnostics.map((diagnostic, index) => (
+          <Text key={index} numberOfLines={1} style={styles.text}>
+            {lineOf(diagnostic)}
+          </Text>
+        ))}
+      </Surface>
+    </Section>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[1] },
-  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   text: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { DeleteButton } from '@/components/ui/DeleteButton';
+import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
@@ -18,7 +20,6 @@ import {
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { asText } from '@/utils/json';
 import { pause } from '@/utils/pause';
 
@@ -65,66 +66,63 @@ export function UserSlotsManager() {
   const copy = slotCopyInChinese() ? CHINESE : ENGLISH;
 
   return (
-    <Surface tone="grouped" border style={styles.card} testID="user-slots">
-      <Text role="heading" style={styles.title}>
-        {copy.title}
-      </Text>
-      {conflict ? (
-        <View style={[styles.row, styles.conflict]}>
-          <Text accessibilityLiveRegion="polite" style={[styles.words, styles.reason]}>
-            {conflict.text}
-          </Text>
-          <Button
-            label={copy.retry}
-            size="compact"
-            disabled={isBusy}
-            onPress={() => void change(conflict.intent)}
-            testID="user-slots-retry"
-          />
-          <Button
-            label={copy.dismiss}
-            variant="ghost"
-            size="compact"
-            onPress={() => setConflict(null)}
-            testID="user-slots-dismiss"
-          />
-        </View>
-      ) : (
-        note && (
-          <Text accessibilityLiveRegion="polite" style={styles.note}>
-            {note}
-          </Text>
-        )
-      )}
-      {entries.map(({ slug, entryId, title, slot, isOff }, index) => {
-        const key = `${slug}/${entryId}`;
-        const press = (action: ManageIntent['action']) => void change({ slug, entryId, action });
-        return (
-          // Nothing keeps an author from using an id twice.
-          <View key={index} style={styles.row} testID={`user-slot-${key}`}>
-            <Text numberOfLines={1} style={[styles.words, isOff && styles.off]}>
-              {`${title} · ${slot}${isOff ? copy.off : ''}`}
+    <Section title={copy.title} testID="user-slots">
+      <Surface tone="grouped" style={styles.card}>
+        {conflict ? (
+          <View style={[styles.row, styles.conflict]}>
+            <Text accessibilityLiveRegion="polite" style={[styles.words, styles.reason]}>
+              {conflict.text}
             </Text>
             <Button
-              label={isOff ? copy.enable : copy.disable}
-              variant="secondary"
+              label={copy.retry}
               size="compact"
               disabled={isBusy}
-              onPress={() => press(isOff ? 'enable' : 'disable')}
-              testID={`user-slot-switch-${key}`}
+              onPress={() => void change(conflict.intent)}
+              testID="user-slots-retry"
             />
             <Button
-              label={copy.delete}
+              label={copy.dismiss}
               variant="ghost"
               size="compact"
-              disabled={isBusy}
-              onPress={() => press('delete')}
-              testID={`user-slot-delete-${key}`}
+              onPress={() => setConflict(null)}
+              testID="user-slots-dismiss"
             />
           </View>
-        );
-      })}
-    </Surface>
+        ) : (
+          note && (
+            <Text accessibilityLiveRegion="polite" style={styles.note}>
+              {note}
+            </Text>
+          )
+        )}
+        {entries.map(({ slug, entryId, title, slot, isOff }, index) => {
+          const key = `${slug}/${entryId}`;
+          const press = (action: ManageIntent['action']) => void change({ slug, entryId, action });
+          return (
+            // Nothing keeps an author from using an id twice.
+            <View key={index} style={styles.row} testID={`user-slot-${key}`}>
+              <Text numberOfLines={1} style={[styles.words, isOff && styles.off]}>
+                {`${title} · ${slot}${isOff ? copy.off : ''}`}
+              </Text>
+              <Button
+                label={isOff ? copy.enable : copy.disable}
+                variant="secondary"
+                size="compact"
+                disabled={isBusy}
+                onPress={() => press(isOff ? 'enable' : 'disable')}
+                testID={`user-slot-switch-${key}`}
+              />
+              <DeleteButton
+                label={copy.delete}
+                disabled={isBusy}
+                onPress={() => press('delete')}
+                testID={`user-slot-delete-${key}`}
+              />
+            </View>
+          );
+        })}
+      </Surface>
+    </Section>
   );
 }
 
@@ -148,8 +146,7 @@ function entriesOf(slots: UserSlots) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  card: { gap: ui.space[2] },
-  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  card: { gap: ui.space[3] },
   note: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   // Beside a long reason there is no room for buttons on a phone.

@@ -6,6 +6,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { addTodo } from '@/sync/todos/todoOps';
 import { t } from '@/text';
@@ -32,27 +33,31 @@ export function ZenAdd() {
 
   return (
     <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-new">
-      <View style={[contentColumnStyle(), styles.content, { paddingBottom: bottom + ui.space[5] }]}>
-        <GrowingTextInput
-          value={title}
-          onChangeText={setTitle}
-          onSubmitEditing={add}
-          placeholder={t('i18nAuth.taskPlaceholder')}
-          placeholderTextColor={placeholder}
-          accessibilityLabel={t('i18nAuth.taskPlaceholder')}
-          autoFocus
-          blurOnSubmit
-          returnKeyType="done"
-          style={[todoInputStyles.input, styles.input]}
-          testID="zen-new-title"
-        />
+      <View style={[contentColumnStyle(), styles.content, { paddingBottom: bottom + ui.space[4] }]}>
+        <SettingsCard style={styles.card}>
+          <GrowingTextInput
+            value={title}
+            onChangeText={setTitle}
+            onSubmitEditing={add}
+            placeholder={t('i18nAuth.taskPlaceholder')}
+            placeholderTextColor={placeholder}
+            accessibilityLabel={t('i18nAuth.taskPlaceholder')}
+            autoFocus
+            blurOnSubmit
+            returnKeyType="done"
+            style={[todoInputStyles.input, styles.input]}
+            testID="zen-new-title"
+          />
+        </SettingsCard>
       </View>
     </KeyboardAvoidingView>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  page: { flex: 1, backgroundColor: theme.colors.surface },
-  content: { flex: 1, padding: ui.space[5] },
-  input: { fontSize: 18, lineHeight: 24, maxHeight: '100%' },
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  content: { flex: 1, padding: ui.space[4] },
+  card: { maxHeight: '100%', padding: 0 },
+  // A long title scrolls in its card.
+  input: { ...ui.type.heading, flexShrink: 1, padding: ui.space[4] },
 }));

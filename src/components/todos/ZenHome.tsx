@@ -5,7 +5,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
-import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -49,7 +48,7 @@ export function ZenHome() {
           ) : todos.length === 0 && firstLoad.loading ? (
             <CenteredNotice testID="load-waiting" />
           ) : todos.length === 0 ? (
-            <Text style={styles.empty}>{t('i18nAuth.noTasks')}</Text>
+            <CenteredNotice icon="checkmark-done-outline" title={t('i18nAuth.noTasks')} />
           ) : (
             <TodoList todos={todos} onToggleTodo={toggle} onReorderTodo={reorder} />
           )}
@@ -65,5 +64,4 @@ const styles = StyleSheet.create((theme) => ({
   content: { paddingTop: ui.space[5] },
   // With the list's own inset, its cards stand where those of other pages do.
   column: { paddingHorizontal: ui.space[2] },
-  empty: { ...ui.type.body, textAlign: 'center', color: theme.colors.textSecondary },
 }));

@@ -6,13 +6,17 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { type ButtonVariant, buttonLook } from '@/components/ui/buttonLook';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
+import { touchGap } from '@/components/ui/hitArea';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
-import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { layout } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { InteractiveSurface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -21,7 +25,6 @@ import { useTodo } from '@/sync/store/socialHooks';
 import { deleteTodo, toggleTodo, updateTodoTitle } from '@/sync/todos/todoOps';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { TodoCheckButton } from './TodoCheckButton';
 import { todoInputStyles } from './todoInputStyles';
 
@@ -34,14 +37,12 @@ export function ZenView() {
   return (
     <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-view">
       {todo && (
-        <ScreenScroll contentContainerStyle={{ paddingBottom: bottom + ui.space[5] }}>
-          <View style={[contentColumnStyle(), styles.content]}>
+        <ScreenScroll contentContainerStyle={{ paddingBottom: bottom + ui.space[4] }}>
+          <ItemGroup footer={t('i18nAuth.editTaskHint')}>
             <TodoTitle key={todo.id} todo={todo} />
-            <TodoActions id={todo.id} />
-            <LinkedConversations links={todo.linkedSessions} />
-            <View style={styles.divider} />
-            <Text style={styles.hint}>{t('i18nAuth.editTaskHint')}</Text>
-          </View>
+          </ItemGroup>
+          <TodoActions id={todo.id} />
+          <LinkedConversations links={todo.linkedSessions} />
         </ScreenScroll>
       )}
     </KeyboardAvoidingView>
@@ -134,61 +135,51 @@ function TodoActions({ id }: { id: string }) {
         onPress={goHome}
         testID="zen-clarify"
       />
-      <Button
-        label={t('i18nAuth.delete')}
-        leading={icon('trash-outline', 'destructive')}
-        variant="destructive"
-        size="compact"
-        onPress={remove}
-        testID="zen-delete"
-      />
+      <DeleteButton label={t('i18nAuth.delete')} onPress={remove} testID="zen-delete" />
     </View>
   );
 }
 
 function LinkedConversations({ links }: { links: TodoItem['linkedSessions'] }) {
-  const { textSecondary } = useUnistyles().theme.colors;
   const newestFirst = Object.entries(links).sort(([, a], [, b]) => b.linkedAt - a.linkedAt);
   if (newestFirst.length === 0) return null;
   return (
-    <>
-      <View style={styles.divider} />
-      <Text accessibilityRole="header" style={styles.heading}>
-        {t('i18nAuth.linkedSessions')}
-      </Text>
+    <ItemGroup title={t('i18nAuth.linkedSessions')}>
       {newestFirst.map(([sessionId, { title }]) => (
-        <InteractiveSurface
+        <Item
           key={sessionId}
-          tone="muted"
-          padding={3}
+          title={title}
+          titleLines={1}
+          icon={<RowIcon name="chatbubble-outline" />}
           onPress={() => openConversation(sessionId)}
-          style={styles.link}
           testID="zen-linked-session"
-        >
-          <Icon name="chatbubble-outline" size={20} color={textSecondary} />
-          <Text numberOfLines={1} style={styles.linkTitle}>
-            {title}
-          </Text>
-          <Icon name="chevron-forward" size={16} color={textSecondary} />
-        </InteractiveSurface>
+        />
       ))}
-    </>
+    </ItemGroup>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  page: { flex: 1, backgroundColor: theme.colors.surface },
-  content: { padding: ui.space[5], gap: ui.space[4] },
-  main: { flexDirection: 'row', gap: ui.space[3] },
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  main: {
+    flexDirection: 'row',
+    gap: ui.space[3],
+    paddingHorizontal: ui.space[4],
+    paddingVertical: ui.space[1],
+  },
   check: { height: ui.control.large, justifyContent: 'center' },
   titleArea: { flex: 1, minHeight: ui.control.large, justifyContent: 'center' },
   title: { ...ui.type.title, color: theme.colors.text },
   doneTitle: { color: theme.colors.textSecondary, textDecorationLine: 'line-through', opacity: 0.6 },
   field: { ...ui.type.title, flex: 1 },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
-  divider: { height: StyleSheet.hairlineWidth, backgroundColor: theme.colors.divider },
-  heading: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
-  link: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
-  linkTitle: { ...ui.type.body, flex: 1, color: theme.colors.text },
-  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: touchGap(ui.control.compact, ui.space[2]),
+    width: '100%',
+    maxWidth: layout.maxWidth,
+    alignSelf: 'center',
+    paddingHorizontal: ui.space[4],
+    paddingBottom: ui.space[2],
+  },
 }));

@@ -1,4 +1,4 @@
-/** The field for a todo's title, which is underlined instead of framed. */
+/** The field for a todo's title. Its card is its frame. */
 import { StyleSheet } from 'react-native-unistyles';
 import { Typography } from '@/theme/typography';
 
@@ -9,8 +9,6 @@ export const todoInputStyles = StyleSheet.create((theme) => ({
     ...Typography.default(),
     paddingHorizontal: 0,
     paddingVertical: TITLE_PADDING,
-    borderBottomWidth: 1,
-    borderBottomColor: theme.colors.divider,
     color: theme.colors.text,
     // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
     outlineStyle: 'solid',

@@ -3,8 +3,8 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
@@ -57,13 +57,12 @@ export function CodeView({ code }: { code: string; language?: string }) {
     <View style={styles.code}>
       <Text style={styles.codeText}>{hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code}</Text>
       {hiddenChars > 0 && (
-        <PlainPressable
-          aria-expanded={false}
+        <TextButton
+          label={t('toolView.showMore', { count: hiddenChars })}
+          expanded={false}
           onPress={() => setShownChars(shownChars * 2)}
           style={styles.more}
-        >
-          <Text style={styles.moreText}>{t('toolView.showMore', { count: hiddenChars })}</Text>
-        </PlainPressable>
+        />
       )}
     </View>
   );
@@ -82,7 +81,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.box.error.border,
     backgroundColor: theme.colors.box.error.background,
   },
-  errorText: { flex: 1, minWidth: 0, ...ui.type.label, color: theme.colors.box.error.text },
+  errorText: { flex: 1, minWidth: 0, ...ui.type.label, color: theme.colors.text },
   section: { marginBottom: ui.space[3] },
   fullWidth: { marginHorizontal: -TOOL_BODY_INSET },
   sectionTitle: {
@@ -100,6 +99,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   codeText: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.text },
-  more: { alignSelf: 'flex-start', paddingTop: ui.space[2] },
-  moreText: { ...ui.type.caption, color: theme.colors.textLink },
+  more: { marginTop: ui.space[1] },
 }));

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
+import { touchSize } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { onDemand } from '@/components/ui/onDemand';
@@ -290,7 +291,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
-    minHeight: ui.control.default,
+    minHeight: touchSize(ui.control.default),
     paddingHorizontal: TOOL_BODY_INSET,
     paddingVertical: ui.space[2],
   },

@@ -1,6 +1,8 @@
 /** A persona's call that starts a thread, as the thread's line. The thread's report takes its place. */
+import { View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
 import { useOpenWobbaThread } from '@/components/wobba/threads/conversationRelations';
+import { ThreadCard } from '@/components/wobba/threads/ThreadCard';
 import { ThreadLineRow } from '@/components/wobba/threads/ThreadLineRow';
 import {
   dispatchHandledDirectly,
@@ -16,8 +18,11 @@ import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
+import { ui } from '@/theme/sizeTokens';
 import { rememberEach } from '@/utils/remember';
 import { dispatchLineTitle } from './views/planReading';
+
+const spaced = { marginBottom: ui.space[4] };
 
 /** All lines of a conversation share one walk through its messages. */
 const reportedIn = rememberEach(reportedThreadIds);
@@ -50,15 +55,19 @@ export function WobbaDispatchLine({
 
   const { status, label } = dispatchLineState(tool, thread, { handledDirectly });
   return (
-    <ThreadLineRow
-      threadId={threadId ?? `pending-${tool.callId ?? 'x'}`}
-      title={dispatchLineTitle(tool.input, thread?.title)}
-      status={status}
-      statusLabel={label}
-      locationLabel={extractDispatchLocation(tool.input, thread, homeDir)}
-      disabled={!threadId}
-      onPress={() => threadId && openThread(wobbaId, threadId)}
-    />
+    <View style={spaced}>
+      <ThreadCard>
+        <ThreadLineRow
+          threadId={threadId ?? `pending-${tool.callId ?? 'x'}`}
+          title={dispatchLineTitle(tool.input, thread?.title)}
+          status={status}
+          statusLabel={label}
+          locationLabel={extractDispatchLocation(tool.input, thread, homeDir)}
+          disabled={!threadId}
+          onPress={() => threadId && openThread(wobbaId, threadId)}
+        />
+      </ThreadCard>
+    </View>
   );
 }
 

@@ -1,4 +1,5 @@
 /** Titles and subtitles of the tools that work with files, commands, plans and the machine's own services. */
+import { onceLabel } from '@/attention/cronLabel';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { isJsonObject } from '@/utils/json';
@@ -24,8 +25,10 @@ export function scheduleSubtitle(tool: Pick<ToolCall, 'input'>): string | null {
   const input = inputOf(tool);
   const task = truncateForSubtitle(input.prompt ?? input.task_prompt);
   if (task) return task;
-  const time = textIn(input.cron ?? input.schedule_cron) ?? textIn(input.schedule_at);
-  if (time) return time.trim();
+  const cron = textIn(input.cron ?? input.schedule_cron);
+  if (cron) return cron.trim();
+  const time = textIn(input.schedule_at);
+  if (time) return onceLabel(time.trim());
   const { schedule_in_seconds: delay, schedule_every_seconds: interval } = input;
   if (typeof delay === 'number') return t('tools.scheduleInSeconds', { seconds: delay });
   if (typeof interval === 'number') return t('tools.scheduleEverySeconds', { seconds: interval });

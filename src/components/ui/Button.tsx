@@ -17,11 +17,13 @@ import {
   type ButtonSize,
   type ButtonVariant,
   buttonBox,
+  buttonHeight,
   buttonLabelType,
   buttonLook,
   isLongLabel,
 } from './buttonLook';
 import { chosenState } from './chosenState';
+import { touchSlop } from './hitArea';
 import { Text } from './Text';
 import { whilePending } from './whilePending';
 
@@ -118,7 +120,7 @@ export const Button = memo(function Button({
       aria-busy={busy}
       {...chosenState(selected)}
       disabled={inactive}
-      hitSlop={hitSlop}
+      hitSlop={hitSlop ?? touchSlop(buttonHeight(size))}
       onPress={press}
       testID={testID}
       style={({ pressed }) => [

@@ -2,6 +2,7 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
+import { touchSize } from './hitArea';
 import { Icon } from './icons/Icon';
 import { Text } from './Text';
 
@@ -53,7 +54,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[3],
-    minHeight: ui.control.default,
+    minHeight: touchSize(ui.control.default),
     paddingVertical: ui.space[1],
     borderRadius: ui.space[1],
   },

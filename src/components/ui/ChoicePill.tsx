@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { chosenState } from './chosenState';
+import { touchSlop } from './hitArea';
 import { Text } from './Text';
 
 export type ChoicePillProps = {
@@ -33,6 +34,7 @@ export function ChoicePill({
       accessibilityRole="button"
       {...chosenState(selected)}
       disabled={disabled}
+      hitSlop={touchSlop(ui.control.compact)}
       onPress={onPress}
       testID={testID}
       style={({ pressed }) => [

@@ -6,15 +6,18 @@ import { Icon } from './icons/Icon';
 
 export function DeleteButton({
   label = t('common.delete'),
+  iconOnly = false,
   ...rest
-}: Omit<ButtonProps, 'variant' | 'leading' | 'label'> & { label?: string }) {
+}: Omit<ButtonProps, 'variant' | 'leading' | 'label' | 'accessibilityLabel'> & { label?: string }) {
   const { colors } = useUnistyles().theme;
   return (
     <Button
       size="compact"
       {...rest}
       variant="secondary"
-      label={label}
+      iconOnly={iconOnly}
+      label={iconOnly ? undefined : label}
+      accessibilityLabel={label}
       leading={<Icon name="trash-outline" size={16} color={colors.warningCritical} />}
     />
   );

@@ -2,6 +2,7 @@
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
+import { touchSize } from './hitArea';
 import { Icon } from './icons/Icon';
 import { PlainPressable } from './PlainPressable';
 import { Text } from './Text';
@@ -42,7 +43,7 @@ export function DisclosureRow({
 
 const styles = StyleSheet.create((theme) => ({
   line: {
-    minHeight: ui.control.default,
+    minHeight: touchSize(ui.control.default),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],

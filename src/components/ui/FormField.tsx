@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { ControlLabel } from './controlLabel';
+import { FailureText } from './StatusText';
 import { Text } from './Text';
 
 const MULTILINE_MIN_HEIGHT = 72;
@@ -24,9 +25,7 @@ export function FormField({ label, children, hint, error, style }: FormFieldProp
       {!!label && <Text style={styles.label}>{label}</Text>}
       <ControlLabel value={label}>{children}</ControlLabel>
       {error ? (
-        <Text style={[styles.note, styles.error]} accessibilityRole="alert">
-          {error}
-        </Text>
+        <FailureText textStyle={ui.type.caption}>{error}</FailureText>
       ) : (
         !!hint && <Text style={styles.note}>{hint}</Text>
       )}
@@ -73,7 +72,6 @@ const styles = StyleSheet.create((theme) => ({
   field: { gap: ui.space[2] },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { color: theme.colors.warningCritical },
   shell: {
     width: '100%',
     minHeight: ui.control.input,

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { type ColorValue, Pressable, type StyleProp, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
+import { touchSlop } from './hitArea';
 import { hoverFill } from './hoverFill';
 import { type AskedIcon, Icon, type IconName } from './icons/Icon';
 
@@ -13,7 +14,7 @@ export function IconButton({
   size = 20,
   color,
   disabled = false,
-  hitSlop,
+  hitSlop = touchSlop(ui.control.compact),
   style,
   children,
   testID,

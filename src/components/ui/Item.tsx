@@ -21,6 +21,8 @@ export type ItemProps = {
   /** 0 and less set no limit, as for the subtitle. */
   titleLines?: number;
   titleStyle?: StyleProp<TextStyle>;
+  /** A short text at the end of the title's line, which leaves the subtitle the whole width. */
+  titleEnd?: string;
   subtitle?: string;
   subtitleLines?: number;
   subtitleStyle?: StyleProp<TextStyle>;
@@ -35,9 +37,12 @@ export type ItemProps = {
   chevronBesideRightElement?: boolean;
   /** Rows that can't be pressed have no chevron in any case. */
   showChevron?: boolean;
+  /** For a row that unfolds what lies below it. */
+  expanded?: boolean;
   badge?: string;
   loading?: boolean;
   disabled?: boolean;
+  /** Has a red bin where it is given no icon of its own. */
   destructive?: boolean;
   muted?: boolean;
   selected?: boolean;
@@ -57,6 +62,7 @@ export const Item = memo(function Item({
   title,
   titleLines,
   titleStyle,
+  titleEnd,
   subtitle,
   subtitleLines,
   subtitleStyle,
@@ -68,6 +74,7 @@ export const Item = memo(function Item({
   rightElement,
   chevronBesideRightElement = false,
   showChevron = true,
+  expanded,
   badge,
   loading = false,
   disabled = false,
@@ -87,20 +94,33 @@ export const Item = memo(function Item({
   const chevron = pressable && showChevron && (!rightElement || chevronBesideRightElement);
   const beforeChevron = chevron && styles.beforeChevron;
 
+  const start =
+    leftElement ||
+    icon ||
+    (destructive && <Icon name="trash-outline" size={ui.space[6]} color={theme.colors.textDestructive} />);
+
+  const titleText = (
+    <Text
+      numberOfLines={lineLimit(titleLines)}
+      style={[styles.title, muted && styles.muted, !!titleEnd && styles.besideEnd, titleStyle]}
+    >
+      {title}
+    </Text>
+  );
   const content = (
     <>
-      {(leftElement || icon) && (
-        <View style={[styles.left, { width: leftElementSize, height: leftElementSize }]}>
-          {leftElement || icon}
-        </View>
+      {start && (
+        <View style={[styles.left, { width: leftElementSize, height: leftElementSize }]}>{start}</View>
       )}
       <View style={styles.center}>
-        <Text
-          numberOfLines={lineLimit(titleLines)}
-          style={[styles.title, muted && styles.muted, destructive && styles.destructive, titleStyle]}
-        >
-          {title}
-        </Text>
+        {titleEnd ? (
+          <View style={styles.titleLine}>
+            {titleText}
+            <Text style={styles.titleEnd}>{titleEnd}</Text>
+          </View>
+        ) : (
+          titleText
+        )}
         {!!subtitle && (
           <Text numberOfLines={lineLimit(subtitleLines)} style={[styles.subtitle, subtitleStyle]}>
             {subtitle}
@@ -125,7 +145,12 @@ export const Item = memo(function Item({
         </View>
       )}
       {chevron && (
-        <Icon name="chevron-forward" size={24} color={theme.colors.groupped.chevron} style={CHEVRON_GAP} />
+        <Icon
+          name={expanded === undefined ? 'chevron-forward' : expanded ? 'chevron-up' : 'chevron-down'}
+          size={24}
+          color={theme.colors.groupped.chevron}
+          style={CHEVRON_GAP}
+        />
       )}
     </>
   );
@@ -142,6 +167,7 @@ export const Item = memo(function Item({
       {...holdToCopy}
       accessibilityRole="button"
       aria-busy={loading}
+      aria-expanded={expanded}
       {...chosenState(selected)}
       android_ripple={{ color: theme.colors.surfaceRipple, foreground: true }}
       disabled={disabled || loading}
@@ -191,7 +217,9 @@ const styles = StyleSheet.create((theme) => ({
   center: { flex: 1, justifyContent: 'center', marginRight: ui.space[2] },
   title: { ...ui.type.body, letterSpacing: 0.15, color: theme.colors.text },
   muted: { color: theme.colors.textSecondary },
-  destructive: { color: theme.colors.textDestructive },
+  titleLine: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[2] },
+  besideEnd: { flex: 1 },
+  titleEnd: { ...ui.type.caption, color: theme.colors.textSecondary },
   subtitle: { ...ui.type.bodySmall, letterSpacing: 0.1, color: theme.colors.textSecondary },
   detail: {
     ...ui.type.heading,

@@ -14,7 +14,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
-import { hitArea } from './hitArea';
+import { hitArea, touchSize, touchSlop } from './hitArea';
 import { Icon } from './icons/Icon';
 
 const CLEAR_SLOP = 8;
@@ -85,7 +85,7 @@ export function SearchField({
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={t('i18nSettings.clear')}
-            hitSlop={CLEAR_SLOP}
+            hitSlop={touchSlop(glyphSize)}
             onPress={clear}
             testID={rest.testID && `${rest.testID}-clear`}
             style={({ pressed }) => [styles.clear, pressed && styles.pressed]}
@@ -109,7 +109,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  compactShell: { height: ui.control.compact },
+  compactShell: { height: touchSize(ui.control.compact) },
   input: {
     ...ui.type.body,
     ...Typography.default(),

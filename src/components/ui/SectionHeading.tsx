@@ -39,7 +39,36 @@ export function SectionHeading({
   );
 }
 
+/** A part of a page below its heading. */
+export function Section({
+  end,
+  style,
+  children,
+  testID,
+  ...heading
+}: {
+  title: string;
+  hint?: string;
+  /** Stands at the end of the heading. */
+  end?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+  testID?: string;
+}) {
+  return (
+    <View style={[styles.section, style]} testID={testID}>
+      <SectionHeading {...heading} style={styles.close}>
+        {end && <View style={styles.end}>{end}</View>}
+      </SectionHeading>
+      {children}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create((theme) => ({
+  section: { gap: ui.space[2] },
+  close: { paddingTop: 0, paddingBottom: 0 },
+  end: { marginLeft: 'auto' },
   heading: { gap: ui.space[1], paddingTop: ui.space[4], paddingBottom: ui.space[2] },
   inset: { paddingHorizontal: ui.space[3] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },

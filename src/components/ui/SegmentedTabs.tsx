@@ -2,6 +2,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { touchSize } from './hitArea';
 import { Text } from './Text';
 import { useChoiceKeys } from './useChoiceKeys';
 
@@ -17,6 +18,8 @@ export type SegmentedTabsProps<Key extends string> = {
   /** No label is cut, and the tabs share what is left of the width. For a row that can scroll. */
   wholeLabels?: boolean;
 };
+
+const TRACK_PADDING = ui.space[1];
 
 /** A row of pills, one of them raised. The keyboard reaches it as one stop, and the arrow keys move within. */
 export function SegmentedTabs<Key extends string>({
@@ -48,6 +51,7 @@ export function SegmentedTabs<Key extends string>({
               {...keysOf(index)}
               accessibilityRole="tab"
               aria-selected={selected}
+              hitSlop={TRACK_PADDING}
               onPress={() => onChange(key)}
               style={[
                 styles.tab,
@@ -93,12 +97,13 @@ const styles = StyleSheet.create((theme) => ({
     flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    padding: ui.space[1],
+    padding: TRACK_PADDING,
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },
   tab: {
     flexShrink: 1,
+    minWidth: touchSize(0),
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: ui.space[3],

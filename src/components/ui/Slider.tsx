@@ -6,6 +6,7 @@ import { type CSSProperties, useInsertionEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
+import { touchSize } from './hitArea';
 import { nearestStep, type SliderRange } from './sliderSteps';
 
 export type SliderProps = SliderRange & {
@@ -80,7 +81,7 @@ const PARTS = [
 const RULES = `
 .${SLIDER} {
   appearance: none; -webkit-appearance: none; display: block; box-sizing: border-box;
-  width: 100%; height: ${ui.control.compact}px; margin: 0; outline: none; background: transparent;
+  width: 100%; height: ${touchSize(ui.control.compact)}px; margin: 0; outline: none; background: transparent;
   cursor: pointer; touch-action: pan-y;
 }
 .${SLIDER}:disabled { cursor: default; }

@@ -42,6 +42,10 @@ export function buttonBox(size: ButtonSize, { iconOnly = false, longLabel = fals
   };
 }
 
+export function buttonHeight(size: ButtonSize): number {
+  return SIZES[size].height;
+}
+
 export function buttonLabelType(size: ButtonSize) {
   return SIZES[size].label;
 }

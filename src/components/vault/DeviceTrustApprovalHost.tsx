@@ -5,6 +5,7 @@ import { TextField } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
@@ -133,11 +134,7 @@ function ApprovalDialog({
           style={styles.code}
           testID="device-trust-code"
         />
-        {error !== '' && (
-          <Text accessibilityRole="alert" style={vaultDialogStyles.error}>
-            {error}
-          </Text>
-        )}
+        {error !== '' && <FailureText>{error}</FailureText>}
       </AppModalBody>
       <AppModalFooter>
         <ModalButton

@@ -28,6 +28,7 @@ import type { VaultEntry } from '@/sync/vault/vaultRecords';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
 import { SecureInputPrompt } from './SecureInputPrompt';
 import { useVault } from './useVault';
@@ -90,7 +91,7 @@ export function SecretsSettingsPanel({
       {machineId && data && state && (
         <>
           {severalMachines && (
-            <Text style={styles.note} testID="secrets-machine">
+            <Text accessibilityRole="header" aria-level={2} style={styles.machine} testID="secrets-machine">
               {t('storage.machineSectionTitle', { name: machineName(machine ?? { id: machineId }) })}
             </Text>
           )}
@@ -161,7 +162,6 @@ function Entries({
     <SettingsSection title={t('settingsUi.entryCount', { count: entries.length })} style={styles.entries}>
       <View style={styles.bar}>
         <SearchField
-          compact
           value={search}
           onChangeText={setSearch}
           placeholder={t('settingsUi.searchSecrets')}
@@ -220,5 +220,6 @@ const styles = StyleSheet.create((theme) => ({
   bar: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
   count: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
+  machine: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

@@ -8,6 +8,7 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { SecretField } from '@/components/ui/SecretField';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -104,11 +105,7 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
         {!!request.message && <Text style={vaultDialogStyles.message}>{request.message}</Text>}
         <Step request={request} isVault={!askingPlugin} run={run} state={state} />
         <Text style={vaultDialogStyles.note}>{t('i18nLive.securePrivacy')}</Text>
-        {error !== null && (
-          <Text accessibilityRole="alert" style={vaultDialogStyles.error} testID="secure-input-error">
-            {errorWords(error)}
-          </Text>
-        )}
+        {error !== null && <FailureText testID="secure-input-error">{errorWords(error)}</FailureText>}
       </AppModalBody>
       <Buttons request={request} run={run} state={state} onCancel={close} />
     </AppModal>

@@ -10,17 +10,16 @@ export function VaultActionButton({
   ...rest
 }: Omit<ButtonProps, 'variant' | 'size' | 'leading'> & {
   icon: IconName;
-  tone?: 'accent' | 'neutral' | 'danger';
+  tone?: 'accent' | 'neutral';
 }) {
-  const { accent, text, warningCritical } = useUnistyles().theme.colors;
-  const color = { accent: accent.on, neutral: text, danger: warningCritical }[tone];
+  const { accent, text } = useUnistyles().theme.colors;
+  const color = tone === 'accent' ? accent.on : text;
   return (
     <Button
       {...rest}
       variant={tone === 'accent' ? 'primary' : 'secondary'}
       size="compact"
       leading={<Icon name={icon} size={ICON_SIZE} color={color} />}
-      textStyle={{ color }}
     />
   );
 }

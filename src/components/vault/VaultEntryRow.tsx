@@ -2,6 +2,8 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { DeleteButton } from '@/components/ui/DeleteButton';
+import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
@@ -14,6 +16,7 @@ import { semiBoldText, Typography } from '@/theme/typography';
 import { VaultActionButton } from './VaultActionButton';
 
 const HIDDEN_VALUE = '••••••';
+const REVEAL_SLOP = 12;
 
 type VaultEntryRowProps = {
   entry: VaultEntry;
@@ -102,14 +105,7 @@ export function VaultEntryRow({
           onPress={onDescribe}
           testID={`secret-describe-${id}`}
         />
-        <VaultActionButton
-          icon="trash-outline"
-          tone="danger"
-          label={t('common.delete')}
-          disabled={busy}
-          onPress={onDelete}
-          testID={`secret-delete-${id}`}
-        />
+        <DeleteButton iconOnly disabled={busy} onPress={onDelete} testID={`secret-delete-${id}`} />
       </View>
     </SettingsCard>
   );
@@ -142,9 +138,9 @@ function RevealControl({
       accessibilityLabel={`${label}: ${id}`}
       aria-busy={revealing}
       disabled={block !== null || revealing}
-      hitSlop={10}
+      hitSlop={REVEAL_SLOP}
       onPress={onPress}
-      style={[styles.reveal, block && styles.blocked]}
+      style={styles.reveal}
       testID={`secret-reveal-${id}`}
     >
       {revealing ? (
@@ -171,8 +167,13 @@ const styles = StyleSheet.create((theme) => ({
   end: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], minHeight: ui.space[6] },
   name: { ...ui.type.body, ...Typography.mono(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   dots: { ...ui.type.label, color: theme.colors.textSecondary },
-  reveal: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1], flexShrink: 0 },
-  blocked: { opacity: 0.55 },
+  reveal: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    flexShrink: 0,
+    ...hitArea(REVEAL_SLOP),
+  },
   revealLabel: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
   valuePlace: { gap: ui.space[1] },
   // The button stays in sight beside a value of many lines.
@@ -195,5 +196,11 @@ const styles = StyleSheet.create((theme) => ({
   purpose: { ...ui.type.bodySmall, color: theme.colors.text },
   noPurpose: { color: theme.colors.textSecondary },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], marginTop: ui.space[1] },
+  buttons: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: ui.space[2],
+    rowGap: ui.space[3],
+    marginTop: ui.space[1],
+  },
 }));

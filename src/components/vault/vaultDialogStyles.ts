@@ -17,5 +17,4 @@ export const vaultDialogStyles = StyleSheet.create((theme) => ({
   text: { ...ui.type.body, color: theme.colors.text },
   message: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
 }));

@@ -5,10 +5,12 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
+import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -130,7 +132,7 @@ function Folders({
   if (error) {
     return (
       <View style={styles.message}>
-        <Text style={styles.error}>{t('directoryPicker.loadFailed')}</Text>
+        <FailureText>{t('directoryPicker.loadFailed')}</FailureText>
       </View>
     );
   }
@@ -236,7 +238,7 @@ const styles = StyleSheet.create((theme) => ({
   newFolder: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   newName: { flex: 1 },
   browse: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
@@ -254,6 +256,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   name: { ...ui.type.body, flex: 1, minWidth: 0, color: theme.colors.text },
   message: { minHeight: LIST_MIN_HEIGHT, alignItems: 'center', justifyContent: 'center' },
-  error: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
   none: { ...ui.type.bodySmall, paddingVertical: ui.space[4], color: theme.colors.textSecondary },
 }));

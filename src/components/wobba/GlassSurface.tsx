@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchGap } from '@/components/ui/hitArea';
 import { BlurFill, canBlur } from '@/components/ui/layer/BlurFill';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
@@ -73,6 +73,7 @@ const styles = StyleSheet.create((theme) => ({
   action: {
     width: ui.control.compact,
     height: ui.control.compact,
+    marginHorizontal: touchGap(ui.control.compact, 0) / 2,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: ui.radius.pill,

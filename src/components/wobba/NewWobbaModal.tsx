@@ -5,6 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -144,16 +145,11 @@ export function NewWobbaModal({
             testID="new-wobba-browse"
           />
         </FormField>
-        {!!error && (
-          <Text role="alert" style={styles.error}>
-            {error}
-          </Text>
-        )}
+        {!!error && <FailureText>{error}</FailureText>}
         <View style={styles.buttons}>
-          <Button label={t('common.cancel')} variant="secondary" size="compact" onPress={onClose} />
+          <Button label={t('common.cancel')} variant="secondary" onPress={onClose} />
           <Button
             label={t('common.create')}
-            size="compact"
             loading={creation.busy}
             disabled={creation.busy}
             onPress={create}
@@ -179,6 +175,5 @@ const styles = StyleSheet.create((theme) => ({
   preview: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   title: { ...ui.type.title, ...semiBoldText(), flex: 1, color: theme.colors.text },
   choices: { flexDirection: 'row', gap: ui.space[2] },
-  error: { ...ui.type.bodySmall, color: theme.colors.status.error },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

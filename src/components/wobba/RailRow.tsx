@@ -2,10 +2,10 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchSize } from '@/components/ui/hitArea';
 import type { SecondaryClick } from '@/components/ui/menu/useContextMenuTrigger';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { isDesktopWeb } from '@/platform/desktopWeb';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -109,9 +109,8 @@ export function UnreadDot({ hasUnread, testID }: { hasUnread: boolean; testID?: 
   );
 }
 
-/** A pointer hits smaller rows than a finger. */
-const ROW_HEIGHT = isDesktopWeb() ? 34 : 44;
-const DENSE_ROW_HEIGHT = isDesktopWeb() ? 24 : 36;
+const ROW_HEIGHT = touchSize(34);
+const DENSE_ROW_HEIGHT = touchSize(24);
 const PICK_ROW_HEIGHT = 64;
 const DOT_SIZE = 8;
 
@@ -133,7 +132,7 @@ const styles = StyleSheet.create((theme) => ({
   emphasised: { ...semiBoldText() },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
   section: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     marginTop: ui.space[3],

@@ -1,19 +1,19 @@
 /** The output files of a reply or of a thread's report, as cards. */
 
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native-unistyles';
 import { FileCard, FileCardColumn } from '@/components/files/FileCard';
 import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
+import { touchGap } from '@/components/ui/hitArea';
+import { TEXT_BUTTON_HEIGHT, TextButton } from '@/components/ui/TextButton';
 import { enginePort } from '@/sync/store/enginePort';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { outputFileOwners, wobbaMessageFiles } from './wobbaMessageFiles';
 
 const FOLDED_FILE_COUNT = 4;
+/** On touch screens, the buttons under the bubble reach into it. */
+const toggleStyle = { marginBottom: touchGap(TEXT_BUTTON_HEIGHT, 0) / 2 };
 
 type WobbaFileChipsProps = {
   sessionId: string;
@@ -44,7 +44,6 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
             subtitle={fileCardSubtitle(name, size)}
             absolutePath={resolve(path)}
             canUseLocalFilesystem={isLocal}
-            fill
             reason="wobba-file-chip"
             onOpen={() => preview(path, paths)}
             testID="wobba-file-chip"
@@ -52,22 +51,13 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
         );
       })}
       {foldedAway > 0 && (
-        <PlainPressable
-          aria-expanded={expanded}
-          hitSlop={ui.space[2]}
+        <TextButton
+          label={expanded ? t('i18nWobba.collapseFiles') : t('i18nWobba.moreFiles', { count: foldedAway })}
+          expanded={expanded}
           onPress={() => setExpanded(!expanded)}
-          style={styles.toggle}
-        >
-          <Text style={styles.toggleText}>
-            {expanded ? t('i18nWobba.collapseFiles') : t('i18nWobba.moreFiles', { count: foldedAway })}
-          </Text>
-        </PlainPressable>
+          style={toggleStyle}
+        />
       )}
     </FileCardColumn>
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  toggle: { alignSelf: 'flex-start' },
-  toggleText: { ...ui.type.label, color: theme.colors.textSecondary },
-}));

@@ -12,6 +12,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
+import { canHover } from '@/platform/canHover';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -240,10 +241,10 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
     borderRadius: GLASS_CONTROL_SIZE / 2,
   },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: canHover ? ui.space[1] : 0 },
   capsule: {
     height: GLASS_CONTROL_SIZE,
-    paddingHorizontal: ui.space[1],
+    paddingHorizontal: canHover ? ui.space[1] : 0,
     borderRadius: GLASS_CONTROL_SIZE / 2,
   },
   empty: { opacity: 0 },

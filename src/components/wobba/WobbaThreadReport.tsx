@@ -12,6 +12,7 @@ import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
 import { useOpenWobbaThread } from './threads/conversationRelations';
+import { ThreadCard } from './threads/ThreadCard';
 import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from './threads/ThreadLineRow';
 import { openConversation } from './useOpenConversation';
 import { WobbaFileChips } from './WobbaFileChips';
@@ -44,7 +45,7 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
   const id = childSessionId ?? 'unknown';
   const title = wobbaReportTitle(thread?.title || sessionTitle, headerLabel, result);
   return (
-    <View testID={`thread-report-${id}`}>
+    <ThreadCard testID={`thread-report-${id}`}>
       <ThreadLineRow
         threadId={id}
         title={title}
@@ -54,7 +55,7 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
         disabled={!childSessionId}
         testID={`thread-report-line-${id}`}
       />
-      <View style={styles.underLabel}>
+      <View style={[styles.underLabel, !!result && styles.filled]}>
         {status === 'failed' ? (
           <View testID={`thread-report-failure-${id}`}>
             <HumanErrorNotice raw={result} kind={classifyTerminalFailure(result)} title={title} />
@@ -70,11 +71,12 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
           )
         )}
       </View>
-    </View>
+    </ThreadCard>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   underLabel: { paddingLeft: THREAD_LINE_LABEL_INSET, paddingRight: ui.space[4] },
+  filled: { paddingBottom: ui.space[3] },
   preview: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

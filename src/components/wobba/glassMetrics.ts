@@ -1,9 +1,11 @@
 /** Sizes of the floating header of a persona's conversation, in points. "Compact" is its form on phones. */
 
+import { touchSize } from '@/components/ui/hitArea';
+
 export const GLASS_AVATAR_SIZE = 60;
 export const DESKTOP_GLASS_AVATAR_SIZE = 56;
 /** The leading control, and the height of the capsule that holds the actions. */
-export const GLASS_CONTROL_SIZE = 40;
+export const GLASS_CONTROL_SIZE = touchSize(40);
 /** Where the row of actions ends, below the safe area. */
 export const GLASS_ACTIONS_BOTTOM = 46;
 /** How far below the safe area a frameless window can be dragged by the header. */

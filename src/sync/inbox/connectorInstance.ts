@@ -1,6 +1,6 @@
 /** What the details of one connected source say. */
 import { t } from '@/text';
-import { formatSearchHitTime } from '@/utils/searchHitTime';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
 import type { ConnectorTemplate, InboxSourceStatus, InboxSubscription } from '../ops/inboxSources';
 import type { ConnectorIconLook } from './connectorEntries';
@@ -24,7 +24,7 @@ export type ConnectorInstance = {
   description: string;
   icon: ConnectorIconLook;
   statusText: string;
-  tone: 'good' | 'quiet' | 'warning';
+  tone: 'good' | 'off' | 'warning';
   paused: boolean;
   /** It receives, but is mounted in no conversation. */
   unmounted: boolean;
@@ -74,7 +74,7 @@ export function connectorInstance(
       icon,
       accountLabel: externalId || account,
       connectedAtLabel:
-        createdAt > MIN_CREATED_AT_SECONDS ? formatSearchHitTime(createdAt * SECOND_MS) : undefined,
+        createdAt > MIN_CREATED_AT_SECONDS ? formatTimeOrMoment(createdAt * SECOND_MS) : undefined,
       plugin,
       origin: { kind: 'subscription', subscription, template, state: status?.state },
     };
@@ -114,7 +114,7 @@ function rejectedHint(status: InboxSourceStatus | undefined): string | undefined
   const count = status?.unboundRejectedEvents ?? 0;
   if (count <= 0) return undefined;
   const at = status?.lastUnboundRejectAt;
-  return t('inbox.sourceUnboundRejected', { count, time: at ? formatSearchHitTime(at * SECOND_MS) : '—' });
+  return t('inbox.sourceUnboundRejected', { count, time: at ? formatTimeOrMoment(at * SECOND_MS) : '—' });
 }
 
 function reception(
@@ -135,7 +135,7 @@ function reception(
     case 'reconnecting':
       return as(t('inbox.sourceStatusReconnecting'));
     case 'paused':
-      return as(t('inbox.sourceStatusPaused'), 'quiet');
+      return as(t('inbox.sourceStatusPaused'), 'off');
     case 'unavailable':
       return as(t('inbox.sourceStatusNotEnabled'));
     default:

@@ -1,5 +1,7 @@
 /** One row for each limit of a quota, and the line that sums them up. They tell what is used, not what is left. */
 import { t } from '@/text';
+import { formatMoment } from '@/text/formatMoment';
+import { clockTime } from '@/utils/clockTime';
 import { QUOTA_WINDOW_MINUTES } from './vendorQuota';
 
 export type QuotaRow = {
@@ -78,7 +80,7 @@ export function windowNames(
   return { name: t('modelV4.qHours', { n }), short: t('modelV4.qHoursShort', { n }) };
 }
 
-/** Such as "in 42 min", "tomorrow 9:05" or "next Tue 9:05". Null without a time, or once it has passed. */
+/** Such as "in 42 min", "tomorrow 09:05" or "next Tue 09:05". Null without a time, or once it has passed. */
 export function formatResetTime(resetsAt: QuotaRow['resetsAt'], now = Date.now()): string | null {
   if (resetsAt === undefined || resetsAt === '') return null;
   const moment = new Date(typeof resetsAt === 'number' ? resetsAt * 1000 : resetsAt);
@@ -88,7 +90,7 @@ export function formatResetTime(resetsAt: QuotaRow['resetsAt'], now = Date.now()
   if (minutes < 60) return t('modelV4.qInMinutes', { n: minutes });
   if (minutes < HOURS_AS_SPAN_MINS) return t('modelV4.qInHours', { n: Math.round(minutes / 60) });
 
-  const time = `${moment.getHours()}:${String(moment.getMinutes()).padStart(2, '0')}`;
+  const time = clockTime(moment);
   const today = new Date(now);
   const daysApart = dayNumber(moment) - dayNumber(today);
   if (daysApart === 0) return t('modelV4.qToday', { time });
@@ -98,7 +100,7 @@ export function formatResetTime(resetsAt: QuotaRow['resetsAt'], now = Date.now()
   const weeksApart = (dayNumber(mondayOf(moment)) - dayNumber(mondayOf(today))) / 7;
   if (weeksApart === 0) return t('modelV4.qWeekday', { day, time });
   if (weeksApart === 1) return t('modelV4.qNextWeekday', { day, time });
-  return t('modelV4.qDate', { month: moment.getMonth() + 1, day: moment.getDate(), time });
+  return t('modelV4.qDate', { time: formatMoment(moment, { now }) });
 }
 
 /** What happens to a limit next. */

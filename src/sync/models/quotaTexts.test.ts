@@ -43,7 +43,7 @@ test.each([
   [{ updatedAt: secondsAt(26, 7, 5) }, 'Refreshing, updated 07:05'],
   [
     { updatedAt: secondsAt(25, 9, 5), consecutiveFailures: 3 },
-    'May be out of date (3 failures in a row, updated 7/25 09:05)',
+    'May be out of date (3 failures in a row, updated Jul 25, 09:05)',
   ],
 ])('why %j is stale', (quota, hint) => {
   expect(quotaStaleHint(quota, NOW)).toBe(hint);

@@ -1,6 +1,6 @@
 /** What is left of a quota, in words and colours. Vendors tell what is used up. */
 import { t } from '@/text';
-import { clockTime } from '@/utils/clockTime';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import { primaryQuotaReading, type VendorQuota } from './vendorQuota';
 
 export const QUOTA_RED = '#FF3B30';
@@ -67,17 +67,9 @@ export function quotaStaleHint(
   { updatedAt, consecutiveFailures = 0 }: Pick<VendorQuota, 'updatedAt' | 'consecutiveFailures'>,
   now = Date.now(),
 ): string {
-  const time = updatedAt && quotaTime(updatedAt, now);
-  const updated = time ? t('quota.dataUpdatedAt', { time: time.text }) : '';
+  const time = updatedAt && formatTimeOrMoment(updatedAt * 1000, now);
+  const updated = time ? t('quota.dataUpdatedAt', { time }) : '';
   return consecutiveFailures > 0
     ? t('quota.staleFailures', { count: consecutiveFailures, updated })
     : t('quota.refreshingWithUpdate', { updated });
-}
-
-/** A moment, in epoch seconds, as "09:05" when it is today's and as "7/26 09:05" otherwise. */
-export function quotaTime(seconds: number, now = Date.now()): { text: string; isToday: boolean } {
-  const moment = new Date(seconds * 1000);
-  const clock = clockTime(moment);
-  const isToday = moment.toDateString() === new Date(now).toDateString();
-  return { text: isToday ? clock : `${moment.getMonth() + 1}/${moment.getDate()} ${clock}`, isToday };
 }

@@ -25,10 +25,10 @@ test.each([
   [42, 'in 42 min'],
   [359, 'in 6 h'],
   [360, 'today 16:00'],
-  [23 * 60 + 5, 'tomorrow 9:05'],
+  [23 * 60 + 5, 'tomorrow 09:05'],
   [2 * 1440, 'Sat 10:00'],
   [5 * 1440, 'next Tue 10:00'],
-  [12 * 1440, '8/4 10:00'],
+  [12 * 1440, 'Aug 4, 10:00'],
 ])('a reset in %f minutes is %s', (minutes, text) => {
   expect(formatResetTime(inMinutes(minutes), NOW)).toBe(text);
 });

@@ -21,7 +21,7 @@ test.each([
   ['35% · 20%', 'Team · 20% left', QUOTA_ORANGE, '35% · 20%'],
   ['9% this week', 'Team · 9% left this week', QUOTA_RED, ''],
   ['50% week · 5h 0% · 7/26 9:30', 'Used up · back around 09:30', QUOTA_RED, '5h 0% · 7/26 9:30'],
-  ['0% · 07/30 09:30', 'Used up · back around 7/30 09:30', QUOTA_RED, '0% · 07/30 09:30'],
+  ['0% · 07/30 09:30', 'Used up · back around Jul 30, 09:30', QUOTA_RED, '0% · 07/30 09:30'],
   ['old data', 'old data', QUOTA_ORANGE, 'old data'],
   // Inside of other words, those for "old" and "week" say nothing.
   [

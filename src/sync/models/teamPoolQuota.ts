@@ -3,6 +3,8 @@
  * reader's language: segments between middle dots, such as "Team · 62% this week · 5h 80% · back 7/26 10:00".
  */
 import { t } from '@/text';
+import { formatMoment, isToday } from '@/text/formatMoment';
+import { clockTime } from '@/utils/clockTime';
 import { QUOTA_GREY, QUOTA_ORANGE, QUOTA_RED } from './quotaTexts';
 
 const RED_PERCENT = 10;
@@ -78,7 +80,7 @@ export function tenantPoolQuota(
   const fiveHourLow = ofFiveHours !== null && ofFiveHours <= RED_PERCENT;
   const detailText = segments.filter((segment) => segment !== weekly).join(' · ');
   if (left <= 0 || (ofFiveHours ?? 1) <= 0) {
-    const time = restoreTime(segments, new Date(now));
+    const time = restoreTime(segments, now);
     const text = time ? t('quota.tenantExhaustedAt', { time }) : t('quota.tenantExhausted');
     return { text, color: QUOTA_RED, detailText, allText, exhausted: true, fiveHourLow };
   }
@@ -150,13 +152,14 @@ function shareOf(segment: string): number | null {
   return share === undefined ? null : Math.min(100, Math.round(Number(share)));
 }
 
-function restoreTime(segments: readonly string[], today: Date): string | null {
+/** The line names no year, and the time is near. */
+function restoreTime(segments: readonly string[], now: number): string | null {
   for (const segment of segments) {
-    const [, month, day, hour = '', minute = ''] = DATE_TIME.exec(segment) ?? [];
+    const [, month, ...rest] = (DATE_TIME.exec(segment) ?? []).map(Number);
     if (month === undefined) continue;
-    const clock = `${hour.padStart(2, '0')}:${minute}`;
-    const isToday = Number(month) === today.getMonth() + 1 && Number(day) === today.getDate();
-    return isToday ? clock : `${Number(month)}/${Number(day)} ${clock}`;
+    const [day, hour, minute] = rest;
+    const at = new Date(new Date(now).getFullYear(), month - 1, day, hour, minute).getTime();
+    return isToday(at, now) ? clockTime(new Date(at)) : formatMoment(at, { now: at });
   }
   return null;
 }

@@ -55,7 +55,7 @@ export function buildHeatmap(
 
 /** Every other month in the week of its first day, and the current one. */
 function monthLabels(weeks: readonly HeatmapCell[][], language: LanguageCode, now: Date): MonthLabel[] {
-  const { month } = usageDates(language);
+  const month = new Intl.DateTimeFormat(language, { month: 'short' });
   const marks = weeks
     .flatMap((week, weekIndex) => {
       const early = week.find(({ date }) => date.getDate() <= WEEK_DAYS);
@@ -103,21 +103,4 @@ export function parseDay(key: string): Date {
 export function dayDiff(a: Date, b: Date): number {
   const midnight = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate());
   return Math.round((midnight(a) - midnight(b)) / DAY_MS);
-}
-
-type UsageDates = Record<'month' | 'monthAndDay' | 'day', Intl.DateTimeFormat>;
-
-const datesByLanguage = new Map<LanguageCode, UsageDates>();
-
-/** The ways in which the heatmap writes dates. A formatter is costly to make, and a year has 371 cells. */
-export function usageDates(language: LanguageCode): UsageDates {
-  const known = datesByLanguage.get(language);
-  if (known) return known;
-  const dates = {
-    month: new Intl.DateTimeFormat(language, { month: 'short' }),
-    monthAndDay: new Intl.DateTimeFormat(language, { month: 'long', day: 'numeric' }),
-    day: new Intl.DateTimeFormat(language, { year: 'numeric', month: 'long', day: 'numeric' }),
-  };
-  datesByLanguage.set(language, dates);
-  return dates;
 }

@@ -1,5 +1,6 @@
 /** How every screen names a session: its title, the line below it, its avatar, and when it was last seen. */
 import { getCurrentLanguage, t } from '@/text';
+import { formatDay } from '@/text/formatMoment';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { getDefaultAvatarForModelId } from '../models/modelAvatars';
 import type { Session } from '../store/types';
@@ -65,17 +66,7 @@ export function formatLastSeen(time: number, isActive = false, now = Date.now())
   const hours = Math.floor(minutes / MINUTES_PER_HOUR);
   if (hours < HOURS_PER_DAY) return t('time.hoursAgo', { count: hours });
   const days = Math.floor(hours / HOURS_PER_DAY);
-  return days < DAYS_PER_WEEK ? t('sessionHistory.daysAgo', { count: days }) : calendarDate(time, now);
-}
-
-function calendarDate(time: number, now: number): string {
-  const date = new Date(time);
-  const isThisYear = date.getFullYear() === new Date(now).getFullYear();
-  return date.toLocaleDateString(undefined, {
-    month: 'short',
-    day: 'numeric',
-    ...(isThisYear ? {} : { year: 'numeric' }),
-  });
+  return days < DAYS_PER_WEEK ? t('sessionHistory.daysAgo', { count: days }) : formatDay(time, { now });
 }
 
 const OS_NAMES: ReadonlyMap<string, string> = new Map([

@@ -99,7 +99,7 @@ test.each([
   [HOUR_MS - 1, { kind: 'minutes', count: 59 }],
   [5 * HOUR_MS, { kind: 'hours', count: 5 }],
   [7 * HOUR_MS, { kind: 'clock', text: '05:00' }],
-  [13 * HOUR_MS, { kind: 'clock', text: '5/5' }],
+  [13 * HOUR_MS, { kind: 'clock', text: 'May 5' }],
 ])('%i ms ago is %j', (passed, parts) => {
   expect(taskTimeParts(NOON - passed, NOON)).toEqual(parts);
 });

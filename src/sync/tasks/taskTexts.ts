@@ -1,5 +1,6 @@
 /** The small texts of task rows: their status, time and badge. */
 import { t } from '@/text';
+import { formatDay, isToday } from '@/text/formatMoment';
 import { clockTime } from '@/utils/clockTime';
 import type { TaskRow } from './taskList';
 import { displayTaskTitle } from './taskTitles';
@@ -19,12 +20,9 @@ export function taskTimeParts(atMs: number, nowMs: number): TaskTimeParts {
   const passed = Math.max(0, nowMs - atMs);
   if (passed < MINUTE_MS) return { kind: 'justNow' };
   if (passed < HOUR_MS) return { kind: 'minutes', count: Math.floor(passed / MINUTE_MS) };
-  const at = new Date(atMs);
-  if (at.toDateString() !== new Date(nowMs).toDateString()) {
-    return { kind: 'clock', text: `${at.getMonth() + 1}/${at.getDate()}` };
-  }
+  if (!isToday(atMs, nowMs)) return { kind: 'clock', text: formatDay(atMs, { now: nowMs }) };
   if (passed < HOURS_MAX * HOUR_MS) return { kind: 'hours', count: Math.floor(passed / HOUR_MS) };
-  return { kind: 'clock', text: clockTime(at) };
+  return { kind: 'clock', text: clockTime(new Date(atMs)) };
 }
 
 export function taskTimeLabel(atMs: number | null | undefined, nowMs: number): string {

@@ -39,4 +39,7 @@ test('what follows the newest page is kept with it, and a page that comes meanwh
     [Array.from({ length: 50 }, (_, index) => index + 6), true],
     [[2, 1], false],
   ]);
+  // A guard around the guard of the last write would keep the rows of every write in memory.
+  const guards = saveCache.mock.calls.slice(0, 3).map(([, , options]) => options?.ownsCommit);
+  expect(new Set(guards).size).toBe(1);
 });

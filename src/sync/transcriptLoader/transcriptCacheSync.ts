@@ -63,8 +63,12 @@ export class TranscriptCacheSync {
   persistWhenIdle(sessionId: string, rows: readonly PersistedRow[], page: CachedPage): void {
     const isSameAccount = captureAccount();
     const ownsCommit = () => isSameAccount() && page.ownsCommit();
-    this.newestPages.set(sessionId, { rows, appended: [], window: { ...page, ownsCommit } });
-    idleTask(() => void this.persistSessionMessagesCache(sessionId, rows, { ...page, ownsCommit }));
+    this.keepNewestPage(sessionId, rows, { ...page, ownsCommit });
+  }
+
+  private keepNewestPage(sessionId: string, rows: readonly PersistedRow[], window: CachedPage): void {
+    this.newestPages.set(sessionId, { rows, appended: [], window });
+    idleTask(() => void this.persistSessionMessagesCache(sessionId, rows, window));
   }
 
   /** Rows that came after the newest page: without them the device's history would end where that page did. */
@@ -81,7 +85,7 @@ export class TranscriptCacheSync {
       const newest = [...byId.values()].sort(inLedgerOrder);
       const kept = newest.slice(-TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE);
       const hasOlderMessages = page.window.hasOlderMessages || kept.length < newest.length;
-      this.persistWhenIdle(sessionId, kept, { ...page.window, hasOlderMessages });
+      this.keepNewestPage(sessionId, kept, { ...page.window, hasOlderMessages });
     }, APPENDED_WRITE_DELAY_MS);
   }
 

@@ -75,8 +75,8 @@ test.each([
 test('times are as exact as they are recent', () => {
   const now = new Date(2030, 5, 9, 12).getTime();
   expect(formatVaultTime(new Date(2030, 5, 9, 7, 5).getTime(), now)).toBe('today 07:05');
-  expect(formatVaultTime(new Date(2030, 0, 2, 23, 0).getTime(), now)).toBe('01-02 23:00');
-  expect(formatVaultTime(new Date(2029, 11, 31).getTime(), now)).toBe('2029-12-31');
+  expect(formatVaultTime(new Date(2030, 0, 2, 23, 0).getTime(), now)).toBe('Jan 2, 23:00');
+  expect(formatVaultTime(new Date(2029, 11, 31).getTime(), now)).toBe('Dec 31, 2029');
 });
 
 test('the search takes words in any order, and unused entries follow by name', () => {

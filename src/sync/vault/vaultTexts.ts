@@ -1,17 +1,16 @@
 /** When an entry of the vault was created and last used, in words. */
 import { t } from '@/text';
-import { clockTime, pad2 } from '@/utils/clockTime';
+import { formatDay, formatMoment, isToday } from '@/text/formatMoment';
+import { clockTime } from '@/utils/clockTime';
 import type { VaultEntry } from './vaultRecords';
 
-/** In local time: today's with the time of day alone, those of earlier years without it. */
+/** Today's with the time of day alone, those of earlier years without it. */
 export function formatVaultTime(ms: number | null, now = Date.now()): string | null {
   if (ms === null) return null;
   const at = new Date(ms);
-  const today = new Date(now);
-  const time = clockTime(at);
-  const date = `${pad2(at.getMonth() + 1)}-${pad2(at.getDate())}`;
-  if (at.toDateString() === today.toDateString()) return t('i18nOther.vaultToday', { time });
-  return at.getFullYear() === today.getFullYear() ? `${date} ${time}` : `${at.getFullYear()}-${date}`;
+  if (isToday(ms, now)) return t('i18nOther.vaultToday', { time: clockTime(at) });
+  const isThisYear = at.getFullYear() === new Date(now).getFullYear();
+  return isThisYear ? formatMoment(ms, { now }) : formatDay(ms, { now });
 }
 
 export function vaultEntryMeta({ createdAtMs, lastUsedAtMs }: VaultEntry, now = Date.now()): string {

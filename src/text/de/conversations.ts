@@ -113,6 +113,7 @@ export const conversations: Translation<typeof english> = {
     submit: 'Senden',
     submitting: 'Wird gesendet…',
     choiceNeeded: 'Deine Wahl ist gefragt',
+    permissionNeeded: 'Deine Erlaubnis ist gefragt',
     goChoose: 'Auswählen',
     gotIt: 'Verstanden',
     removeSkill: ({ name }) => `${name} weglassen`,

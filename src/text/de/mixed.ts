@@ -3,8 +3,6 @@ import type { mixed as english } from '../en/mixed';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
-const MONTHS = 'Jan. Feb. März Apr. Mai Juni Juli Aug. Sept. Okt. Nov. Dez.'.split(' ');
-
 const modelsAdded = (count: string | number) =>
   `${count} ${plural({ count, singular: 'Modell', plural: 'Modelle' })} hinzugefügt.`;
 
@@ -74,8 +72,6 @@ export const mixed: Translation<typeof english> = {
     today: 'Heute',
     yesterday: 'Gestern',
     tomorrow: 'Morgen',
-    monthDay: ({ month, day }) => `${day}. ${MONTHS[Number(month) - 1]}`,
-    yearMonthDay: ({ year, month, day }) => `${day}. ${MONTHS[Number(month) - 1]} ${year}`,
     justStarted: 'gerade begonnen',
     elapsedMinutes: ({ count }) => `seit ${count} Min.`,
     elapsedHours: ({ hours, minutes }) => `seit ${hours} Std. ${minutes} Min.`,

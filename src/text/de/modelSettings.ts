@@ -134,7 +134,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: 'So Mo Di Mi Do Fr Sa',
     qWeekday: ({ day, time }) => `${day} ${time}`,
     qNextWeekday: ({ day, time }) => `nächsten ${day} ${time}`,
-    qDate: ({ month, day, time }) => `${day}.${month}. ${time}`,
+    qDate: ({ time }) => `${time}`,
     qResets: ({ time }) => `Reset ${time}`,
     qRestores: ({ time, percent }) => `${percent}% zurück ${time}`,
     qSummaryUsed: ({ name, value }) => `${name}: ${value}% verbraucht`,

@@ -91,7 +91,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Entscheidungskarte zurückziehen',
     },
     askUserQuestion: {
-      submit: 'Antwort senden',
+      submit: 'Senden',
       multipleQuestions: ({ count }) => `${count} Fragen`,
       other: 'Andere',
       otherDescription: 'Eigene Antwort schreiben',

@@ -113,6 +113,7 @@ export const conversations = {
     submit: 'Send',
     submitting: 'Sending…',
     choiceNeeded: 'Your choice is needed',
+    permissionNeeded: 'Your permission is needed',
     goChoose: 'Choose',
     gotIt: 'Got it',
     removeSkill: ({ name }: TextParams<'name'>) => `Leave out ${name}`,

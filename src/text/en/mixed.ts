@@ -2,8 +2,6 @@
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
-const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
-
 export const mixed = {
   i18nMerge: {
     skillCount: 'More than 12000 skills',
@@ -69,9 +67,6 @@ export const mixed = {
     today: 'Today',
     yesterday: 'Yesterday',
     tomorrow: 'Tomorrow',
-    monthDay: ({ month, day }: TextParams<'month' | 'day'>) => `${MONTHS[Number(month) - 1]} ${day}`,
-    yearMonthDay: ({ year, month, day }: TextParams<'year' | 'month' | 'day'>) =>
-      `${MONTHS[Number(month) - 1]} ${day}, ${year}`,
     justStarted: 'just started',
     elapsedMinutes: ({ count }: TextParams<'count'>) => `for ${count} min`,
     elapsedHours: ({ hours, minutes }: TextParams<'hours' | 'minutes'>) => `for ${hours} h ${minutes} min`,

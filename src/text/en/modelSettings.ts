@@ -129,7 +129,7 @@ export const modelV4En = {
   qWeekdays: 'Sun Mon Tue Wed Thu Fri Sat',
   qWeekday: ({ day, time }: TextParams<'day' | 'time'>) => `${day} ${time}`,
   qNextWeekday: ({ day, time }: TextParams<'day' | 'time'>) => `next ${day} ${time}`,
-  qDate: ({ month, day, time }: TextParams<'month' | 'day' | 'time'>) => `${month}/${day} ${time}`,
+  qDate: ({ time }: TextParams<'time'>) => `${time}`,
   qResets: ({ time }: TextParams<'time'>) => `Resets ${time}`,
   qRestores: ({ time, percent }: TextParams<'time' | 'percent'>) => `${percent}% back ${time}`,
   qSummaryUsed: ({ name, value }: TextParams<'name' | 'value'>) => `${name} ${value}% used`,

@@ -89,7 +89,6 @@ export const personas = {
       `${count} scheduled ${plural({ count, singular: 'task', plural: 'tasks' })}`,
     scheduledTask: 'Scheduled task',
     lastRunSummary: ({ summary }: TextParams<'summary'>) => ` · Last run: ${summary}`,
-    nextRun: ({ date, time }: TextParams<'date' | 'time'>) => `${date} ${time}`,
     noTodosOther: 'No to-dos yet. The plan that the agent makes for its work shows up here.',
     notStarted: 'Not started',
     countUnverified: '(count not known)',
@@ -107,7 +106,7 @@ export const personas = {
     questionProgress: ({ index, total, answered }: TextParams<'index' | 'total' | 'answered'>) =>
       `Question ${index} of ${total} · ${answered} answered`,
     submitProgress: ({ answered, total }: TextParams<'answered' | 'total'>) =>
-      `Submit (${answered} of ${total})`,
+      `Send (${answered} of ${total})`,
     answer: 'Answer',
     expired: 'Expired',
     expiredRestart: 'Expired. Tap to restart',
@@ -158,7 +157,7 @@ export const personas = {
     inlineChoiceMulti: 'Choose one or more',
     inlineChoiceOther: 'Other',
     inlineChoiceTypeHint: 'Pick “Other” to answer in your own words',
-    inlineChoiceFailed: ({ error }: TextParams<'error'>) => `Not submitted: ${error}`,
+    inlineChoiceFailed: ({ error }: TextParams<'error'>) => `Not sent: ${error}`,
     inlineChoicePicked: ({ labels }: { labels: readonly string[] }) => `Picked: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }: TextParams<'text'>) => `Replied: ${text}`,
     inlineChoiceRepliedInChat: 'Replied in the conversation',
@@ -197,8 +196,6 @@ export const personas = {
     today: 'Today',
     tomorrow: 'Tomorrow',
     dayAfterTomorrow: 'In two days',
-    dateTime: ({ month, day, time }: TextParams<'month' | 'day' | 'time'>) => `${month}/${day} ${time}`,
-    monthDay: ({ month, day }: TextParams<'month' | 'day'>) => `${month}/${day}`,
     yearly: ({ month, time }: TextParams<'month' | 'time'>) => `Every year in month ${month} at ${time}`,
     daily: ({ time }: TextParams<'time'>) => `Every day at ${time}`,
     weekdays: ({ time }: TextParams<'time'>) => `Monday to Friday at ${time}`,
@@ -434,7 +431,7 @@ export const personas = {
     waitingDecisions: ({ count }: TextParams<'count'>) => `${count} waiting for your decision`,
   },
   wobbaUi: {
-    submit: 'Submit',
+    submit: 'Send',
     submitting: 'Sending…',
     previous: 'Previous',
     next: 'Next',

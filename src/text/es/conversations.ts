@@ -111,6 +111,7 @@ export const conversations: Translation<typeof english> = {
     submit: 'Enviar',
     submitting: 'Enviando…',
     choiceNeeded: 'Tienes que elegir',
+    permissionNeeded: 'Se necesita tu permiso',
     goChoose: 'Elegir',
     gotIt: 'Entendido',
     removeSkill: ({ name }) => `Quitar ${name}`,

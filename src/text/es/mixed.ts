@@ -68,8 +68,6 @@ export const mixed: Translation<typeof english> = {
     today: 'Hoy',
     yesterday: 'Ayer',
     tomorrow: 'Mañana',
-    monthDay: ({ month, day }) => `${day}/${month}`,
-    yearMonthDay: ({ year, month, day }) => `${day}/${month}/${year}`,
     justStarted: 'acaba de empezar',
     elapsedMinutes: ({ count }) => `En ejecución durante ${count} min`,
     elapsedHours: ({ hours, minutes }) => `En ejecución durante ${hours} h ${minutes} min`,

@@ -132,7 +132,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: 'dom lun mar mié jue vie sáb',
     qWeekday: ({ day, time }) => `el ${day} ${time}`,
     qNextWeekday: ({ day, time }) => `el próximo ${day} ${time}`,
-    qDate: ({ month, day, time }) => `el ${day}/${month} ${time}`,
+    qDate: ({ time }) => `el ${time}`,
     qResets: ({ time }) => `Se restablece ${time}`,
     qRestores: ({ time, percent }) => `Se recupera el ${percent}% ${time}`,
     qSummaryUsed: ({ name, value }) => `${name}: ${value}% usado`,

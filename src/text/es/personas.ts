@@ -5,7 +5,7 @@ import { counted } from './plural';
 const MONTHS =
   'enero febrero marzo abril mayo junio julio agosto septiembre octubre noviembre diciembre'.split(' ');
 
-const atTime = (time: string | number) => `${/^1\b/.test(`${time}`) ? 'a la' : 'a las'} ${time}`;
+const atTime = (time: string | number) => `${/^0?1\b/.test(`${time}`) ? 'a la' : 'a las'} ${time}`;
 
 export const personas: Translation<typeof english> = {
   i18nWobba: {
@@ -93,7 +93,6 @@ export const personas: Translation<typeof english> = {
     scheduledCount: ({ count }) => counted(count, 'tarea programada', 'tareas programadas'),
     scheduledTask: 'Tarea programada',
     lastRunSummary: ({ summary }) => ` · Última ejecución: ${summary}`,
-    nextRun: ({ date, time }) => `${date} ${time}`,
     noTodosOther: 'Todavía no hay pendientes. Aquí aparece el plan que el agente hace para su trabajo.',
     notStarted: 'Sin empezar',
     countUnverified: '(cantidad desconocida)',
@@ -199,8 +198,6 @@ export const personas: Translation<typeof english> = {
     today: 'Hoy',
     tomorrow: 'Mañana',
     dayAfterTomorrow: 'Pasado mañana',
-    dateTime: ({ month, day, time }) => `${day}/${month} ${time}`,
-    monthDay: ({ month, day }) => `${day}/${month}`,
     yearly: ({ month, time }) => `Cada año en ${MONTHS[Number(month) - 1]} ${atTime(time)}`,
     daily: ({ time }) => `Todos los días ${atTime(time)}`,
     weekdays: ({ time }) => `De lunes a viernes ${atTime(time)}`,

@@ -88,7 +88,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Retirar tarjeta de decisión',
     },
     askUserQuestion: {
-      submit: 'Enviar respuesta',
+      submit: 'Enviar',
       multipleQuestions: ({ count }) => `${count} preguntas`,
       other: 'Otra',
       otherDescription: 'Escribe tu propia respuesta',

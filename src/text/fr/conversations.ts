@@ -113,6 +113,7 @@ export const conversations: Translation<typeof english> = {
     submit: 'Envoyer',
     submitting: 'Envoi…',
     choiceNeeded: 'Votre choix est attendu',
+    permissionNeeded: 'Votre autorisation est attendue',
     goChoose: 'Choisir',
     gotIt: 'Compris',
     removeSkill: ({ name }) => `Retirer ${name}`,

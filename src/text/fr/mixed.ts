@@ -3,11 +3,6 @@ import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { s } from './plural';
 
-const MONTHS = 'janv. févr. mars avr. mai juin juil. août sept. oct. nov. déc.'.split(' ');
-
-const dayAndMonth = (day: string | number, month: string | number) =>
-  `${Number(day) === 1 ? '1er' : day} ${MONTHS[Number(month) - 1]}`;
-
 export const mixed: Translation<typeof english> = {
   i18nMerge: {
     skillCount: 'Plus de 12 000 compétences',
@@ -74,8 +69,6 @@ export const mixed: Translation<typeof english> = {
     today: 'Aujourd’hui',
     yesterday: 'Hier',
     tomorrow: 'Demain',
-    monthDay: ({ month, day }) => dayAndMonth(day, month),
-    yearMonthDay: ({ year, month, day }) => `${dayAndMonth(day, month)} ${year}`,
     justStarted: 'à peine commencé',
     elapsedMinutes: ({ count }) => `depuis ${count} min`,
     elapsedHours: ({ hours, minutes }) => `depuis ${hours} h ${minutes} min`,

@@ -132,7 +132,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: 'dim. lun. mar. mer. jeu. ven. sam.',
     qWeekday: ({ day, time }) => `${day} à ${time}`,
     qNextWeekday: ({ day, time }) => `${day} prochain à ${time}`,
-    qDate: ({ month, day, time }) => `le ${day}/${month} à ${time}`,
+    qDate: ({ time }) => `le ${time}`,
     qResets: ({ time }) => `Réinitialisation ${time}`,
     qRestores: ({ time, percent }) => `${percent} % rétablis ${time}`,
     qSummaryUsed: ({ name, value }) => `${name} : ${value} % utilisés`,

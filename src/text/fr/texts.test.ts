@@ -3,7 +3,7 @@ import { first } from './first';
 import { home } from './home';
 import { pages } from './pages';
 
-const { browser, chatList, errors, i18nFinal, settings, site, skills, wobbaHeader } = {
+const { browser, chatList, errors, settings, site, skills, wobbaHeader } = {
   ...first,
   ...home,
   ...pages,
@@ -23,5 +23,4 @@ test.each([
   [browser.tabsSuspended({ label: 'Docs', count: 1 }), 'Docs a été fermé pendant l’inactivité'],
   [browser.tabsSuspended({ label: 'Docs', count: 3 }), 'Docs a été fermé pendant l’inactivité (+2)'],
   [skills.marketMenuAdd({ name: skills.marketNamePlugin }), 'Ajouter place de marché des plugins'],
-  [i18nFinal.monthDay({ month: 5, day: 1 }), '1er mai'],
 ])('%s', (said, expected) => expect(said).toBe(expected));

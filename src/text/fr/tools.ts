@@ -89,7 +89,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Retirer une carte de décision',
     },
     askUserQuestion: {
-      submit: 'Envoyer la réponse',
+      submit: 'Envoyer',
       multipleQuestions: ({ count }) => `${count} question${s(count)}`,
       other: 'Autre',
       otherDescription: 'Rédigez votre propre réponse',

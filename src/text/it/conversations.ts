@@ -108,6 +108,7 @@ export const conversations: Translation<typeof english> = {
     submit: 'Invia',
     submitting: 'Invio…',
     choiceNeeded: 'Serve la tua scelta',
+    permissionNeeded: 'Serve il tuo permesso',
     goChoose: 'Scegli',
     gotIt: 'Ho capito',
     removeSkill: ({ name }) => `Togli ${name}`,

@@ -68,8 +68,6 @@ export const mixed: Translation<typeof english> = {
     today: 'Oggi',
     yesterday: 'Ieri',
     tomorrow: 'Domani',
-    monthDay: ({ month, day }) => `${day}/${month}`,
-    yearMonthDay: ({ year, month, day }) => `${day}/${month}/${year}`,
     justStarted: 'Appena iniziato',
     elapsedMinutes: ({ count }) => `In esecuzione da ${count} min`,
     elapsedHours: ({ hours, minutes }) => `In esecuzione da ${hours} h ${minutes} min`,

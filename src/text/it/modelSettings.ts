@@ -132,7 +132,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: 'dom lun mar mer gio ven sab',
     qWeekday: ({ day, time }) => `${day} ${time}`,
     qNextWeekday: ({ day, time }) => `${day} pross. ${time}`,
-    qDate: ({ month, day, time }) => `${day}/${month} ${time}`,
+    qDate: ({ time }) => `${time}`,
     qResets: ({ time }) => `Si rinnova ${time}`,
     qRestores: ({ time, percent }) => `${percent}% ripristinato ${time}`,
     qSummaryUsed: ({ name, value }) => `${name}: ${value}% usato`,

@@ -5,7 +5,7 @@ import type { Translation } from '../textTable';
 const MONTHS =
   'gennaio febbraio marzo aprile maggio giugno luglio agosto settembre ottobre novembre dicembre'.split(' ');
 
-const atTime = (time: string | number) => (/^1\b/.test(`${time}`) ? `all'${time}` : `alle ${time}`);
+const atTime = (time: string | number) => (/^0?1\b/.test(`${time}`) ? `all'${time}` : `alle ${time}`);
 
 export const personas: Translation<typeof english> = {
   i18nWobba: {
@@ -92,7 +92,6 @@ export const personas: Translation<typeof english> = {
       `${count} attività ${plural({ count, singular: 'pianificata', plural: 'pianificate' })}`,
     scheduledTask: 'Attività pianificata',
     lastRunSummary: ({ summary }) => ` · Ultima esecuzione: ${summary}`,
-    nextRun: ({ date, time }) => `${date} ${time}`,
     noTodosOther: "Ancora niente da fare. Qui compare il piano che l'agente prepara per il suo lavoro.",
     notStarted: 'Da iniziare',
     countUnverified: '(numero sconosciuto)',
@@ -196,8 +195,6 @@ export const personas: Translation<typeof english> = {
     today: 'Oggi',
     tomorrow: 'Domani',
     dayAfterTomorrow: 'Dopodomani',
-    dateTime: ({ month, day, time }) => `${day}/${month} ${time}`,
-    monthDay: ({ month, day }) => `${day}/${month}`,
     yearly: ({ month, time }) => `Ogni anno a ${MONTHS[Number(month) - 1]} ${atTime(time)}`,
     daily: ({ time }) => `Ogni giorno ${atTime(time)}`,
     weekdays: ({ time }) => `Dal lunedì al venerdì ${atTime(time)}`,

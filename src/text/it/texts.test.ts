@@ -27,7 +27,6 @@ test.each([
     it.settingsSweep.editingAppearance({ appearance: it.settingsUi.dark, switchable: false }),
     "Stai modificando l'aspetto scuro.",
   ],
-  [it.i18nFinal.yearMonthDay({ year: 2025, month: 12, day: 31 }), '31/12/2025'],
   [
     it.i18nFinal.computerShared({ detail: it.i18nFinal.sharedWobbaHint }),
     'Condiviso su questo computer; anche altri Wobba usano questa impostazione.',

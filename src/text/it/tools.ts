@@ -89,7 +89,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Ritira scheda decisionale',
     },
     askUserQuestion: {
-      submit: 'Invia risposta',
+      submit: 'Invia',
       multipleQuestions: ({ count }) =>
         `${count} ${plural({ count, singular: 'domanda', plural: 'domande' })}`,
       other: 'Altro',

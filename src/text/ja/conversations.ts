@@ -109,6 +109,7 @@ export const conversations: Translation<typeof english> = {
     submit: '送信',
     submitting: '送信中…',
     choiceNeeded: '選択が必要です',
+    permissionNeeded: '許可が必要です',
     goChoose: '選択する',
     gotIt: '了解',
     removeSkill: ({ name }) => `${name} を外す`,

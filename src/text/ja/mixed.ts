@@ -66,8 +66,6 @@ export const mixed: Translation<typeof english> = {
     today: '今日',
     yesterday: '昨日',
     tomorrow: '明日',
-    monthDay: ({ month, day }) => `${month}/${day}`,
-    yearMonthDay: ({ year, month, day }) => `${year}/${month}/${day}`,
     justStarted: '開始したばかり',
     elapsedMinutes: ({ count }) => `${count} 分経過`,
     elapsedHours: ({ hours, minutes }) => `${hours} 時間 ${minutes} 分経過`,

@@ -129,7 +129,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: '日曜 月曜 火曜 水曜 木曜 金曜 土曜',
     qWeekday: ({ day, time }) => `${day} ${time}`,
     qNextWeekday: ({ day, time }) => `来週 ${day} ${time}`,
-    qDate: ({ month, day, time }) => `${month}/${day} ${time}`,
+    qDate: ({ time }) => `${time}`,
     qResets: ({ time }) => `リセット: ${time}`,
     qRestores: ({ time, percent }) => `${percent}% 回復: ${time}`,
     qSummaryUsed: ({ name, value }) => `${name} ${value}% 使用済み`,

@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '判断カードを取り下げ',
     },
     askUserQuestion: {
-      submit: '回答を送信',
+      submit: '送信',
       multipleQuestions: ({ count }) => `${count} 件の質問`,
       other: 'その他',
       otherDescription: '自分の言葉で回答',

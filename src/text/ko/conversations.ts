@@ -104,6 +104,7 @@ export const conversations: Translation<typeof english> = {
     submit: '보내기',
     submitting: '보내는 중…',
     choiceNeeded: '선택이 필요합니다',
+    permissionNeeded: '허용이 필요합니다',
     goChoose: '선택하기',
     gotIt: '확인',
     removeSkill: ({ name }) => `${name} 제외`,

@@ -64,8 +64,6 @@ export const mixed: Translation<typeof english> = {
     today: '오늘',
     yesterday: '어제',
     tomorrow: '내일',
-    monthDay: ({ month, day }) => `${month}/${day}`,
-    yearMonthDay: ({ year, month, day }) => `${year}/${month}/${day}`,
     justStarted: '방금 시작됨',
     elapsedMinutes: ({ count }) => `${count}분째 실행 중`,
     elapsedHours: ({ hours, minutes }) => `${hours}시간 ${minutes}분째 실행 중`,

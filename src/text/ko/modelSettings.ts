@@ -127,7 +127,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: '일 월 화 수 목 금 토',
     qWeekday: ({ day, time }) => `${day}요일 ${time}`,
     qNextWeekday: ({ day, time }) => `다음 주 ${day}요일 ${time}`,
-    qDate: ({ month, day, time }) => `${month}/${day} ${time}`,
+    qDate: ({ time }) => `${time}`,
     qResets: ({ time }) => `${time} 초기화`,
     qRestores: ({ time, percent }) => `${time} ${percent}% 복구`,
     qSummaryUsed: ({ name, value }) => `${name} ${value}% 사용`,

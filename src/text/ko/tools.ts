@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '결정 카드 철회',
     },
     askUserQuestion: {
-      submit: '답변 제출',
+      submit: '보내기',
       multipleQuestions: ({ count }) => `${count}개 질문`,
       other: '기타',
       otherDescription: '직접 답변 작성',

@@ -115,6 +115,7 @@ export const conversations: Translation<typeof english> = {
     submit: 'Enviar',
     submitting: 'Enviando…',
     choiceNeeded: 'Você precisa escolher',
+    permissionNeeded: 'Sua permissão é necessária',
     goChoose: 'Escolher',
     gotIt: 'Entendi',
     removeSkill: ({ name }) => `Não usar ${name}`,

@@ -69,8 +69,6 @@ export const mixed: Translation<typeof english> = {
     today: 'Hoje',
     yesterday: 'Ontem',
     tomorrow: 'Amanhã',
-    monthDay: ({ month, day }) => `${day}/${month}`,
-    yearMonthDay: ({ year, month, day }) => `${day}/${month}/${year}`,
     justStarted: 'Acabou de começar',
     elapsedMinutes: ({ count }) => `Em execução há ${count} min`,
     elapsedHours: ({ hours, minutes }) => `Em execução há ${hours} h ${minutes} min`,

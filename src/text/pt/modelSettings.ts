@@ -132,7 +132,7 @@ export const modelSettings: Translation<typeof english> = {
     qWeekdays: 'dom. seg. ter. qua. qui. sex. sáb.',
     qWeekday: ({ day, time }) => `${day} ${time}`,
     qNextWeekday: ({ day, time }) => `próx. ${day} ${time}`,
-    qDate: ({ month, day, time }) => `${day}/${month} ${time}`,
+    qDate: ({ time }) => `${time}`,
     qResets: ({ time }) => `Renova ${time}`,
     qRestores: ({ time, percent }) => `${percent}% de volta ${time}`,
     qSummaryUsed: ({ name, value }) => `${name}: ${value}% usado`,

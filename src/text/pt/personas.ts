@@ -6,7 +6,7 @@ import type { Translation } from '../textTable';
 const MONTHS =
   'janeiro fevereiro março abril maio junho julho agosto setembro outubro novembro dezembro'.split(' ');
 
-const atTime = (time: string | number) => `${/^[01]\b/.test(`${time}`) ? 'à' : 'às'} ${time}`;
+const atTime = (time: string | number) => `${/^0?[01]\b/.test(`${time}`) ? 'à' : 'às'} ${time}`;
 
 export const personas: Translation<typeof english> = {
   i18nWobba: {
@@ -93,7 +93,6 @@ export const personas: Translation<typeof english> = {
       `${count} ${plural({ count, singular: 'tarefa agendada', plural: 'tarefas agendadas' })}`,
     scheduledTask: 'Tarefa agendada',
     lastRunSummary: ({ summary }) => ` · Última execução: ${summary}`,
-    nextRun: ({ date, time }) => `${date} ${time}`,
     noTodosOther: 'Nenhum afazer ainda. O plano que o agente faz para o trabalho dele aparece aqui.',
     notStarted: 'Não iniciados',
     countUnverified: '(quantidade desconhecida)',
@@ -198,8 +197,6 @@ export const personas: Translation<typeof english> = {
     today: 'Hoje',
     tomorrow: 'Amanhã',
     dayAfterTomorrow: 'Depois de amanhã',
-    dateTime: ({ month, day, time }) => `${day}/${month} ${time}`,
-    monthDay: ({ month, day }) => `${day}/${month}`,
     yearly: ({ month, time }) => `Todo ano em ${MONTHS[Number(month) - 1]}, ${atTime(time)}`,
     daily: ({ time }) => `Todo dia ${atTime(time)}`,
     weekdays: ({ time }) => `De segunda a sexta ${atTime(time)}`,

@@ -93,7 +93,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Retirar cartão de decisão',
     },
     askUserQuestion: {
-      submit: 'Enviar resposta',
+      submit: 'Enviar',
       multipleQuestions: ({ count }) => `${count} perguntas`,
       other: 'Outra',
       otherDescription: 'Escreva sua própria resposta',

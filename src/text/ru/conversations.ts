@@ -112,6 +112,7 @@ export const conversations: Translation<typeof english> = {
     submit: 'Отправить',
     submitting: 'Отправка…',
     choiceNeeded: 'Нужен ваш выбор',
+    permissionNeeded: 'Нужно ваше разрешение',
     goChoose: 'Выбрать',
     gotIt: 'Понятно',
     removeSkill: ({ name }) => `Убрать ${name}`,

@@ -2,8 +2,6 @@ import type { mixed as english } from '../en/mixed';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
-const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
-
 export const mixed: Translation<typeof english> = {
   i18nMerge: {
     skillCount: 'Более 12000 навыков',
@@ -69,8 +67,6 @@ export const mixed: Translation<typeof english> = {
     today: 'Сегодня',
     yesterday: 'Вчера',
     tomorrow: 'Завтра',
-    monthDay: ({ month, day }) => `${day} ${MONTHS[Number(month) - 1]}`,
-    yearMonthDay: ({ year, month, day }) => `${day} ${MONTHS[Number(month) - 1]} ${year} г.`,
     justStarted: 'только что начато',
     elapsedMinutes: ({ count }) => `уже ${count} мин`,
     elapsedHours: ({ hours, minutes }) => `уже ${hours} ч ${minutes} мин`,

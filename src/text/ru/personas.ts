@@ -2,8 +2,6 @@ import type { personas as english } from '../en/personas';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
-const pad2 = (value: string | number) => String(value).padStart(2, '0');
-
 export const personas: Translation<typeof english> = {
   i18nWobba: {
     migrateConversation: 'Перенести этот диалог',
@@ -90,7 +88,6 @@ export const personas: Translation<typeof english> = {
       counted(count, 'запланированная задача', 'запланированные задачи', 'запланированных задач'),
     scheduledTask: 'Запланированная задача',
     lastRunSummary: ({ summary }) => ` · Последний запуск: ${summary}`,
-    nextRun: ({ date, time }) => `${date} ${time}`,
     noTodosOther: 'Дел пока нет. Здесь появится план, который агент составит для своей работы.',
     notStarted: 'Не начато',
     countUnverified: '(количество неизвестно)',
@@ -195,8 +192,6 @@ export const personas: Translation<typeof english> = {
     today: 'Сегодня',
     tomorrow: 'Завтра',
     dayAfterTomorrow: 'Послезавтра',
-    monthDay: ({ month, day }) => `${pad2(day)}.${pad2(month)}`,
-    dateTime: ({ month, day, time }) => `${pad2(day)}.${pad2(month)} ${time}`,
     yearly: ({ month, time }) => `Каждый год, месяц ${month}, в ${time}`,
     daily: ({ time }) => `Каждый день в ${time}`,
     weekdays: ({ time }) => `По будням в ${time}`,

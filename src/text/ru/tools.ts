@@ -89,7 +89,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Отзыв карточки решения',
     },
     askUserQuestion: {
-      submit: 'Отправить ответ',
+      submit: 'Отправить',
       multipleQuestions: ({ count }) => counted(count, 'вопрос', 'вопроса', 'вопросов'),
       other: 'Другое',
       otherDescription: 'Напишите свой ответ',

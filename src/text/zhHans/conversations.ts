@@ -99,6 +99,7 @@ export const conversations: Translation<typeof english> = {
     submit: '发送',
     submitting: '正在发送…',
     choiceNeeded: '需要你来选择',
+    permissionNeeded: '需要你来授权',
     goChoose: '去选择',
     gotIt: '知道了',
     removeSkill: ({ name }) => `不使用 ${name}`,

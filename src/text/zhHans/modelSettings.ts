@@ -123,7 +123,7 @@ export const modelV4ZhHans: typeof modelV4En = {
   qWeekdays: '日 一 二 三 四 五 六',
   qWeekday: ({ day, time }) => `周${day} ${time}`,
   qNextWeekday: ({ day, time }) => `下周${day} ${time}`,
-  qDate: ({ month, day, time }) => `${month}/${day} ${time}`,
+  qDate: ({ time }) => `${time}`,
   qResets: ({ time }) => `${time}${chineseGap(time)}重置`,
   qRestores: ({ time, percent }) => `${time}${chineseGap(time)}恢复 ${percent}%`,
   qSummaryUsed: ({ name, value }) => `${name}${chineseGap(name)}已用 ${value}%`,

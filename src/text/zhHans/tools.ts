@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '撤回决策卡片',
     },
     askUserQuestion: {
-      submit: '提交回答',
+      submit: '发送',
       multipleQuestions: ({ count }) => `${count} 个问题`,
       other: '其他',
       otherDescription: '写下你自己的回答',

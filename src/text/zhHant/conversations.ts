@@ -99,6 +99,7 @@ export const conversations: Translation<typeof english> = {
     submit: '傳送',
     submitting: '正在傳送…',
     choiceNeeded: '需要你來選擇',
+    permissionNeeded: '需要你來授權',
     goChoose: '去選擇',
     gotIt: '知道了',
     removeSkill: ({ name }) => `不使用 ${name}`,

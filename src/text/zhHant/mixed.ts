@@ -63,8 +63,6 @@ export const mixed: Translation<typeof english> = {
     today: '今天',
     yesterday: '昨天',
     tomorrow: '明天',
-    monthDay: ({ month, day }) => `${month}月${day}日`,
-    yearMonthDay: ({ year, month, day }) => `${year}年${month}月${day}日`,
     justStarted: '剛剛開始',
     elapsedMinutes: ({ count }) => `已 ${count} 分鐘`,
     elapsedHours: ({ hours, minutes }) => `已 ${hours} 小時 ${minutes} 分鐘`,

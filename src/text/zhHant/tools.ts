@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '撤回決策卡片',
     },
     askUserQuestion: {
-      submit: '送出回答',
+      submit: '傳送',
       multipleQuestions: ({ count }) => `${count} 個問題`,
       other: '其他',
       otherDescription: '寫下你自己的回答',

@@ -20,6 +20,7 @@ export const approval: Show = {
 type Sensitive = {
   title: string;
   rationale?: string;
+  options?: { id: string; label: string }[];
   fact: Record<string, unknown>;
   withinMs?: number;
   done: string;
@@ -84,6 +85,10 @@ export const irreversible: Show = {
     confirm(steps, {
       title: 'Erase 214 photos for good?',
       rationale: 'The disk is nearly full.',
+      options: [
+        { id: 'reject', label: 'Keep' },
+        { id: 'confirm', label: 'Erase' },
+      ],
       fact: { category: 'irreversible', risk: 'high', target: `${steps.home}/Photos/2019` },
       done: 'They are gone. (They never existed.)',
       left: 'All photos are still there.',

@@ -1,9 +1,8 @@
-import { StyleSheet } from 'react-native-unistyles';
 import { SignInNotice } from '@/components/machines/SignInNotice';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { LoadedView } from '@/components/ui/LoadedView';
-import { Text } from '@/components/ui/Text';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -17,7 +16,6 @@ import {
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { openUser, UserCard } from './UserCard';
 
 export function FriendsScreen() {
@@ -39,7 +37,7 @@ export function FriendsScreen() {
           ) : isWaiting ? (
             <LoadedView load={load}>{() => null}</LoadedView>
           ) : (
-            <Text style={styles.none}>{t('friends.noFriendsYet')}</Text>
+            <CenteredNotice icon="people-outline" hint={t('friends.noFriendsYet')} />
           )}
         </ItemGroup>
       )}
@@ -63,7 +61,3 @@ function Users({ title, users }: { title: string; users: readonly UserProfile[] 
     </ItemGroup>
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  none: { ...ui.type.body, padding: ui.space[6], textAlign: 'center', color: theme.colors.textSecondary },
-}));

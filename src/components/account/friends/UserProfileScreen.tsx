@@ -111,7 +111,7 @@ function FriendBadge() {
 }
 
 function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (user: UserProfile) => void }) {
-  const { colors } = useUnistyles().theme;
+  const { textDestructive } = useUnistyles().theme.colors;
   const [isAdding, add] = usePelluAction(async () => {
     const changed = await requestFriendship(user.id);
     if (changed) onChange(changed);
@@ -132,7 +132,8 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
         <ItemGroup>
           <Item
             title={t('friends.removeFriend')}
-            icon={<RowIcon name="person-remove-outline" color={colors.status.error} />}
+            icon={<RowIcon name="person-remove-outline" color={textDestructive} />}
+            destructive
             {...removing}
           />
         </ItemGroup>
@@ -142,12 +143,12 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
         <ItemGroup>
           <Item
             title={t('friends.acceptRequest')}
-            icon={<RowIcon name="checkmark-circle-outline" color={colors.status.connected} />}
+            icon={<RowIcon name="checkmark-circle-outline" />}
             {...adding}
           />
           <Item
             title={t('friends.denyRequest')}
-            icon={<RowIcon name="close-circle-outline" color={colors.status.error} />}
+            icon={<RowIcon name="close-circle-outline" />}
             {...removing}
           />
         </ItemGroup>
@@ -155,11 +156,7 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
     case 'requested':
       return (
         <ItemGroup>
-          <Item
-            title={t('friends.cancelRequest')}
-            icon={<RowIcon name="close-outline" color={colors.warningCritical} />}
-            {...removing}
-          />
+          <Item title={t('friends.cancelRequest')} icon={<RowIcon name="close-outline" />} {...removing} />
         </ItemGroup>
       );
     case 'none':
@@ -168,7 +165,7 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
         <ItemGroup>
           <Item
             title={t('friends.requestFriendship')}
-            icon={<RowIcon name="person-add-outline" color={colors.text} />}
+            icon={<RowIcon name="person-add-outline" />}
             {...adding}
           />
         </ItemGroup>

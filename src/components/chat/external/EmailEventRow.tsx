@@ -2,14 +2,16 @@ import { use, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { type FullEmailMessage, machineReadEmailMessage } from '@/sync/inbox/readEmailMessage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { EmailView } from './emailView';
-import { EventAction, EventNote, eventStyles, LinkedText, RawToggle } from './eventParts';
+import { EventNote, eventStyles, LinkedText, RawToggle } from './eventParts';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
 
 type EmailEventRowProps = {
@@ -68,14 +70,12 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
         </EventNote>
       )}
       {full === 'failed' && (
-        <Text accessibilityRole="alert" style={styles.failure} testID={`${testID}-email-full-error`}>
-          {t('externalEvent.fullFailed')}
-        </Text>
+        <FailureText testID={`${testID}-email-full-error`}>{t('externalEvent.fullFailed')}</FailureText>
       )}
       <RawToggle event={event} showRaw={showRaw} setShowRaw={setShowRaw} testID={testID}>
         {full === 'loading' && <ActivityIndicator size="small" testID={`${testID}-email-full-loading`} />}
         {(full === 'idle' || full === 'failed') && machineId && source && id && (
-          <EventAction
+          <TextButton
             label={t(full === 'failed' ? 'common.retry' : 'externalEvent.readFull')}
             expanded={false}
             onPress={() => read(machineId, { source, id })}
@@ -83,7 +83,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
           />
         )}
         {typeof full === 'object' && (
-          <EventAction
+          <TextButton
             label={t('externalEvent.collapseBody')}
             expanded
             onPress={() => setFull('idle')}
@@ -97,5 +97,4 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
 
 const styles = StyleSheet.create((theme) => ({
   subject: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  failure: { ...ui.type.caption, color: theme.colors.textDestructive },
 }));

@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
+import { TEXT_BUTTON_HEIGHT, TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { EmailEventRow } from './EmailEventRow';
 import { emailView } from './emailView';
-import { EventAction, EventNote, eventStyles, RawToggle } from './eventParts';
+import { EventNote, eventStyles, RawToggle } from './eventParts';
 import {
   type ExternalSourceDelivery,
   type ExternalSourceEvent,
@@ -39,7 +41,7 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
       )}
       {delivery.preamble !== '' && (
         <View style={styles.instructions}>
-          <EventAction
+          <TextButton
             label={t(showInstructions ? 'externalEvent.hideInstructions' : 'externalEvent.showInstructions')}
             expanded={showInstructions}
             onPress={() => setShowInstructions(!showInstructions)}
@@ -72,14 +74,16 @@ export function GenericEventRow({ event, testID }: { event: ExternalSourceEvent;
   );
 }
 
+const CARD_GAP = ui.space[3];
+
 const styles = StyleSheet.create((theme) => ({
   card: {
     alignSelf: 'stretch',
-    gap: ui.space[3],
+    gap: CARD_GAP,
     paddingVertical: ui.space[3],
     paddingHorizontal: ui.space[4],
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  instructions: { alignItems: 'flex-start' },
+  instructions: { marginTop: touchGap(TEXT_BUTTON_HEIGHT, CARD_GAP) - CARD_GAP },
 }));

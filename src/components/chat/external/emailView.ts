@@ -1,4 +1,5 @@
 /** Reads an event as a mail, where it is one. */
+import { formatMoment } from '@/text/formatMoment';
 import { isJsonObject, textOf } from '@/utils/json';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
 import { htmlToText } from './htmlToText';
@@ -18,6 +19,8 @@ export type EmailView = {
 };
 
 const PREVIEW_MAX_CHARS = 300;
+/** A date that names its year and its zone. Others could be read as another day. */
+const WHOLE_DATE = /\d{4}.*\d:\d\d.*(?:Z|GMT|[+-]\d\d:?\d\d)\b/;
 const MAIL_FIELDS = ['has_attachment', 'uid', 'messageId', 'bodyType', 'preview'];
 
 export function emailView({ value: mail, source }: ExternalSourceEvent): EmailView | null {
@@ -30,7 +33,7 @@ export function emailView({ value: mail, source }: ExternalSourceEvent): EmailVi
   return {
     subject: mail.subject,
     from: addressText(Array.isArray(mail.from) ? mail.from[0] : mail.from),
-    date: typeof mail.date === 'string' ? mail.date : null,
+    date: dateText(textOf(mail.date)),
     ...previewOf(mail),
     attachments,
     hasAttachment: mail.has_attachment === true || attachments.length > 0,
@@ -48,6 +51,10 @@ function previewOf(mail: Record<string, unknown>) {
     preview: characters.slice(0, PREVIEW_MAX_CHARS).join(''),
     previewTruncated: characters.length > PREVIEW_MAX_CHARS || mail.bodyTruncated === true,
   };
+}
+
+function dateText(date: string): string | null {
+  return (WHOLE_DATE.test(date) && formatMoment(date)) || date || null;
 }
 
 function addressText(from: unknown): string | null {

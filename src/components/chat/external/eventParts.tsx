@@ -4,8 +4,9 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { linkTextStyles } from '@/components/ui/linkText';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -37,25 +38,6 @@ export function EventNote({
   );
 }
 
-export function EventAction({
-  label,
-  expanded,
-  onPress,
-  testID,
-}: {
-  label: string;
-  /** For one that unfolds something. */
-  expanded?: boolean;
-  onPress: () => void;
-  testID: string;
-}) {
-  return (
-    <PlainPressable aria-expanded={expanded} hitSlop={ui.space[2]} onPress={onPress} testID={testID}>
-      <Text style={eventStyles.action}>{label}</Text>
-    </PlainPressable>
-  );
-}
-
 export function LinkedText({ text, suffix, testID }: { text: string; suffix?: string; testID: string }) {
   const segments = splitLinks(text);
   const links = segments.filter(({ url }) => url);
@@ -70,7 +52,7 @@ export function LinkedText({ text, suffix, testID }: { text: string; suffix?: st
             key={id}
             role="link"
             onPress={() => openExternalUrl(url)}
-            style={eventStyles.link}
+            style={linkTextStyles.link}
             testID={id}
           >
             {url}
@@ -98,14 +80,14 @@ export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawT
     <>
       <View style={eventStyles.actions}>
         {children}
-        <EventAction
+        <TextButton
           label={t(showRaw ? 'externalEvent.hideRaw' : 'externalEvent.showRaw')}
           expanded={showRaw}
           onPress={() => setShowRaw(!showRaw)}
           testID={`${testID}-raw`}
         />
         {showRaw && (
-          <EventAction
+          <TextButton
             label={t(copied ? 'common.copied' : 'common.copy')}
             onPress={copy}
             testID={`${testID}-copy`}
@@ -126,8 +108,6 @@ export const eventStyles = StyleSheet.create((theme) => ({
   note: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   body: { ...ui.type.secondary, color: theme.colors.text },
   secondary: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
-  link: { color: theme.colors.textLink, textDecorationLine: 'underline' },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[4] },
-  action: { ...ui.type.label, paddingVertical: ui.space[1], color: theme.colors.textLink },
   raw: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
 }));

@@ -32,6 +32,15 @@ test('blocks may follow each other on one line, and the last may stay open', () 
   });
 });
 
+test.each([
+  ['Mon, 14 Mar 2022 12:00:00 +0000', /^Mar 14, 2022, \d\d:\d\d$/],
+  ['2022-03-14T12:00:00.000Z', /^Mar 14, 2022, \d\d:\d\d$/],
+  ['14 March, 09:12', /^14 March, 09:12$/],
+  ['14.03.2022 09:12', /^14\.03\.2022 09:12$/],
+])('a mail of %s shows its date', (date, shown) => {
+  expect(emailView(eventOf('email', { subject: 'Seeds', from: 'Ann', date }))?.date).toMatch(shown);
+});
+
 test('the same payload is a mail from a mail box, and a plain event from elsewhere', () => {
   const payload = { subject: 'Seeds', from: { name: 'Ann', email: 'ann@example.org' } };
   expect(emailView(eventOf('work-Email', payload))).toMatchObject({

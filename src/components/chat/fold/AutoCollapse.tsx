@@ -11,7 +11,7 @@ import {
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GradientFill } from '@/components/ui/GradientFill';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -19,6 +19,7 @@ import { AUTO_COLLAPSE_DEFAULT_THRESHOLD_PX } from '@/sync/transcript/transcript
 import { t } from '@/text';
 import { flatten, formatColor, parseColor } from '@/theme/colorMath';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import {
   getFoldChoice,
   getMeasuredHeight,
@@ -30,6 +31,7 @@ import { initialFoldState, observeLayout, toggleFold } from './foldRules';
 
 const FADE_HEIGHT = 42;
 const TOGGLE_SLOP = 8;
+const TOGGLE_HEIGHT = ui.type.label.lineHeight + 2 * ui.space[1];
 
 type FoldOptions = {
   threshold?: number;
@@ -156,11 +158,13 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[1],
-    marginVertical: ui.space[1],
+    marginTop: ui.space[1],
+    // On touch screens, the buttons under the bubble reach into it.
+    marginBottom: ui.space[1] + touchGap(TOGGLE_HEIGHT, 0) / 2,
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[1],
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surface,
   },
-  label: { ...ui.type.label, color: theme.colors.textSecondary },
+  label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
 }));

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { LongRequestContext } from '@/components/decisions/longRequest';
 import { createRowVisibilityStore } from '@/components/media/rowVisibilityStore';
 import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { UnfoldingContext } from '@/components/ui/unfolding';
@@ -15,6 +16,7 @@ import {
   useSessionTimeline,
   useSessionTurnFinalAgentTextIds,
 } from '@/sync/store/transcriptHooks';
+import { interactionRequestId } from '@/sync/transcript/items/interactionRequests';
 import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLimits';
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { ui } from '@/theme/sizeTokens';
@@ -26,7 +28,7 @@ import { ChatListFooterArea } from './ChatListFooter';
 import { type ChatAncestry, ChatListHeader } from './ChatListHeader';
 import { ChatRowView } from './ChatRowView';
 import { ChatScroller } from './ChatScroller';
-import type { ChatRow } from './chatRows';
+import { type ChatRow, isLiveTailSentinel } from './chatRows';
 import { useChatListActions } from './useChatListActions';
 import { useChatScrollEngine } from './useChatScrollEngine';
 import { useCollapseBar } from './useCollapseBar';
@@ -84,6 +86,13 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(rows);
   const collapseBar = useCollapseBar(area, lastExpanded?.id, coveredTop);
 
+  const showRequest = (requestId: string, heightPx: number) => {
+    const last = rows.findLast((row) => !isLiveTailSentinel(row));
+    if (last?.kind !== 'tool-call') return;
+    if (interactionRequestId(last.tool.name, last.tool.result, machineId ?? undefined) !== requestId) return;
+    engine.readRow(last.id, heightPx + coveredTop);
+  };
+
   const renderRow = (row: ChatRow) => (
     <ChatRowView
       row={row}
@@ -104,38 +113,40 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     <View ref={area} collapsable={false} style={styles.area} onLayout={noteLayout}>
       <WobbaColumnWidthProvider width={columnWidth}>
         <UnfoldingContext value={engine.readOn}>
-          <ChatScroller
-            ref={attachScroller}
-            rows={rows}
-            renderRow={renderRow}
-            header={
-              <ChatListHeader
-                {...ancestry}
-                parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
-                topSpace={topSpace}
-                machineId={machineId}
-                compact={compact}
-                hasOlderMessages={timeline.hasOlderMessages}
-                isLoadingOlder={timeline.isLoadingOlder}
-                onLoadOlder={engine.loadOlder}
-              />
-            }
-            footer={
-              <ChatListFooterArea
-                sessionId={sessionId}
-                notice={timeline.notice}
-                onRequest={(height) => engine.readLast(height + coveredTop)}
-              />
-            }
-            startsAtTail={startsAtTail}
-            isUnderGlass={isUnderGlass}
-            onMoved={(metrics) => {
-              engine.moved(metrics);
-              collapseBar.listMoved();
-            }}
-            onStartReached={engine.startReached}
-            onRowsSeen={visibility.setVisible}
-          />
+          <LongRequestContext value={showRequest}>
+            <ChatScroller
+              ref={attachScroller}
+              rows={rows}
+              renderRow={renderRow}
+              header={
+                <ChatListHeader
+                  {...ancestry}
+                  parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
+                  topSpace={topSpace}
+                  machineId={machineId}
+                  compact={compact}
+                  hasOlderMessages={timeline.hasOlderMessages}
+                  isLoadingOlder={timeline.isLoadingOlder}
+                  onLoadOlder={engine.loadOlder}
+                />
+              }
+              footer={
+                <ChatListFooterArea
+                  sessionId={sessionId}
+                  notice={timeline.notice}
+                  onRequest={(height) => engine.readLast(height + coveredTop)}
+                />
+              }
+              startsAtTail={startsAtTail}
+              isUnderGlass={isUnderGlass}
+              onMoved={(metrics) => {
+                engine.moved(metrics);
+                collapseBar.listMoved();
+              }}
+              onStartReached={engine.startReached}
+              onRowsSeen={visibility.setVisible}
+            />
+          </LongRequestContext>
         </UnfoldingContext>
       </WobbaColumnWidthProvider>
       {lastExpanded && collapseBar.isShown && (

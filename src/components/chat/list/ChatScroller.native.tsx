@@ -67,6 +67,7 @@ export function ChatScroller({
       list.current?.scrollToOffset({ offset: metrics.contentHeight - heightPx, animated: false });
       return true;
     },
+    isLowerThan: (heightPx) => (driver.measured()?.viewportHeight ?? heightPx) < heightPx,
     scrollToRow: (rowId, animated) => {
       const index = rows.findIndex(({ id }) => id === rowId);
       if (index < 0) return;

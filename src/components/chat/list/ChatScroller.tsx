@@ -62,6 +62,7 @@ export function ChatScroller({
       element.scrollTop = element.scrollHeight - heightPx;
       return true;
     },
+    isLowerThan: (heightPx) => !!element && element.clientHeight < heightPx,
     scrollToRow: (rowId, animated) => {
       const top = element && rowTopOnScreen(element, rowId);
       if (!element || top === null) return;

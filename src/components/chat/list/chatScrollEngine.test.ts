@@ -19,6 +19,7 @@ function shown() {
     leaveTail: vi.fn(),
     scrollToLast: vi.fn(),
     followIfNearTail: vi.fn(),
+    isLowerThan: vi.fn(),
     scrollToRow: vi.fn(),
   };
   const engine = new ChatScrollEngine('s1', ports, clock);

@@ -104,6 +104,11 @@ export class ChatScrollEngine {
   readonly readLast = (heightPx: number): boolean =>
     this.isFollowing() && (this.surface?.scrollToLast(heightPx) ?? false);
 
+  /** The same for one that is a row. */
+  readonly readRow = (rowId: string, heightPx: number): void => {
+    if (this.isFollowing() && this.surface?.isLowerThan(heightPx)) this.surface.scrollToRow(rowId, false);
+  };
+
   isFollowing(): boolean {
     return this.surface?.isFollowing() ?? true;
   }

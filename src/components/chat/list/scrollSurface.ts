@@ -22,6 +22,8 @@ export type ScrollSurface = {
   followIfNearTail(): void;
   /** Goes to where the last so many pixels begin, if they don't fit into the viewport. False if they do. */
   scrollToLast(heightPx: number): boolean;
+  /** False also while its own height is not known. */
+  isLowerThan(heightPx: number): boolean;
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
   keepPlaceDuring(load: OlderPageLoad): Promise<void>;

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import type { AgentEvent } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 
 export function AgentEventBlock({ event }: { event: AgentEvent }) {
@@ -20,15 +21,12 @@ function eventText(event: AgentEvent): string {
     case 'message':
       return event.message;
     case 'limit-reached':
-      return t('message.usageLimitUntil', { time: timeOfDay(new Date(event.endsAt * 1000)) });
+      return t('message.usageLimitUntil', {
+        time: formatTimeOrMoment(event.endsAt * 1000) || t('message.unknownTime'),
+      });
     default:
       return t('message.unknownEvent');
   }
-}
-
-function timeOfDay(date: Date): string {
-  if (Number.isNaN(date.getTime())) return t('message.unknownTime');
-  return date.toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' });
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -5,8 +5,8 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { retryCardReply } from '@/attention/cardReplies';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import type { MessageMeta } from '@/sync/transcript/records/messageMeta';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -36,9 +36,11 @@ export function DeliveryMark({ meta, cardId }: { meta: MessageMeta; cardId: stri
               {meta.deliveryError}
             </Text>
           )}
-          <PlainPressable hitSlop={ui.space[2]} onPress={() => void retryCardReply(cardId)}>
-            <Text style={ui.type.caption}>{t('common.retry')}</Text>
-          </PlainPressable>
+          <TextButton
+            label={t('common.retry')}
+            onPress={() => void retryCardReply(cardId)}
+            style={styles.retry}
+          />
         </View>
       )}
     </>
@@ -49,5 +51,6 @@ const styles = StyleSheet.create((theme) => ({
   slot: { width: SLOT_SIZE, height: SLOT_SIZE, alignItems: 'center', justifyContent: 'center' },
   spinner: { transform: [{ scale: 0.75 }] },
   retryRow: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  error: { ...ui.type.caption, flexShrink: 1, maxWidth: 220, color: theme.colors.warningCritical },
+  retry: { alignSelf: 'center' },
+  error: { ...ui.type.caption, flexShrink: 1, maxWidth: 220, color: theme.colors.text },
 }));

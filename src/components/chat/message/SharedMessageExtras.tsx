@@ -1,10 +1,11 @@
 /** What another app shared along with a message: pictures, files, links and text. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { AttachmentCard } from '@/components/files/AttachmentCard';
+import { fileCardSubtitle } from '@/components/files/fileCardText';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { FileIcon } from '@/components/ui/FileIcon';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -93,14 +94,7 @@ function SharedImage({ name, path, sessionId, onPress }: SharedImageProps) {
 }
 
 function FileChip({ name }: { name: string }) {
-  return (
-    <View style={styles.chip}>
-      <FileIcon fileName={name} size={CHIP_ICON} />
-      <Text numberOfLines={1} style={styles.name}>
-        {name}
-      </Text>
-    </View>
-  );
+  return <AttachmentCard name={name} subtitle={fileCardSubtitle(name)} onPress={undefined} />;
 }
 
 function LinkChip({ url, title }: { url: string; title?: string }) {
@@ -109,48 +103,24 @@ function LinkChip({ url, title }: { url: string; title?: string }) {
   const open = () =>
     openExternalUrl(url).catch((error) => Modal.alert(t('common.error'), failureText(error)));
   return (
-    <PlainPressable role="link" onPress={open} onLongPress={onLongPress} feedback="fill" style={styles.chip}>
-      <View style={styles.linkIcon}>
-        <Icon name="link-outline" size={18} color={theme.colors.textLink} />
-      </View>
-      <View style={styles.linkWords}>
-        {!!title && (
-          <Text numberOfLines={2} style={styles.name}>
-            {title}
-          </Text>
-        )}
-        <Text numberOfLines={1} style={styles.address}>
-          {url}
-        </Text>
-      </View>
-    </PlainPressable>
+    <AttachmentCard
+      role="link"
+      name={title || url}
+      subtitle={title && url}
+      glyph={<Icon name="link-outline" size={ui.space[5]} color={theme.colors.textLink} />}
+      onPress={open}
+      onLongPress={onLongPress}
+    />
   );
 }
 
-const CHIP_ICON = 20;
 const imageBox = { width: CHAT_IMAGE_CELL, height: CHAT_IMAGE_CELL, borderRadius: ui.radius.control };
 
 const styles = StyleSheet.create((theme) => ({
-  extras: { gap: 6, paddingVertical: ui.space[1] },
+  extras: { gap: ui.space[2], paddingVertical: ui.space[1] },
   tag: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   tagText: { ...ui.type.caption, color: theme.colors.textSecondary },
   images: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: 6 },
   waiting: { alignItems: 'center', justifyContent: 'center', backgroundColor: theme.colors.chat.panelLow },
-  chip: {
-    // In the row of images, the name of one that can't be loaded is as wide as the names of files.
-    flexGrow: 1,
-    maxWidth: '100%',
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    paddingVertical: ui.space[2],
-    borderRadius: ui.radius.control,
-    backgroundColor: theme.colors.surface,
-  },
-  linkIcon: { width: CHIP_ICON, alignItems: 'center' },
-  linkWords: { flexShrink: 1 },
-  name: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
-  address: { ...ui.type.label, color: theme.colors.textLink },
   sharedText: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

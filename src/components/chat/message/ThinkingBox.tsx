@@ -3,6 +3,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { touchSize } from '@/components/ui/hitArea';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -58,6 +59,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: ui.space[2],
+    minHeight: touchSize(ui.control.compact),
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
     backgroundColor: theme.colors.chat.panel,

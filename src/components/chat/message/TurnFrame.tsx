@@ -6,14 +6,11 @@ import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Text } from '@/components/ui/Text';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
+import { formatMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
-import { clockTime } from '@/utils/clockTime';
 import { TOUCH_SIZE, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 
 const TOOLBAR_GAP = 2;
-
-// Making a format costs as much as using it a hundred times.
-const MONTH_AND_DAY = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
 
 type TurnFrameProps = {
   side: 'user' | 'agent';
@@ -30,7 +27,7 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
   const tellsOfWork = buttons.some(({ done, disabled }) => done || disabled);
   const time = (
     <Text numberOfLines={1} style={styles.time}>
-      {formatMonthDayTime(createdAt)}
+      {formatMoment(createdAt)}
     </Text>
   );
   return (
@@ -52,13 +49,6 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
       </View>
     </View>
   );
-}
-
-/** Empty for what is no time. */
-export function formatMonthDayTime(at: number): string {
-  const date = new Date(at);
-  if (Number.isNaN(date.getTime())) return '';
-  return `${MONTH_AND_DAY.format(date)} ${clockTime(date)}`;
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -28,7 +28,6 @@ export function UserAttachmentChips({ sessionId, messageId, attachments }: UserA
             absolutePath={path ? files.resolve(path) : ''}
             canUseLocalFilesystem={files.isLocal}
             disabled={!path}
-            fill
             onOpen={() => path && files.preview(path, paths)}
             reason="user-attachment-chip"
           />

@@ -16,6 +16,7 @@ import {
 } from '@/sync/transcript/transcriptLimits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { useIsCompactDisplay } from '../compact/displayMode';
@@ -192,5 +193,5 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[1],
     marginTop: 6,
   },
-  linkText: { fontSize: 13, color: theme.colors.textLink },
+  linkText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
 }));

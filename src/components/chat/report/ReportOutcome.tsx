@@ -4,6 +4,7 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useBriefly } from '@/hooks/useBriefly';
 import type { DiagnosticsUploadResult } from '@/sync/ops/diagnostics';
@@ -23,11 +24,7 @@ export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadRe
       <AppModalHeader title={t(ticket ? 'diagnostics.uploaded' : 'diagnostics.saved')} />
       <AppModalBody contentContainerStyle={styles.body} testID="report-issue-outcome">
         {!!ticket && <CopyRow label={t('diagnostics.ticket')} value={ticket} />}
-        {!!uploadError && (
-          <Text accessibilityRole="alert" style={styles.error}>
-            {describeUploadError(uploadError)}
-          </Text>
-        )}
+        {!!uploadError && <FailureText>{describeUploadError(uploadError)}</FailureText>}
         <CopyRow label={t('diagnostics.localFile')} value={bundle.path} />
         <Text style={styles.quiet}>{bundleSummary(bundle)}</Text>
       </AppModalBody>
@@ -79,5 +76,4 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, gap: ui.space[1] },
   value: { ...ui.type.caption, ...Typography.mono() },
   quiet: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { ...ui.type.bodySmall, color: theme.colors.textDestructive },
 }));

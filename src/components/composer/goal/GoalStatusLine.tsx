@@ -1,7 +1,7 @@
 /** What the agent works towards, above the text of the composers. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -85,6 +85,7 @@ function LineButton({ icon, label, onPress }: { icon: IconName; label: string; o
 
 const styles = StyleSheet.create((theme) => ({
   line: {
+    minHeight: touchSize(0),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[1],
@@ -100,6 +101,6 @@ const styles = StyleSheet.create((theme) => ({
   label: { ...ui.type.label, ...semiBoldText(), flexShrink: 0 },
   objective: { ...ui.type.label, flex: 1, minWidth: 0, color: theme.colors.textSecondary },
   elapsed: { ...ui.type.label, flexShrink: 0, color: theme.colors.textSecondary },
-  buttons: { flexDirection: 'row', gap: ui.space[3], marginLeft: ui.space[3] },
+  buttons: { flexDirection: 'row', gap: touchGap(ui.space[4], ui.space[3]), marginLeft: ui.space[3] },
   button: { ...hitArea(TOUCH_SLOP) },
 }));

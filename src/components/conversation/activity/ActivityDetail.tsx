@@ -8,6 +8,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
 import { useOpenWobbaThread } from '@/components/wobba/threads/conversationRelations';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
@@ -57,7 +58,7 @@ export function ActivityDetail({ item, wobbaId, onClose, onOpenThread }: Activit
       )}
       {item.pages.length > 0 && (
         <>
-          <Text style={styles.heading}>{t('i18nWobba.changedTopics')}</Text>
+          <SectionHeading inset="none" title={t('i18nWobba.changedTopics')} />
           {item.pages.map((page) => (
             <Text key={page} style={styles.summary}>{`· ${page}`}</Text>
           ))}
@@ -66,7 +67,7 @@ export function ActivityDetail({ item, wobbaId, onClose, onOpenThread }: Activit
       {!isLoaded && <ActivityIndicator size="small" color={colors.textSecondary} style={styles.waiting} />}
       {steps.length > 0 && (
         <>
-          <Text style={styles.heading}>{`${t('i18nWobba.stepsPrefix')}${steps.length}`}</Text>
+          <SectionHeading inset="none" title={`${t('i18nWobba.stepsPrefix')}${steps.length}`} />
           {steps.slice(0, drawnSteps).map((step) => (
             <StepRow key={step.id} step={step} />
           ))}
@@ -159,12 +160,6 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.surfaceHigh,
-  },
-  heading: {
-    ...ui.type.secondary,
-    ...semiBoldText(),
-    marginTop: ui.space[3],
-    color: theme.colors.textSecondary,
   },
   waiting: { alignSelf: 'center', marginVertical: ui.space[4] },
   step: { gap: ui.space[1] },

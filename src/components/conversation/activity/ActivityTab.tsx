@@ -1,8 +1,8 @@
 /** What a persona and its threads have been doing: the threads that are live now, and a timeline by days. */
-import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useHandoffCardsForSession } from '@/components/decisions/useDecisionViews';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
@@ -27,7 +27,13 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { ACTIVITY_KIND_ICON, Empty, Row, SectionLabel, useStatusColor } from '../detail/detailParts';
+import {
+  ACTIVITY_KIND_ICON,
+  CardColumn,
+  DetailRow,
+  type DetailRowProps,
+  useStatusColor,
+} from '../detail/detailParts';
 import { ActivityRow } from './ActivityRow';
 
 export type ActivityTabProps = {
@@ -58,7 +64,7 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
   return (
     <ScreenScroll contentContainerStyle={styles.page} testID="activity-tab">
       {memory.error && (
-        <View style={styles.failure}>
+        <CardColumn style={styles.failure}>
           <LoadErrorState
             variant="banner"
             error={memory.error}
@@ -66,29 +72,31 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
             retrying={memory.loading}
             humanMessage={t('i18nWobba.memoryPluginUnavailable')}
           />
-        </View>
+        </CardColumn>
       )}
-      {live.length > 0 && <SectionLabel text={t('i18nWobba.activityCount', { count: live.length })} />}
-      {live.map((entry) => (
-        <LiveRow
-          key={entry.item.id}
-          entry={entry}
-          elapsed={elapsedLabel(startOfActivity(entry.item), now)}
-          onOpen={onOpen}
-        />
-      ))}
+      {live.length > 0 && (
+        <ItemGroup title={t('i18nWobba.activityCount', { count: live.length })}>
+          {live.map((entry) => (
+            <LiveRow
+              key={entry.item.id}
+              entry={entry}
+              elapsed={elapsedLabel(startOfActivity(entry.item), now)}
+              onOpen={onOpen}
+            />
+          ))}
+        </ItemGroup>
+      )}
       {isEmpty && !memory.error && (
         <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
-          <Empty text={t('i18nWobba.noActivity')} />
+          <CenteredNotice icon="pulse-outline" hint={t('i18nWobba.noActivity')} />
         </OnceThreadsKnown>
       )}
       {days.map(({ label, items }) => (
-        <View key={label}>
-          <SectionLabel text={label} />
+        <ItemGroup key={label} title={label}>
           {items.map((item) => (
             <ActivityRow key={item.id} item={item} onOpen={onOpen} />
           ))}
-        </View>
+        </ItemGroup>
       ))}
     </ScreenScroll>
   );
@@ -98,7 +106,8 @@ function LiveRow({
   entry: { item, handoff },
   elapsed,
   onOpen,
-}: {
+  ...inGroup
+}: Pick<DetailRowProps, 'showDivider'> & {
   entry: LiveThreadEntry;
   elapsed: string;
   onOpen: (item: MemoryActivityItem) => void;
@@ -107,7 +116,8 @@ function LiveRow({
   const statusColor = useStatusColor(item.status);
   const { title, summary } = item;
   return (
-    <Row
+    <DetailRow
+      {...inGroup}
       icon={handoff ? 'hand-right' : ACTIVITY_KIND_ICON.thread}
       iconColor={handoff ? warningCritical : statusColor}
       title={handoff ? t('i18nWobba.takeoverTitle', { title }) : title}
@@ -119,6 +129,6 @@ function LiveRow({
 }
 
 const styles = StyleSheet.create({
-  page: { paddingHorizontal: ui.space[2], paddingBottom: ui.space[6] },
-  failure: { padding: ui.space[3] },
+  page: { paddingBottom: ui.space[6] },
+  failure: { paddingTop: ui.space[4] },
 });

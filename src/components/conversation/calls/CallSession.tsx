@@ -2,9 +2,9 @@
 import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { CallSessionView } from '@/sync/personas/texts/callTexts';
 import { wobbaMainHref } from '@/sync/personas/wobbaRoutes';
@@ -50,13 +50,12 @@ export function CallSessionReadOnlyBar({ view, wobbaName }: { view: CallSessionV
   return (
     <View style={[contentColumnStyle(), styles.bar]} testID="call-read-only">
       <Text style={styles.barText}>{t('i18nWobba.callReadOnly')}</Text>
-      <PlainPressable
-        role="link"
-        hitSlop={ui.space[2]}
+      <Button
+        size="compact"
+        variant="secondary"
+        label={t('i18nWobba.backToConversation', { name: wobbaName })}
         onPress={() => router.push(wobbaMainHref(view.mainThreadId))}
-      >
-        <Text style={styles.link}>{t('i18nWobba.backToConversation', { name: wobbaName })}</Text>
-      </PlainPressable>
+      />
     </View>
   );
 }
@@ -87,11 +86,11 @@ const styles = StyleSheet.create((theme) => ({
     flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'center',
-    columnGap: ui.space[2],
+    columnGap: ui.space[3],
+    rowGap: ui.space[2],
     paddingHorizontal: ui.space[4],
     paddingTop: ui.space[2],
     paddingBottom: ui.space[4],
   },
   barText: { ...ui.type.label, color: theme.colors.textSecondary },
-  link: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textLink },
 }));

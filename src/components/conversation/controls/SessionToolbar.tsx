@@ -20,6 +20,7 @@ import {
 import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import type { SessionAccessControls } from './useSessionAccessControls';
 
 const LIST_WIDTH = { min: 180, max: 240, windowMargin: 48 };
@@ -131,7 +132,7 @@ function ChoiceControl({
   onChoose: (choice: string) => Promise<void>;
   testID: string;
 }) {
-  const { radio, textSecondary, text } = useUnistyles().theme.colors;
+  const { radio, textSecondary } = useUnistyles().theme.colors;
   const anchor = useRef<View>(null);
   const [isOpen, setOpen] = useState(false);
   /** What the agent has not taken up yet. */
@@ -188,10 +189,7 @@ function ChoiceControl({
                 />
                 <Icon name={look.icon} size={16} color={isChosen ? radio.active : textSecondary} />
                 <View style={popoverListStyles.words}>
-                  <Text
-                    numberOfLines={1}
-                    style={[ui.type.bodySmall, { color: isChosen ? radio.active : text }]}
-                  >
+                  <Text numberOfLines={1} style={[styles.choiceName, isChosen && semiBoldText()]}>
                     {look.label}
                   </Text>
                   {!!look.hint && <Text style={popoverListStyles.hint}>{look.hint}</Text>}
@@ -241,7 +239,7 @@ function ToolbarButton({
       testID={testID}
     >
       <Icon name={icon} size={14} color={color} />
-      <Text numberOfLines={1} style={[styles.label, { color }]}>
+      <Text numberOfLines={1} style={styles.label}>
         {children}
       </Text>
       {isExpanded !== undefined && <Icon name="chevron-up" size={12} color={color} />}
@@ -249,7 +247,7 @@ function ToolbarButton({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   toolbar: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -268,15 +266,16 @@ const styles = StyleSheet.create({
   // On a phone all of them have room in one row.
   tight: { paddingHorizontal: ui.space[1] },
   busy: { opacity: 0.5 },
-  label: { ...ui.type.label, flexShrink: 1 },
+  label: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   choices: { padding: ui.space[1] },
+  choiceName: { ...ui.type.bodySmall, color: theme.colors.text },
   choice: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
-    minHeight: ui.control.default,
+    minHeight: ui.control.input,
     paddingHorizontal: ui.space[2],
     paddingVertical: ui.space[1],
     borderRadius: ui.radius.control,
   },
-});
+}));

@@ -3,7 +3,7 @@ import { apiSocket } from '@/sync/apiSocket';
 import { INITIAL_SOCKET_CONNECTION_DETAIL } from '@/sync/socket/connectionDetail';
 import { composerConnectionStatus } from './useComposerStatus';
 
-const SESSION = { statusText: 'online', statusColor: 'green', statusDotColor: 'green', isPulsing: false };
+const SESSION = { statusText: 'online', statusDotColor: 'green', isPulsing: false };
 const COLORS = { connecting: 'blue', disconnected: 'grey' };
 const LOST = { ...INITIAL_SOCKET_CONNECTION_DETAIL, enabled: true, downSince: 1 };
 

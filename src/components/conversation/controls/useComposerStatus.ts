@@ -16,8 +16,8 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
   const { theme } = useUnistyles();
   const connection = useSocketConnectionDetail();
   // The status is a new object each time. Its parts are not, and so the line is drawn again only when it changes.
-  const { statusText, statusColor, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
-  const status = { statusText, statusColor, statusDotColor, isPulsing };
+  const { statusText, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
+  const status = { statusText, statusDotColor, isPulsing };
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
   const showsContext = alwaysShowsContext || (compressionInfo !== null && isNearCompression(compressionInfo));
   return {
@@ -28,24 +28,22 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
 
 /** While the connection to the server is lost, nobody knows how the conversation is doing. */
 export function composerConnectionStatus(
-  session: Pick<SessionStatus, 'statusText' | 'statusColor' | 'statusDotColor' | 'isPulsing'>,
+  session: Pick<SessionStatus, 'statusText' | 'statusDotColor' | 'isPulsing'>,
   { enabled, authExpired, status, downSince }: SocketConnectionDetail,
   { connecting, disconnected }: Pick<ThemeColors['status'], 'connecting' | 'disconnected'>,
 ): ComposerStatusLine {
   if (!enabled || authExpired || status === 'connected' || downSince === null) {
     return {
       text: session.statusText,
-      color: session.statusColor,
       dotColor: session.statusDotColor,
       isPulsing: session.isPulsing,
     };
   }
   if (status === 'connecting') {
-    return { text: t('status.reconnecting'), color: connecting, dotColor: connecting, isPulsing: true };
+    return { text: t('status.reconnecting'), dotColor: connecting, isPulsing: true };
   }
   return {
     text: t('status.serverConnectionLost'),
-    color: disconnected,
     dotColor: disconnected,
     isPulsing: false,
     actionLabel: t('status.reconnect'),

@@ -23,7 +23,7 @@ import { useWobbaWorkItems } from '@/sync/tasks/useWobbaWorkItems';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ConversationHeader, ProfileHeader } from './DetailHeaders';
-import { CloseButton, Empty } from './detailParts';
+import { CloseButton } from './detailParts';
 import { type DetailsLanding, detailItemHref, newTaskHref, type ProgressViewMode } from './detailRoutes';
 import {
   conversationDetailSections,
@@ -161,7 +161,7 @@ function ConversationDetailBody({
             onLeave={onClose}
           />
         ) : (
-          <Empty text={t('i18nWobba.conversationSyncing')} />
+          <CenteredNotice hint={t('i18nWobba.conversationSyncing')} />
         );
       case 'activity':
         return (
@@ -196,7 +196,7 @@ function ConversationDetailBody({
         return machineId ? (
           <SessionProducts sessionId={sessionId} machineId={machineId} />
         ) : (
-          <Empty text={t('i18nWobba.noConnectedComputer')} />
+          <CenteredNotice icon="cloud-offline-outline" hint={t('i18nWobba.noConnectedComputer')} />
         );
       case 'settings':
         return (
@@ -282,6 +282,8 @@ function ActionRow({ onClose, children }: { onClose: () => void; children?: Reac
 
 const styles = StyleSheet.create((theme) => ({
   actions: {
+    // Above what follows, which would take the presses on the lower edge of its buttons.
+    zIndex: 1,
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],

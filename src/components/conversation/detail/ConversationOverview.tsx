@@ -4,13 +4,15 @@ import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
+import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
 import type { AgentState } from '@/sync/session/agentState';
 import { conversationLifecycleActions } from '@/sync/session/lifecycleActions';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { formatOSPlatform } from '@/sync/session/sessionPresentation';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
+import { formatMoment } from '@/text/formatMoment';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { isVersionSupported } from '@/utils/versions';
 import { SessionInfoCalls } from '../calls/SessionInfoCalls';
@@ -18,7 +20,6 @@ import { copyAndTell, useOverviewActions } from './useOverviewActions';
 import { useReachedSessionStatus } from './useReachedSessionStatus';
 
 const UPDATE_COMMAND = 'npm install -g norvo@latest';
-const ICON_SIZE = 22;
 
 export type ConversationOverviewProps = {
   session: Session;
@@ -41,7 +42,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
     active,
   });
   const claudeSessionId = metadata?.claudeSessionId;
-  const since = new Date(session.thinkingAt).toLocaleString();
+  const since = formatMoment(session.thinkingAt);
 
   return (
     <ItemList testID="conversation-overview">
@@ -50,7 +51,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
           <Item
             title={t('sessionInfo.cliVersionOutdated')}
             subtitle={t('sessionInfo.updateCliInstructions')}
-            icon={<FactIcon name="warning-outline" color={colors.box.warning.text} />}
+            icon={<RowIcon name="warning-outline" color={colors.box.warning.text} />}
             showChevron={false}
             onPress={() => void copyAndTell(UPDATE_COMMAND, UPDATE_COMMAND, t('common.error'))}
           />
@@ -62,7 +63,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
           <Item
             title={t('sessionInfo.pelluSessionId')}
             subtitle={shortSessionId(id)}
-            icon={<FactIcon name="key-outline" />}
+            icon={<RowIcon name="key-outline" />}
             onPress={() =>
               void copyAndTell(
                 id,
@@ -76,7 +77,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
           <Item
             title={t('sessionInfo.claudeCodeSessionId')}
             subtitle={shortSessionId(claudeSessionId)}
-            icon={<FactIcon name="code-slash-outline" />}
+            icon={<RowIcon name="code-slash-outline" />}
             onPress={() =>
               void copyAndTell(
                 claudeSessionId,
@@ -89,8 +90,9 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
         <Item
           title={t('sessionInfo.connectionStatus')}
           detail={isConnected ? t('status.online') : t('status.offline')}
+          detailStyle={rowValueStyles.value}
           icon={
-            <FactIcon
+            <RowIcon
               name="radio-outline"
               color={isConnected ? colors.status.connected : colors.status.disconnected}
             />
@@ -98,19 +100,20 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
         />
         <Item
           title={t('sessionInfo.created')}
-          subtitle={new Date(session.createdAt).toLocaleString()}
-          icon={<FactIcon name="calendar-outline" />}
+          subtitle={formatMoment(session.createdAt)}
+          icon={<RowIcon name="calendar-outline" />}
         />
         <Item
           title={t('sessionInfo.lastUpdated')}
-          subtitle={new Date(session.updatedAt).toLocaleString()}
-          icon={<FactIcon name="time-outline" />}
+          subtitle={formatMoment(session.updatedAt)}
+          icon={<RowIcon name="time-outline" />}
         />
         {!compact && (
           <Item
             title={t('sessionInfo.sequence')}
             detail={String(session.seq)}
-            icon={<FactIcon name="layers-outline" />}
+            detailStyle={rowValueStyles.value}
+            icon={<RowIcon name="layers-outline" />}
           />
         )}
       </ItemGroup>
@@ -123,7 +126,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
             <Item
               title={t('sessionInfo.viewMachine')}
               subtitle={t('sessionInfo.viewMachineSubtitle')}
-              icon={<FactIcon name="desktop-outline" />}
+              icon={<RowIcon name="desktop-outline" />}
               onPress={() => {
                 onLeave?.();
                 router.push({ pathname: '/machine/[id]', params: { id: metadata.machineId ?? '' } });
@@ -135,7 +138,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
             <Item
               title={t('sessionInfo.archiveSession')}
               subtitle={t('sessionInfo.archiveSessionSubtitle')}
-              icon={<FactIcon name="archive-outline" color={colors.warningCritical} />}
+              icon={<RowIcon name="archive-outline" color={colors.warningCritical} />}
               onPress={archive}
               testID="overview-archive"
             />
@@ -144,7 +147,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
             <Item
               title={t('sessionInfo.deleteSession')}
               subtitle={t('sessionInfo.deleteSessionSubtitle')}
-              icon={<FactIcon name="trash-outline" color={colors.warningCritical} />}
+              icon={<RowIcon name="trash-outline" color={colors.warningCritical} />}
               onPress={remove}
               testID="overview-delete"
             />
@@ -159,18 +162,16 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
         <Item
           title={t('sessionInfo.thinking')}
           detail={session.thinking ? t('common.yes') : t('common.no')}
+          detailStyle={rowValueStyles.value}
           icon={
-            <FactIcon
-              name="flash-outline"
-              color={session.thinking ? colors.warning : colors.status.default}
-            />
+            <RowIcon name="flash-outline" color={session.thinking ? colors.warning : colors.status.default} />
           }
         />
         {session.thinking && (
           <Item
             title={t('sessionInfo.thinkingSince')}
             subtitle={since}
-            icon={<FactIcon name="hourglass-outline" />}
+            icon={<RowIcon name="hourglass-outline" />}
           />
         )}
       </ItemGroup>
@@ -190,49 +191,50 @@ function MetadataGroup({
   const isOutdated = isCliOutdated(version);
   return (
     <ItemGroup title={t('sessionInfo.metadata')}>
-      <Item title={t('sessionInfo.host')} subtitle={host} icon={<FactIcon name="desktop-outline" />} />
+      <Item title={t('sessionInfo.host')} subtitle={host} icon={<RowIcon name="desktop-outline" />} />
       <Item
         title={t('sessionInfo.path')}
         subtitle={formatPathRelativeToHome(path, homeDir)}
-        icon={<FactIcon name="folder-outline" />}
+        icon={<RowIcon name="folder-outline" />}
       />
       {!!version && (
         <Item
           title={t('sessionInfo.cliVersion')}
           subtitle={version}
           detail={isOutdated ? '⚠️' : undefined}
-          icon={<FactIcon name="terminal-outline" color={isOutdated ? colors.box.warning.text : undefined} />}
+          detailStyle={rowValueStyles.value}
+          icon={<RowIcon name="terminal-outline" color={isOutdated ? colors.box.warning.text : undefined} />}
         />
       )}
       {!!os && (
         <Item
           title={t('sessionInfo.operatingSystem')}
           subtitle={formatOSPlatform(os)}
-          icon={<FactIcon name="server-outline" />}
+          icon={<RowIcon name="server-outline" />}
         />
       )}
       <Item
         title={t('sessionInfo.aiProvider')}
         subtitle={providerName(metadata, runtimeKind)}
-        icon={<FactIcon name="sparkles-outline" />}
+        icon={<RowIcon name="sparkles-outline" />}
       />
       {!!hostPid && (
         <Item
           title={t('sessionInfo.processId')}
           subtitle={String(hostPid)}
-          icon={<FactIcon name="hardware-chip-outline" />}
+          icon={<RowIcon name="hardware-chip-outline" />}
         />
       )}
       {!!pelluHomeDir && (
         <Item
           title={t('sessionInfo.pelluHome')}
           subtitle={formatPathRelativeToHome(pelluHomeDir, homeDir)}
-          icon={<FactIcon name="home-outline" />}
+          icon={<RowIcon name="home-outline" />}
         />
       )}
       <Item
         title={t('sessionInfo.copyMetadata')}
-        icon={<FactIcon name="copy-outline" />}
+        icon={<RowIcon name="copy-outline" />}
         onPress={() =>
           void copyAndTell(
             JSON.stringify(metadata, null, 2),
@@ -252,22 +254,19 @@ function AgentStateGroup({ agentState }: { agentState: AgentState }) {
       <Item
         title={t('sessionInfo.controlledByUser')}
         detail={agentState.controlledByUser ? t('common.yes') : t('common.no')}
-        icon={<FactIcon name="person-outline" />}
+        detailStyle={rowValueStyles.value}
+        icon={<RowIcon name="person-outline" />}
       />
       {pending > 0 && (
         <Item
           title={t('sessionInfo.pendingRequests')}
           detail={String(pending)}
-          icon={<FactIcon name="list-outline" />}
+          detailStyle={rowValueStyles.value}
+          icon={<RowIcon name="list-outline" />}
         />
       )}
     </ItemGroup>
   );
-}
-
-function FactIcon({ name, color }: { name: IconName; color?: string }) {
-  const { textSecondary } = useUnistyles().theme.colors;
-  return <Icon name={name} size={ICON_SIZE} color={color ?? textSecondary} />;
 }
 
 export function isCliOutdated(version: string | null | undefined): boolean {

@@ -1,10 +1,12 @@
 /** Small pieces that the detail panel, its tabs and its pages share. */
-import type { ColorValue } from 'react-native';
-import { View } from 'react-native';
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Item } from '@/components/ui/Item';
+import type { IconName } from '@/components/ui/icons/Icon';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import type { MemoryActivityItem } from '@/sync/personas/memory/memoryRecords';
@@ -40,44 +42,30 @@ export function CloseButton(props: { label: string; onPress: () => void; testID:
   return <IconButton {...props} icon="close" color={text} hitSlop={12} style={styles.close} />;
 }
 
-export type RowProps = {
+export type DetailRowProps = {
   icon: IconName;
-  iconColor: ColorValue;
+  iconColor?: string;
   title: string;
   summary?: string;
   /** Short, at the end of the title's line. */
   meta?: string;
   onPress?: () => void;
-  selected?: boolean;
   testID?: string;
+  /** Set by the group around the row. */
+  showDivider?: boolean;
 };
 
-export function Row({ icon, iconColor, title, summary, meta, onPress, selected, testID }: RowProps) {
+/** An entry of a list in one of the tabs. */
+export function DetailRow({ icon, iconColor, summary, meta, ...row }: DetailRowProps) {
   return (
-    <PlainPressable
-      feedback="fill"
-      onPress={onPress}
-      aria-selected={selected}
-      style={[styles.row, selected && styles.selected]}
-      testID={testID}
-    >
-      <View style={styles.badge}>
-        <Icon name={icon} size={16} color={iconColor} />
-      </View>
-      <View style={styles.texts}>
-        <View style={styles.titleLine}>
-          <Text numberOfLines={1} style={styles.title}>
-            {title}
-          </Text>
-          {!!meta && <Text style={styles.meta}>{meta}</Text>}
-        </View>
-        {!!summary && (
-          <Text numberOfLines={2} style={styles.summary}>
-            {summary}
-          </Text>
-        )}
-      </View>
-    </PlainPressable>
+    <Item
+      {...row}
+      titleLines={1}
+      icon={<RowIcon name={icon} color={iconColor} />}
+      subtitle={summary}
+      subtitleLines={2}
+      titleEnd={meta}
+    />
   );
 }
 
@@ -86,22 +74,18 @@ export function StatusPill({ status }: { status: ActivityStatus }) {
   return (
     <View style={[styles.pill, { borderColor: color }]}>
       <StatusDot color={color} size={6} />
-      <Text style={[styles.pillText, { color }]}>{ACTIVITY_STATUS_LABEL[status]}</Text>
+      <Text style={styles.pillText}>{ACTIVITY_STATUS_LABEL[status]}</Text>
     </View>
   );
 }
 
-export function SectionLabel({ text }: { text: string }) {
+/** The column of the cards, for what stands between them. */
+export function CardColumn({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   return (
-    <Text accessibilityRole="header" aria-level={3} style={styles.sectionLabel}>
-      {text}
-    </Text>
+    <ContentColumn padded={false} style={[styles.column, style]}>
+      {children}
+    </ContentColumn>
   );
-}
-
-/** A tab, or a part of it, that has nothing to show. */
-export function Empty({ text }: { text: string }) {
-  return <Text style={styles.empty}>{text}</Text>;
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -111,28 +95,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[3],
-    paddingVertical: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-  },
-  selected: { backgroundColor: theme.colors.surfaceSelected },
-  badge: {
-    alignItems: 'center',
-    justifyContent: 'center',
-    width: ui.control.compact,
-    height: ui.control.compact,
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
-  },
-  texts: { flex: 1, minWidth: 0 },
-  titleLine: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[2] },
-  title: { ...ui.type.bodySmall, ...semiBoldText(), flex: 1, color: theme.colors.text },
-  meta: { ...ui.type.caption, color: theme.colors.textSecondary },
-  summary: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  column: { paddingHorizontal: ui.space[4] },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -143,20 +106,5 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderRadius: ui.radius.pill,
   },
-  pillText: { ...ui.type.caption, ...semiBoldText() },
-  sectionLabel: {
-    ...ui.type.secondary,
-    ...semiBoldText(),
-    paddingTop: ui.space[4],
-    paddingBottom: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    color: theme.colors.textSecondary,
-  },
-  empty: {
-    ...ui.type.secondary,
-    paddingVertical: ui.space[8],
-    paddingHorizontal: ui.space[6],
-    textAlign: 'center',
-    color: theme.colors.textSecondary,
-  },
+  pillText: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
 }));

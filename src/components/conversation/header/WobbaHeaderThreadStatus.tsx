@@ -45,10 +45,7 @@ export function WobbaHeaderThreadStatus({
       {...dragRegionProps('none')}
     >
       <StatusDot size={7} color={isRunning ? runningColor : colors.box.warning.text} isPulsing={isRunning} />
-      <Text
-        numberOfLines={1}
-        style={[styles.label, { color: isRunning ? colors.header.tint : colors.box.warning.text }]}
-      >
+      <Text numberOfLines={1} style={[styles.label, { color: colors.header.tint }]}>
         {label}
       </Text>
     </PlainPressable>
@@ -58,7 +55,7 @@ export function WobbaHeaderThreadStatus({
 
 const styles = StyleSheet.create({
   line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
-  label: { ...ui.type.caption, flexShrink: 1, opacity: 0.85 },
+  label: { ...ui.type.caption, flexShrink: 1 },
   pill: {
     height: GLASS_STATUS_PILL_HEIGHT,
     maxWidth: 300,

@@ -8,11 +8,11 @@ import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLi
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { excerptWithSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { plainExcerpt } from '@/utils/plainExcerpt';
 import { readableMessageText } from '@/utils/readableMessageText';
-import { formatSearchHitTime } from '@/utils/searchHitTime';
 
 export type ResultRowProps = {
   result: SessionSearchResult;
@@ -43,7 +43,7 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
           testID="search-hit"
         >
           <Text style={styles.meta}>
-            {[hitKindLabel(hit), formatSearchHitTime(hit.timestamp)].filter(Boolean).join(' · ')}
+            {[hitKindLabel(hit), formatTimeOrMoment(hit.timestamp ?? '')].filter(Boolean).join(' · ')}
           </Text>
           <HighlightedText
             text={plainExcerpt(excerptWithSkillNames(readableMessageText(hit.kind, hit.snippet)))}

@@ -1,21 +1,21 @@
 /** Searches what was said in the conversations of one machine, and opens them at what it finds. */
 import { type Href, router, useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
+import { LoadedView } from '@/components/ui/LoadedView';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SearchField } from '@/components/ui/SearchField';
-import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { conversationOpened } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { catchBack } from '@/platform/caughtBack';
-import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
+import type { SessionSearchAnswer, SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { SESSION_SEARCH_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { useDaemonCapabilityStatus, useIsMachineOnline, useMachineFilter } from '@/sync/store/machineHooks';
@@ -42,38 +42,32 @@ export function SessionSearchScreen() {
   const { bottom } = useSafeAreaInsets();
   const noteOpening = useWayBackToResults();
 
-  const results = (): ReactNode => {
-    if (!isCapable) return <NotSearched machineId={machineId} isWanted={!!query.trim()} />;
-    if (answer.loading) return <CenteredNotice />;
-    if (answer.error) return <Notice text={failureWords(answer.error)} isFailure />;
-    if (!answer.data) return null;
-    return (
-      <VirtualList
-        rows={answer.data.results}
-        keyOf={({ sessionId }) => sessionId}
-        renderRow={(result) => (
-          <ContentColumn>
-            <ResultRow
-              result={result}
-              query={searched}
-              onOpen={(found, hit) => {
-                noteOpening(searched);
-                openResult(found, hit);
-              }}
-            />
-          </ContentColumn>
-        )}
-        estimatedRowHeight={180}
-        empty={<Notice text={t('sessionSearch.empty', { query: searched })} />}
-        footer={
-          <View style={{ paddingBottom: bottom + ui.space[4] }}>
-            {answer.data.truncated && <Notice text={t('sessionSearch.truncated')} />}
-          </View>
-        }
-        testID="search-results"
-      />
-    );
-  };
+  const resultList = ({ results, truncated }: SessionSearchAnswer) => (
+    <VirtualList
+      rows={results}
+      keyOf={({ sessionId }) => sessionId}
+      renderRow={(result) => (
+        <ContentColumn>
+          <ResultRow
+            result={result}
+            query={searched}
+            onOpen={(found, hit) => {
+              noteOpening(searched);
+              openResult(found, hit);
+            }}
+          />
+        </ContentColumn>
+      )}
+      estimatedRowHeight={180}
+      empty={<CenteredNotice icon="search" hint={t('sessionSearch.empty', { query: searched })} />}
+      footer={
+        <View style={{ paddingBottom: bottom + ui.space[4] }}>
+          {truncated && <CenteredNotice icon="time-outline" hint={t('sessionSearch.truncated')} />}
+        </View>
+      }
+      testID="search-results"
+    />
+  );
 
   return (
     <View style={styles.page} testID="session-search">
@@ -101,7 +95,13 @@ export function SessionSearchScreen() {
           testID="session-search-field"
         />
       </ContentColumn>
-      {results()}
+      {isCapable ? (
+        <LoadedView load={answer} failureTitle={answer.error ? failureWords(answer.error) : undefined}>
+          {resultList}
+        </LoadedView>
+      ) : (
+        <NotSearched machineId={machineId} isWanted={!!query.trim()} />
+      )}
     </View>
   );
 }
@@ -147,27 +147,12 @@ function NotSearched({ machineId, isWanted }: { machineId: string | undefined; i
   const isUnknown = useDaemonCapabilityStatus(machineId, SESSION_SEARCH_CAPABILITY) === 'unknown';
   const isOnline = useIsMachineOnline(machineId);
   if (!useIsDataReady()) return null;
-  if (!machineId || !isUnknown) return <Notice text={t('sessionSearch.unsupported')} />;
-  if (!isOnline) return <Notice text={t('loadError.offline')} />;
+  if (!machineId || !isUnknown) return <CenteredNotice icon="search" hint={t('sessionSearch.unsupported')} />;
+  if (!isOnline) return <CenteredNotice icon="cloud-offline-outline" hint={t('loadError.offline')} />;
   return isWanted ? <CenteredNotice /> : null;
-}
-
-function Notice({ text, isFailure = false }: { text: string; isFailure?: boolean }) {
-  return (
-    <ContentColumn>
-      <Text style={[styles.notice, isFailure && styles.failure]}>{text}</Text>
-    </ContentColumn>
-  );
 }
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   head: { paddingBottom: ui.space[3] },
-  notice: {
-    ...ui.type.secondary,
-    paddingVertical: ui.space[6],
-    textAlign: 'center',
-    color: theme.colors.textSecondary,
-  },
-  failure: { color: theme.colors.warningCritical },
 }));

@@ -1,7 +1,8 @@
-import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { HighlightedText } from '@/components/ui/HighlightedText';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { KeyedLoad } from '@/hooks/useKeyedLoad';
@@ -13,30 +14,39 @@ import {
 } from '@/sync/personas/memory/memoryRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
-import { Empty, SectionLabel } from '../detail/detailParts';
 import { topicPlaceLabel } from './topicPlaceLabel';
 
 export type MemorySearchResultsProps = {
-  answer: Pick<KeyedLoad<MemorySearchAnswer>, 'data' | 'error'>;
+  answer: Pick<KeyedLoad<MemorySearchAnswer>, 'data' | 'error' | 'loading' | 'reload'>;
   terms: readonly string[];
   onOpen: (topic: MemoryTopic) => void;
 };
 
-export function MemorySearchResults({ answer: { data, error }, terms, onOpen }: MemorySearchResultsProps) {
-  if (error) return <Empty text={t('i18nWobba.searchFailed')} />;
+export function MemorySearchResults({ answer, terms, onOpen }: MemorySearchResultsProps) {
+  const { data, error, loading, reload } = answer;
+  if (error) {
+    return (
+      <LoadErrorState
+        error={error}
+        onRetry={reload}
+        retrying={loading}
+        humanMessage={t('i18nWobba.searchFailed')}
+      />
+    );
+  }
   if (!data) return <CenteredNotice />;
   const { results, total, truncated } = data;
-  if (results.length === 0) return <Empty text={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
+  if (results.length === 0) {
+    return <CenteredNotice icon="search" hint={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
+  }
   return (
-    <View>
-      <SectionLabel
-        text={
-          truncated
-            ? t('i18nWobba.pagesTruncated', { count: total, shown: results.length })
-            : t('i18nWobba.pagesFound', { count: total })
-        }
-      />
+    <ItemGroup
+      title={
+        truncated
+          ? t('i18nWobba.pagesTruncated', { count: total, shown: results.length })
+          : t('i18nWobba.pagesFound', { count: total })
+      }
+    >
       {results.map((hit) => (
         <Hit
           key={`${hit.scope}:${hit.path}`}
@@ -45,7 +55,7 @@ export function MemorySearchResults({ answer: { data, error }, terms, onOpen }: 
           onPress={() => onOpen(hitAsTopic(hit))}
         />
       ))}
-    </View>
+    </ItemGroup>
   );
 }
 
@@ -70,13 +80,8 @@ function Hit({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  hit: {
-    gap: 2,
-    paddingVertical: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-  },
-  title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
+  hit: { gap: 2, padding: ui.space[4] },
+  title: { ...ui.type.body, color: theme.colors.text },
   place: { ...ui.type.caption, color: theme.colors.textSecondary },
   snippet: { ...ui.type.secondary, color: theme.colors.textSecondary },
 }));

@@ -1,7 +1,7 @@
 /** What a persona remembers: a search, its latest notes, the changes that it suggests, and its pages by subject. */
-import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
@@ -11,7 +11,7 @@ import type { MemoryActivityItem, MemoryTopic } from '@/sync/personas/memory/mem
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { Empty, SectionLabel } from '../detail/detailParts';
+import { CardColumn } from '../detail/detailParts';
 import { MemoryNotes } from './MemoryNotes';
 import { MemorySearchResults } from './MemorySearchResults';
 import { ProposalCard } from './ProposalCard';
@@ -40,7 +40,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
   return (
     <ScreenScroll keyboard contentContainerStyle={styles.page} testID="memory-tab">
       {search.capable && (
-        <View style={styles.search}>
+        <CardColumn style={styles.search}>
           <SearchField
             value={search.query}
             onChangeText={search.setQuery}
@@ -50,7 +50,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
             returnKeyType="search"
             testID="memory-search"
           />
-        </View>
+        </CardColumn>
       )}
       {search.active ? (
         <MemorySearchResults answer={search.answer} terms={search.terms} onOpen={onOpenTopic} />
@@ -58,17 +58,18 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
         <>
           {showNotes && <MemoryNotes wobba={wobba} machineId={machineId} onOpen={onOpenActivity} />}
           {pending.length > 0 && (
-            <SectionLabel text={t('i18nWobba.proposalsCount', { count: pending.length })} />
+            <ItemGroup title={t('i18nWobba.proposalsCount', { count: pending.length })}>
+              {pending.map((proposal) => (
+                <ProposalCard
+                  key={`${proposal.scope}:${proposal.id}`}
+                  proposal={proposal}
+                  machineId={machineId}
+                  projectDir={projectDir}
+                  onDecided={proposals.reload}
+                />
+              ))}
+            </ItemGroup>
           )}
-          {pending.map((proposal) => (
-            <ProposalCard
-              key={`${proposal.scope}:${proposal.id}`}
-              proposal={proposal}
-              machineId={machineId}
-              projectDir={projectDir}
-              onDecided={proposals.reload}
-            />
-          ))}
           {topics.error && (
             <LoadErrorState
               error={topics.error}
@@ -77,7 +78,9 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
               humanMessage={t('i18nWobba.memoryTopicsUnavailable')}
             />
           )}
-          {topics.data?.groups.length === 0 && <Empty text={t('i18nWobba.noMemoryTopics')} />}
+          {topics.data?.groups.length === 0 && (
+            <CenteredNotice icon="library-outline" hint={t('i18nWobba.noMemoryTopics')} />
+          )}
           {topics.data?.groups.map((group) => (
             <TopicGroupSection
               key={group.group}
@@ -94,6 +97,6 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
 }
 
 const styles = StyleSheet.create({
-  page: { paddingHorizontal: ui.space[2], paddingBottom: ui.space[6] },
-  search: { paddingTop: ui.space[3], paddingHorizontal: ui.space[3] },
+  page: { paddingBottom: ui.space[6] },
+  search: { paddingTop: ui.space[4] },
 });

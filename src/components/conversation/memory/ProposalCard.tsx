@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { decideProposal } from '@/sync/personas/memory/memoryClient';
@@ -42,11 +43,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided }: Pro
           {`${t('i18nWobba.evidencePrefix')}${proposal.evidence}`}
         </Text>
       )}
-      {failed && (
-        <Text role="alert" style={styles.failure}>
-          {t('i18nWobba.tryAgain')}
-        </Text>
-      )}
+      {failed && <FailureText>{t('i18nWobba.tryAgain')}</FailureText>}
       <View style={styles.buttons}>
         <Button
           variant="secondary"
@@ -71,19 +68,9 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided }: Pro
 }
 
 const styles = StyleSheet.create((theme) => ({
-  card: {
-    gap: ui.space[1],
-    marginHorizontal: ui.space[3],
-    marginBottom: ui.space[3],
-    padding: ui.space[4],
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
-    borderRadius: ui.radius.card,
-    backgroundColor: theme.colors.surfaceHigh,
-  },
+  card: { gap: ui.space[1], padding: ui.space[4] },
   kind: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
-  action: { ...ui.type.bodySmall, color: theme.colors.text },
+  action: { ...ui.type.body, color: theme.colors.text },
   evidence: { ...ui.type.caption, color: theme.colors.textSecondary },
-  failure: { ...ui.type.caption, color: theme.colors.warningCritical },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2], marginTop: ui.space[2] },
 }));

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -10,7 +11,6 @@ import { type MemoryTopic, stripFrontmatter } from '@/sync/personas/memory/memor
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { DetailSheet } from '../detail/DetailSheet';
-import { Empty } from '../detail/detailParts';
 import { topicPlaceLabel } from './topicPlaceLabel';
 
 export type TopicDetailProps = {
@@ -40,7 +40,7 @@ export function TopicDetail({ topic, machineId, projectDir, onClose }: TopicDeta
         load={page}
         failureTitle={t('i18nWobba.pageUnreadable')}
         isEmpty={(text) => text === null}
-        empty={<Empty text={t('i18nWobba.pageGone')} />}
+        empty={<CenteredNotice icon="document-outline" hint={t('i18nWobba.pageGone')} />}
       >
         {(text) => (
           <View>

@@ -4,6 +4,8 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { DeleteButton } from '@/components/ui/DeleteButton';
+import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
@@ -18,7 +20,7 @@ import {
   machineToggleScheduledTask,
   type ScheduledTask,
 } from '@/sync/ops/scheduledTasks';
-import { dayLabel, timeLabel } from '@/sync/personas/activity/dayLabels';
+import { dayAndTimeLabel } from '@/sync/personas/activity/dayLabels';
 import {
   type ScheduleStatus,
   scheduleLabel,
@@ -34,11 +36,13 @@ import {
 } from '@/sync/tasks/scheduledTasksReader';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { Empty, Row, SectionLabel } from '../detail/detailParts';
+import { CardColumn, DetailRow } from '../detail/detailParts';
 
 const TaskModal = onDemand(() =>
   import('@/components/tasks/scheduled/ScheduledTaskDetailModal').then((module) => module.MachineTaskModal),
 );
+
+const BUTTON = { variant: 'secondary', size: 'compact' } as const;
 
 export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
 
@@ -62,33 +66,34 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   return (
     <ScreenScroll contentContainerStyle={styles.page} testID="schedule-tab">
       {error && (
-        <View style={styles.failure}>
+        <CardColumn style={styles.failure}>
           <LoadErrorState variant="banner" error={error} onRetry={() => void reload()} retrying={loading} />
-        </View>
+        </CardColumn>
       )}
       {tasks.length > 0 ? (
-        <SectionLabel text={t('i18nWobba.scheduledCount', { count: tasks.length })} />
+        <ItemGroup title={t('i18nWobba.scheduledCount', { count: tasks.length })}>
+          {tasks.map((task, index) => (
+            <TaskBlock
+              key={task.id}
+              task={task}
+              machineId={machineId}
+              action={action}
+              onOpen={() => setOpenTaskId(task.id)}
+              onChanged={() => {
+                invalidateScheduledTasks(machineId);
+                return reload({ force: false });
+              }}
+              divided={index > 0}
+            />
+          ))}
+        </ItemGroup>
       ) : (
         !error && (
           <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
-            <Empty text={t('i18nWobba.noSchedule')} />
+            <CenteredNotice icon="alarm-outline" hint={t('i18nWobba.noSchedule')} />
           </OnceThreadsKnown>
         )
       )}
-      {tasks.map((task, index) => (
-        <TaskBlock
-          key={task.id}
-          task={task}
-          machineId={machineId}
-          action={action}
-          onOpen={() => setOpenTaskId(task.id)}
-          onChanged={() => {
-            invalidateScheduledTasks(machineId);
-            return reload({ force: false });
-          }}
-          divided={index > 0}
-        />
-      ))}
       {openTaskId && (
         <TaskModal machineId={machineId} taskId={openTaskId} onClose={() => setOpenTaskId(null)} />
       )}
@@ -153,33 +158,32 @@ function TaskBlock({
   const summary = `${scheduleLabel(schedule, undefined, timezone)} · ${label}`;
   return (
     <View style={divided && styles.divided} testID="scheduled-task">
-      <Row
+      <DetailRow
         icon="alarm-outline"
         iconColor={toneColors[tone]}
         title={name}
         onPress={onOpen}
         testID="schedule-open"
         summary={lastRun ? summary + t('i18nWobba.lastRunSummary', { summary: lastRun }) : summary}
-        meta={
-          nextRun ? t('i18nWobba.nextRun', { date: dayLabel(nextRun), time: timeLabel(nextRun) }) : undefined
-        }
+        meta={nextRun ? dayAndTimeLabel(nextRun) : undefined}
       />
       <View style={styles.buttons}>
-        <Pill
+        <Button
+          {...BUTTON}
           label={enabled ? t('settingsScheduledTasks.disable') : t('settingsScheduledTasks.enable')}
           disabled={action.busy}
           onPress={toggle}
           testID="schedule-toggle"
         />
-        <Pill
+        <Button
+          {...BUTTON}
           label={t('settingsScheduledTasks.runNow')}
           disabled={action.busy}
           onPress={runNow}
           testID="schedule-run"
         />
-        <Pill
-          label={t('common.delete')}
-          color={colors.warningCritical}
+        <DeleteButton
+          iconOnly
           disabled={action.busy}
           onPress={() => void remove()}
           testID="schedule-delete"
@@ -189,29 +193,16 @@ function TaskBlock({
   );
 }
 
-function Pill({
-  color,
-  ...button
-}: {
-  label: string;
-  color?: string;
-  disabled: boolean;
-  onPress: () => void;
-  testID: string;
-}) {
-  return <Button {...button} variant="secondary" size="compact" textStyle={color ? { color } : undefined} />;
-}
-
 const styles = StyleSheet.create((theme) => ({
-  page: { paddingHorizontal: ui.space[2], paddingBottom: ui.space[6] },
-  failure: { padding: ui.space[3] },
+  page: { paddingBottom: ui.space[6] },
+  failure: { paddingTop: ui.space[4] },
   divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
   buttons: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     justifyContent: 'flex-end',
     gap: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    paddingBottom: ui.space[3],
+    paddingHorizontal: ui.space[4],
+    paddingBottom: ui.space[4],
   },
 }));

@@ -8,9 +8,11 @@ import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
+import { SectionHeading } from '@/components/ui/SectionHeading';
+import { FailureText } from '@/components/ui/StatusText';
+import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { enginePort } from '@/sync/store/enginePort';
@@ -20,7 +22,7 @@ import type { SessionArtifact } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { Empty } from '../detail/detailParts';
+import { CardColumn } from '../detail/detailParts';
 import { filterProducts, PRODUCT_PAGE_SIZE, productKey, productPage, wobbaProducts } from './sessionProducts';
 
 export type SessionProductsProps = {
@@ -85,9 +87,8 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
   return (
     <View style={styles.frame}>
       {products.length > 0 && (
-        <ContentColumn style={styles.head}>
+        <CardColumn style={styles.head}>
           <SearchField
-            compact
             value={query}
             onChangeText={search}
             placeholder={t('i18nWobba.searchProducts')}
@@ -95,66 +96,70 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
             autoCorrect={false}
             testID="product-search"
           />
-          <Text style={styles.count}>{t('i18nWobba.productCount', { count: matches.length })}</Text>
-        </ContentColumn>
+          <SectionHeading
+            title={t('i18nWobba.productCount', { count: matches.length })}
+            style={styles.count}
+          />
+        </CardColumn>
       )}
       {/* Another page begins at its top. */}
       <ScreenScroll key={shown} testID="products">
-        <ContentColumn style={styles.page}>
+        <CardColumn style={styles.page}>
           {rows.length === 0 && (
-            <Empty
-              text={
+            <CenteredNotice
+              icon={searched && products.length > 0 ? 'search' : 'document-outline'}
+              hint={
                 searched && products.length > 0
                   ? t('i18nWobba.noMatchingProducts', { query: searched })
                   : t('i18nWobba.noProducts')
               }
             />
           )}
-          {hasFailed && (
-            <Text role="alert" style={styles.failure}>
-              {t('i18nWobba.openProductError')}
-            </Text>
+          {hasFailed && <FailureText>{t('i18nWobba.openProductError')}</FailureText>}
+          {rows.length > 0 && (
+            <Surface tone="grouped" padding={2}>
+              {rows.map((product) => {
+                const name = fileCardName(product.canonicalPath);
+                return (
+                  <FileCard
+                    key={productKey(product)}
+                    name={name}
+                    subtitle={
+                      canOpen(product)
+                        ? fileCardSubtitle(name, product.byteSize)
+                        : `${fileCardSubtitle(name)} · ${t('i18nWobba.fileUnavailable')}`
+                    }
+                    absolutePath={product.canonicalPath}
+                    canUseLocalFilesystem={files.isLocal}
+                    disabled={!canOpen(product)}
+                    onOpen={() => open(product)}
+                    reason="wobba-product-card"
+                    isRow
+                    testID="product"
+                  />
+                );
+              })}
+            </Surface>
           )}
-          {rows.map((product) => {
-            const name = fileCardName(product.canonicalPath);
-            return (
-              <FileCard
-                key={productKey(product)}
-                name={name}
-                subtitle={
-                  canOpen(product)
-                    ? fileCardSubtitle(name, product.byteSize)
-                    : `${fileCardSubtitle(name)} · ${t('i18nWobba.fileUnavailable')}`
-                }
-                absolutePath={product.canonicalPath}
-                canUseLocalFilesystem={files.isLocal}
-                disabled={!canOpen(product)}
-                onOpen={() => open(product)}
-                reason="wobba-product-card"
-                fill
-                testID="product"
-              />
-            );
-          })}
-        </ContentColumn>
+        </CardColumn>
       </ScreenScroll>
       {matches.length > PRODUCT_PAGE_SIZE && (
         <View style={styles.foot}>
-          <ContentColumn style={styles.pager}>
+          <CardColumn style={styles.pager}>
             <Button
               label={t('i18nWobba.previousPage')}
               variant="ghost"
               disabled={shown === 0}
               onPress={() => setPage(shown - 1)}
             />
-            <Text style={styles.count}>{`${shown + 1} / ${last + 1}`}</Text>
+            <Text style={styles.position}>{`${shown + 1} / ${last + 1}`}</Text>
             <Button
               label={t('i18nWobba.nextPage')}
               variant="ghost"
               disabled={shown === last}
               onPress={() => setPage(shown + 1)}
             />
-          </ContentColumn>
+          </CardColumn>
         </View>
       )}
     </View>
@@ -162,11 +167,11 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
 }
 
 const styles = StyleSheet.create((theme) => ({
-  frame: { flex: 1, minHeight: 0 },
-  head: { gap: ui.space[2], paddingTop: ui.space[3] },
-  page: { gap: ui.space[2], paddingVertical: ui.space[2] },
-  count: { ...ui.type.caption, color: theme.colors.textSecondary },
-  failure: { ...ui.type.secondary, color: theme.colors.warningCritical },
+  frame: { flex: 1, minHeight: 0, backgroundColor: theme.colors.groupped.background },
+  head: { paddingTop: ui.space[4] },
+  count: { paddingBottom: 0 },
+  page: { flexGrow: 1, gap: ui.space[2], paddingTop: ui.space[2], paddingBottom: ui.space[6] },
+  position: { ...ui.type.secondary, color: theme.colors.textSecondary },
   pager: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   foot: {
     paddingVertical: ui.space[1],

@@ -6,13 +6,12 @@ import { ChoiceRow } from '@/components/models/ChoiceRow';
 import { EffortSelector } from '@/components/models/EffortSelector';
 import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
 import { useSubscriptionSignIn } from '@/components/models/useSubscriptionSignIn';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadedView } from '@/components/ui/LoadedView';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { Text } from '@/components/ui/Text';
 import { chosenModelText } from '@/sync/models/modelLabel';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import {
@@ -23,7 +22,6 @@ import {
 } from '@/sync/session/permissionModeTable';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { Empty } from '../detail/detailParts';
 import { PERMISSIONS } from '../detail/settingsView';
 import { ModelQuotaStrip } from './ModelQuotaStrip';
 import { useConversationSettings } from './useConversationSettings';
@@ -65,29 +63,16 @@ export function ConversationSettingsSection({
       testID="conversation-settings"
     >
       <ItemGroup title={t('i18nWobba.model')}>
-        <PlainPressable
-          feedback="fill"
-          aria-expanded={isListOpen}
+        <Item
+          title={name}
+          titleLines={1}
+          subtitle={model?.chat.model}
+          subtitleLines={1}
+          loading={isBusy('model')}
+          expanded={isListOpen}
           onPress={() => setListOpen(!isListOpen)}
-          style={styles.model}
           testID="settings-model"
-        >
-          <View style={styles.modelNames}>
-            <Text numberOfLines={1} style={styles.modelName}>
-              {name}
-            </Text>
-            {!!model?.chat.model && (
-              <Text selectable numberOfLines={1} style={styles.modelId}>
-                {model.chat.model}
-              </Text>
-            )}
-          </View>
-          {isBusy('model') ? (
-            <ActivityIndicator size="small" color={colors.textSecondary} />
-          ) : (
-            <Icon name={isListOpen ? 'chevron-up' : 'chevron-down'} size={18} color={colors.textSecondary} />
-          )}
-        </PlainPressable>
+        />
         {machineId && (
           <ModelQuotaStrip key={`${machineId}\n${model?.id}`} machineId={machineId} model={model} />
         )}
@@ -96,7 +81,7 @@ export function ConversationSettingsSection({
             <LoadedView
               load={catalogue}
               isEmpty={({ models }) => models.length === 0}
-              empty={<Empty text={t('i18nWobba.noModels')} />}
+              empty={<CenteredNotice icon="cube-outline" hint={t('i18nWobba.noModels')} />}
             >
               {({ models, defaultModelId }) => (
                 <LlmProfileList
@@ -168,17 +153,6 @@ export function ConversationSettingsSection({
 const styles = StyleSheet.create((theme) => ({
   page: { backgroundColor: theme.colors.groupped.background },
   content: { paddingBottom: ui.space[6] },
-  model: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[3],
-    minHeight: 56,
-    paddingVertical: ui.space[3],
-    paddingHorizontal: ui.space[4],
-  },
-  modelNames: { flex: 1, minWidth: 0 },
-  modelName: { ...ui.type.body, color: theme.colors.text },
-  modelId: { ...ui.type.caption, color: theme.colors.textSecondary },
   list: { padding: ui.space[1] },
   bare: { backgroundColor: 'transparent', elevation: 0, shadowOpacity: 0 },
   busy: { opacity: 0.6 },

@@ -2,12 +2,13 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { QuotaText } from '@/components/models/quota/QuotaText';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Button } from '@/components/ui/Button';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 
 export function StripFrame({ children }: { children: ReactNode }) {
   return (
@@ -17,17 +18,17 @@ export function StripFrame({ children }: { children: ReactNode }) {
   );
 }
 
-/** Without a colour it is a remark. */
-export function StripText({ text, color }: { text: string; color?: string }) {
-  return <Text style={[styles.text, color !== undefined && { color }]}>{text}</Text>;
+export function StripText({ text }: { text: string }) {
+  return <Text style={styles.text}>{text}</Text>;
 }
 
-/** What is left, and at its end what it is a part of. */
+/** What is left, with a dot in the colour that it deserves, and at its end what it is a part of. */
 export function StripLine({ value, color, note }: { value: string; color?: string; note?: string | null }) {
-  const { colors } = useUnistyles().theme;
   return (
     <View style={styles.line}>
-      <StripText text={value} color={color ?? colors.text} />
+      <QuotaText color={color} textStyle={styles.main}>
+        {value}
+      </QuotaText>
       {!!note && <StripText text={note} />}
     </View>
   );
@@ -44,25 +45,23 @@ export function StripError({
   onRetry: () => void;
   tone?: 'error' | 'muted';
 }) {
-  const { textDestructive, textSecondary } = useUnistyles().theme.colors;
+  const { textSecondary } = useUnistyles().theme.colors;
   return (
     <StripFrame>
       <View style={styles.line}>
         <View style={styles.message}>
-          <StripText text={message} color={tone === 'error' ? textDestructive : undefined} />
+          {tone === 'error' ? <FailureText>{message}</FailureText> : <StripText text={message} />}
         </View>
         {busy ? (
           <ActivityIndicator size="small" color={textSecondary} />
         ) : (
-          <PlainPressable
-            feedback="fill"
-            hitSlop={8}
+          <Button
+            variant="secondary"
+            size="compact"
+            label={t('quota.retry')}
             onPress={onRetry}
-            style={styles.retry}
             testID="quota-retry"
-          >
-            <Text style={styles.retryText}>{t('quota.retry')}</Text>
-          </PlainPressable>
+          />
         )}
       </View>
     </StripFrame>
@@ -78,6 +77,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.divider,
   },
   text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+  main: { color: theme.colors.text },
   line: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -85,11 +85,4 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
   },
   message: { flex: 1, minWidth: 0 },
-  retry: {
-    paddingVertical: ui.space[1],
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
-  },
-  retryText: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
 }));

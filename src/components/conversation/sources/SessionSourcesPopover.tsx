@@ -2,6 +2,7 @@
 import { memo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchSize } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { onDemand } from '@/components/ui/onDemand';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
@@ -69,7 +70,7 @@ export const SessionSourcesPopover = memo(function SessionSourcesPopover(props: 
 });
 
 const styles = StyleSheet.create((theme) => ({
-  trigger: { width: 36, height: ui.control.input },
+  trigger: { width: touchSize(36), height: ui.control.input },
   badge: {
     position: 'absolute',
     top: 6,

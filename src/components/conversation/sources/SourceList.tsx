@@ -32,7 +32,7 @@ export function SourceList({
   hasWidePermissions,
   onClose,
 }: SessionSourcesPopoverProps & { onClose: () => void }) {
-  const { textLink } = useUnistyles().theme.colors;
+  const { textSecondary } = useUnistyles().theme.colors;
   const [isChoosing, setChoosing] = useState(mountedSources.length === 0);
   const load = useKeyedLoad(machineId, loadInboxSources, { deadlineMs: LOAD_TIMEOUT_MS });
   const inbox = load.data ?? (load.error ? NO_SOURCES : null);
@@ -76,8 +76,8 @@ export function SourceList({
           style={popoverListStyles.row}
           testID="mount-source"
         >
-          <Icon name="add-circle-outline" size={18} color={textLink} />
-          <Text style={[popoverListStyles.name, { color: textLink }]}>{t('inbox.headerMountAction')}</Text>
+          <Icon name="add-circle-outline" size={18} color={textSecondary} />
+          <Text style={popoverListStyles.name}>{t('inbox.headerMountAction')}</Text>
         </PlainPressable>
       </View>
     );

@@ -7,6 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { askedIcon } from '@/components/ui/icons/isIconName';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -50,11 +51,7 @@ export function HostPluginSetupModal({
           </View>
         </View>
         {!!setup.message && <Text style={styles.message}>{setup.message}</Text>}
-        {!!setup.failure && (
-          <Text accessibilityLiveRegion="polite" style={styles.failure}>
-            {setup.failure}
-          </Text>
-        )}
+        {!!setup.failure && <FailureText>{setup.failure}</FailureText>}
         {setup.auth && (
           <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
         )}
@@ -113,6 +110,5 @@ const styles = StyleSheet.create((theme) => ({
   name: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
   description: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   message: { ...ui.type.body, color: theme.colors.text },
-  failure: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

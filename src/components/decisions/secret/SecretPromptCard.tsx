@@ -11,6 +11,7 @@ import { Text } from '@/components/ui/Text';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { type TextKey, t } from '@/text';
 import { dockStyles } from '../dockStyles';
+import { RequestOutcome } from '../RequestOutcome';
 import { useDropHandled } from '../useDropHandled';
 import { InlineSecretForm, SecretPromptForm } from './SecretPromptForm';
 import { SecretPromptPreflightPanel } from './SecretPromptPreflightPanel';
@@ -45,7 +46,7 @@ function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
   const { machineId } = prompt;
   useDropHandled(phase === 'processed', () => dropHandledPrompt(prompt.id));
   const isInline = variant === 'inline';
-  const frame = [dockStyles.body, variant === 'card' && dockStyles.card];
+  const frame = [dockStyles.body, variant === 'card' && [dockStyles.frame, dockStyles.apart]];
 
   if (phase === 'submitted' || phase === 'processed') {
     const isSubmitted = phase === 'submitted';
@@ -54,10 +55,8 @@ function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
       : ['i18nLive.requestDone', 'i18nLive.secretDoneHint'];
     return (
       <View style={frame} testID={isSubmitted ? 'secret-prompt-submitted' : 'secret-prompt-completed'}>
-        <View style={dockStyles.words}>
-          <Text style={dockStyles.title}>{t(title)}</Text>
-          <Text style={dockStyles.hint}>{t(hint)}</Text>
-        </View>
+        <RequestOutcome text={t(title)} answered />
+        <Text style={dockStyles.hint}>{t(hint)}</Text>
       </View>
     );
   }

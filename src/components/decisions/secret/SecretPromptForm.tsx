@@ -1,21 +1,22 @@
 /** The field in which a secret is typed, with what becomes of it. */
-import { type ReactNode, type Ref, useEffect, useRef } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { focusTargets } from '@/attention/secretNotices';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import type { SecretPromptCardState, SecretPromptRun } from '@/attention/secretPromptRun';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/icons/Icon';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { uiFailureText } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
+import { AnswerFailure } from '../AnswerFailure';
 import { dockStyles } from '../dockStyles';
+import { RequestHeading } from '../RequestHeading';
+import { SendAnswerButton } from '../SendAnswerButton';
 
 export type SecretPromptPartProps = {
   prompt: SecretPrompt;
@@ -30,13 +31,14 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
     sink === 'vault' ? t('i18nLive.vaultLifetime', { name: name ?? label }) : t('i18nLive.oneTimeHint');
   return (
     <>
-      <SecretPromptHeader title={t('i18nLive.inputNeeded', { label })} busy={busy}>
+      <RequestHeading icon="key-outline">
+        <Text style={dockStyles.title}>{t('i18nLive.inputNeeded', { label })}</Text>
         {purpose !== '' && (
           <Text numberOfLines={2} style={dockStyles.hint} testID="secret-prompt-purpose">
             {purpose}
           </Text>
         )}
-      </SecretPromptHeader>
+      </RequestHeading>
       <ValueField prompt={prompt} run={run} state={state} />
       <View style={styles.hints}>
         <Text style={styles.hint} testID={`secret-prompt-lifetime-${sink}`}>
@@ -48,13 +50,13 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
       <View style={dockStyles.actions}>
         <Button
           label={t('i18nLive.decline')}
-          variant="destructive"
+          variant="secondary"
           size="compact"
           disabled={busy}
           onPress={() => void run.decline()}
           testID="secret-prompt-decline"
         />
-        <SubmitButton label={t('i18nLive.confirm')} run={run} state={state} />
+        <SendValue run={run} state={state} />
       </View>
     </>
   );
@@ -66,7 +68,7 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
     <>
       <View style={styles.row}>
         <ValueField prompt={prompt} run={run} state={state} isOneTimeCode />
-        <SubmitButton label={t('i18nLive.submit')} run={run} state={state} />
+        <SendValue run={run} state={state} />
       </View>
       <Text style={styles.hint} testID={`secret-prompt-lifetime-${prompt.sink}`}>
         {t('i18nLive.sealedHint')}
@@ -76,37 +78,8 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
   );
 }
 
-export function SecretPromptHeader({
-  title,
-  busy,
-  children,
-}: {
-  title: string;
-  busy: boolean;
-  children: ReactNode;
-}) {
-  const { theme } = useUnistyles();
-  return (
-    <View style={dockStyles.titleRow}>
-      <View style={dockStyles.icon}>
-        <Icon name="key-outline" size={18} color={theme.colors.text} />
-      </View>
-      <View style={dockStyles.words}>
-        <Text style={dockStyles.title}>{title}</Text>
-        {children}
-      </View>
-      {busy && <ActivityIndicator size="small" />}
-    </View>
-  );
-}
-
 export function SecretPromptError({ error }: Pick<SecretPromptCardState, 'error'>) {
-  if (error === null) return null;
-  return (
-    <Text accessibilityRole="alert" style={styles.error} testID="secret-prompt-error">
-      {uiFailureText(error)}
-    </Text>
-  );
+  return <AnswerFailure text={error && uiFailureText(error)} testID="secret-prompt-error" />;
 }
 
 function ValueField({
@@ -124,22 +97,17 @@ function ValueField({
       placeholder={prompt.label}
       editable={!busy}
       {...(isOneTimeCode && { textContentType: 'oneTimeCode', autoComplete: 'one-time-code' })}
-      containerStyle={isOneTimeCode && styles.grow}
+      containerStyle={[styles.field, isOneTimeCode && styles.grow]}
       testID="secret-prompt-input"
     />
   );
 }
 
-function SubmitButton({
-  label,
-  run,
-  state: { busy, value },
-}: Omit<SecretPromptPartProps, 'prompt'> & { label: string }) {
+function SendValue({ run, state: { busy, value } }: Omit<SecretPromptPartProps, 'prompt'>) {
   return (
-    <Button
-      label={busy ? t('i18nLive.busy') : label}
-      size="compact"
-      disabled={busy || !value}
+    <SendAnswerButton
+      ready={!!value}
+      sending={busy}
       onPress={() => void run.submit()}
       testID="secret-prompt-submit"
     />
@@ -161,7 +129,7 @@ function useAskedFocus(prompt: SecretPrompt): Ref<TextInput> {
 const styles = StyleSheet.create((theme) => ({
   hints: { gap: ui.space[1] },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  field: { backgroundColor: theme.colors.surface },
   grow: { flex: 1, width: 'auto' },
 }));

@@ -9,7 +9,8 @@ import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
 import { dockStyles } from '../dockStyles';
-import { SecretPromptError, SecretPromptHeader, type SecretPromptPartProps } from './SecretPromptForm';
+import { RequestHeading } from '../RequestHeading';
+import { SecretPromptError, type SecretPromptPartProps } from './SecretPromptForm';
 
 export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptPartProps) {
   const { id, machineId, label, durableRequest } = prompt;
@@ -31,13 +32,14 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
 
   return (
     <>
-      <SecretPromptHeader title={t(titleOf(phase))} busy={isChecking || busy}>
+      <RequestHeading icon="key-outline" busy={isChecking || busy}>
+        <Text style={dockStyles.title}>{t(titleOf(phase))}</Text>
         <Text style={dockStyles.sourceLead}>{label}</Text>
         <Text style={dockStyles.hint}>{t(hintOf(phase))}</Text>
         <Text style={dockStyles.hint}>
           {t(durableRequest ? 'i18nLive.durableHint' : 'i18nLive.preparationHint')}
         </Text>
-      </SecretPromptHeader>
+      </RequestHeading>
       <SecretPromptError error={error} />
       <View style={dockStyles.actions}>
         <PanelButton

@@ -85,7 +85,7 @@ export function ComposerControls() {
         onModelPress={ignore}
         onClear={ignore}
         autocompleteOptions={[{ id: 'beans', description: 'in the sunny bed' }, { id: 'kale' }]}
-        connectionStatus={{ text: 'connected', color: '#34C759', dotColor: '#34C759' }}
+        connectionStatus={{ text: 'connected', dotColor: '#34C759' }}
       />
       <View style={styles.menuRow}>
         <ComposerPlusMenu open={isMenuOpen} items={ITEMS} onClose={() => setMenuOpen(false)} />

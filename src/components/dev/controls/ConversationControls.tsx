@@ -47,7 +47,6 @@ export function ConversationControls() {
         onSend={() => setText('')}
         connectionStatus={{
           text: 'server connection lost',
-          color: '#FF3B30',
           dotColor: '#FF3B30',
           actionLabel: 'Reconnect',
           onPress: ignore,

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { ui } from '@/theme/sizeTokens';
 import { ControlRow, ControlSection } from './ControlSection';
 
@@ -31,6 +32,7 @@ export function PressableControls() {
         <PlainPressable onPress={undefined} style={styles.box}>
           <Text>plain content</Text>
         </PlainPressable>
+        <TextButton label="Words alone" onPress={count} />
       </ControlRow>
       <ControlRow label={`roles; pressed ${presses} times`}>
         {ROLES.map((role) => (

@@ -75,7 +75,7 @@ export function DemoPage() {
               placeholder={t('demo.inputPlaceholder')}
               onChangeText={setText}
               onSend={send}
-              connectionStatus={{ text: t('demo.modeLabel'), color: connected, dotColor: connected }}
+              connectionStatus={{ text: t('demo.modeLabel'), dotColor: connected }}
             />
           }
         />

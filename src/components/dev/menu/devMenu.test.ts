@@ -46,7 +46,7 @@ test.each([
   [DAY - 1000, '23h ago'],
   [DAY, '1d ago'],
   [7 * DAY - HOUR, '6d ago'],
-  [7 * DAY, new Date(NOW - 7 * DAY).toLocaleDateString()],
+  [7 * DAY, 'May 13'],
 ])('%i ms ago reads "%s"', (age, text) => {
   expect(formatTimeAgo(NOW - age)).toBe(text);
 });

@@ -1,5 +1,6 @@
 /** What the developer menu says about the connection to the server. */
 import type { SocketState } from '@/sync/store/settingsHooks';
+import { formatDay } from '@/text/formatMoment';
 
 const JUST_NOW_MAX_SECONDS = 10;
 const DAYS_UNTIL_DATE = 7;
@@ -28,5 +29,5 @@ export function formatTimeAgo(timestamp: number | null | undefined, now = Date.n
   if (hours < 1) return `${minutes}m ago`;
   if (days < 1) return `${hours}h ago`;
   if (days < DAYS_UNTIL_DATE) return `${days}d ago`;
-  return new Date(timestamp).toLocaleDateString();
+  return formatDay(timestamp, { now });
 }

@@ -11,7 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 
 /** How the conversation of the simple composer is doing, and how full the model's context is. */
 export function ThreadStatusLine({
-  status: { text, color, dotColor, isPulsing, compressionInfo },
+  status: { text, dotColor, isPulsing, compressionInfo },
   showNorvoBalance = false,
   quotaMachineId,
   metadata,
@@ -26,13 +26,16 @@ export function ThreadStatusLine({
   return (
     <View style={styles.line}>
       <StatusDot color={dotColor} isPulsing={isPulsing} />
-      <Text numberOfLines={1} style={[styles.text, { color }]}>
+      <Text numberOfLines={1} style={styles.text}>
         {text}
       </Text>
       {compressionInfo && (
-        <Text numberOfLines={1} style={[styles.text, { color: compressionInfo.color }]}>
-          {`• ${t('i18nSession.context')} ${compressionInfo.text}`}
-        </Text>
+        <>
+          <StatusDot color={compressionInfo.color} />
+          <Text numberOfLines={1} style={styles.text}>
+            {`${t('i18nSession.context')} ${compressionInfo.text}`}
+          </Text>
+        </>
       )}
       {(showNorvoBalance || vendor) && (
         <QuotaPopover

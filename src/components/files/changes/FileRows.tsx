@@ -1,17 +1,17 @@
 /** Files in a list, under headings if it has any. Each opens in the preview. */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useUnistyles } from 'react-native-unistyles';
 import { encodePathParam } from '@/components/tools/filePathParam';
+import { CardPart } from '@/components/ui/CardPart';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { Item } from '@/components/ui/Item';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { Text } from '@/components/ui/Text';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { VirtualList } from '@/components/ui/VirtualList';
 import type { GitFileStatus } from '@/sync/git/gitStatusFiles';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { registerPreviewGroup } from '../previewGroups';
 import { usePreviewPush } from '../previewPush';
 import { sessionFileHref } from '../previewRoutes';
@@ -31,13 +31,7 @@ export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonl
       kindOf={({ kind }) => kind}
       renderRow={(row) => (
         <ContentColumn>
-          {row.kind === 'file' ? (
-            <FileLine row={row} onOpen={open} />
-          ) : (
-            <Text accessibilityRole="header" style={[styles.heading, styles[row.tone]]}>
-              {row.text}
-            </Text>
-          )}
+          {row.kind === 'file' ? <FileLine row={row} onOpen={open} /> : <SectionHeading title={row.text} />}
         </ContentColumn>
       )}
       estimatedRowHeight={72}
@@ -47,10 +41,10 @@ export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonl
 }
 
 function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => void }) {
-  const { file, isFirst, isLast } = row;
+  const { file } = row;
   const { textSecondary } = useUnistyles().theme.colors;
   return (
-    <View style={[styles.card, isFirst && styles.first, isLast ? styles.last : styles.divided]}>
+    <CardPart {...row}>
       <Item
         title={file.fileName}
         titleLines={1}
@@ -67,7 +61,7 @@ function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => voi
         onPress={() => onOpen(row)}
         testID="files-row"
       />
-    </View>
+    </CardPart>
   );
 }
 
@@ -90,18 +84,3 @@ function StatusIcon({ status }: { status: GitFileStatus }) {
   };
   return <Icon name={STATUS_ICONS[status]} size={20} color={tints[status]} />;
 }
-
-const styles = StyleSheet.create((theme) => ({
-  heading: { ...ui.type.label, ...semiBoldText(), padding: ui.space[2] },
-  staged: { color: theme.colors.success },
-  unstaged: { color: theme.colors.warning },
-  found: { color: theme.colors.groupped.sectionTitle },
-  card: { overflow: 'hidden', backgroundColor: theme.colors.groupped.card },
-  first: { borderTopLeftRadius: ui.radius.card, borderTopRightRadius: ui.radius.card },
-  last: {
-    marginBottom: ui.space[3],
-    borderBottomLeftRadius: ui.radius.card,
-    borderBottomRightRadius: ui.radius.card,
-  },
-  divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
-}));

@@ -20,8 +20,7 @@ export type FileRow = {
   isLast: boolean;
 };
 
-export type FilesRow =
-  FileRow | { kind: 'heading'; key: string; tone: 'staged' | 'unstaged' | 'found'; text: string };
+export type FilesRow = FileRow | { kind: 'heading'; key: string; text: string };
 
 export function changesRows({ stagedFiles, unstagedFiles }: GitStatusFiles): FilesRow[] {
   const count = (files: readonly GitStatusFile[]) => ({ count: files.length });
@@ -54,17 +53,13 @@ export function folderRows(folder: string, entries: readonly FolderEntry[]): Fil
     .map((row) => ({ ...row, subtitle: undefined }));
 }
 
-function sectionRows(
-  tone: 'staged' | 'unstaged' | 'found',
-  text: string,
-  section: readonly ListedFile[],
-): FilesRow[] {
+function sectionRows(id: string, text: string, section: readonly ListedFile[]): FilesRow[] {
   if (section.length === 0) return [];
   const last = section.length - 1;
   const rows = section.map(
     (file, index): FilesRow => ({
       kind: 'file',
-      key: `${tone}:${file.fullPath}`,
+      key: `${id}:${file.fullPath}`,
       file,
       subtitle: fileSubtitle(file),
       section,
@@ -72,7 +67,7 @@ function sectionRows(
       isLast: index === last,
     }),
   );
-  return [{ kind: 'heading', key: tone, tone, text }, ...rows];
+  return [{ kind: 'heading', key: id, text }, ...rows];
 }
 
 /** Such as "src/theme • +3 -1". */

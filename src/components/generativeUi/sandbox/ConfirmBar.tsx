@@ -2,6 +2,7 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -31,10 +32,10 @@ export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCanc
   const { isSteady, press } = useSteadyPress(buttons, pending, () => (canSend ? onSend : onCopy)(pending));
   return (
     <View style={styles.bar} testID="sandbox-confirm">
-      <Text style={[styles.caption, styles.strong]}>{t('inlineUi.confirmTitle')}</Text>
+      <Text style={dockStyles.title}>{t('inlineUi.confirmTitle')}</Text>
       <Words pending={pending} />
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
-      <View ref={buttons} style={styles.buttons}>
+      <View ref={buttons} style={dockStyles.actions}>
         <Button
           label={t('inlineUi.confirmCancel')}
           variant="secondary"
@@ -101,5 +102,4 @@ const styles = StyleSheet.create((theme) => ({
   strong: { ...semiBoldText() },
   line: { ...ui.type.body, ...Typography.default(), color: theme.colors.text },
   data: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
-  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

@@ -7,7 +7,7 @@ import { Button, type ButtonProps } from '@/components/ui/Button';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { StatusDot } from '@/components/ui/StatusDot';
+import { FailureText, StatusText, type StatusTone } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useWindowValue } from '@/hooks/useWindowValue';
@@ -67,11 +67,7 @@ export function ConnectorAuthSheet(props: ConnectorAuthProps) {
             </Text>
           </Surface>
         )}
-        {!!auth.error && (
-          <Text accessibilityRole="alert" style={styles.error} testID="connector-auth-error">
-            {auth.error}
-          </Text>
-        )}
+        {!!auth.error && <FailureText testID="connector-auth-error">{auth.error}</FailureText>}
         {target.authorizeUrl ? (
           <VendorPage key={auth.pageKey} url={target.authorizeUrl} target={target} auth={auth} />
         ) : (
@@ -83,13 +79,12 @@ export function ConnectorAuthSheet(props: ConnectorAuthProps) {
 }
 
 function Hero({ target, auth }: { target: ConnectorAuthTarget; auth: Auth }) {
-  const { colors } = useUnistyles().theme;
   const copy = connectorAuthCopy(getCurrentLanguage());
-  const [word, color] = auth.isAuthorized
-    ? [copy.connectedBadge, colors.success]
+  const [word, tone]: [string, StatusTone] = auth.isAuthorized
+    ? [copy.connectedBadge, 'good']
     : auth.isBusy
-      ? [copy.checkingBadge, colors.warning]
-      : [copy.waitingBadge, colors.textSecondary];
+      ? [copy.checkingBadge, 'busy']
+      : [copy.waitingBadge, 'off'];
   return (
     <View style={styles.hero}>
       <ConnectorIcon {...target.icon} size={48} />
@@ -101,12 +96,9 @@ function Hero({ target, auth }: { target: ConnectorAuthTarget; auth: Auth }) {
           {target.description}
         </Text>
       )}
-      <View style={styles.state}>
-        <StatusDot color={color} size={8} />
-        <Text style={[styles.stateWord, auth.isAuthorized && styles.success]} testID="connector-auth-state">
-          {word}
-        </Text>
-      </View>
+      <StatusText tone={tone} style={styles.state} testID="connector-auth-state">
+        {word}
+      </StatusText>
     </View>
   );
 }
@@ -218,19 +210,13 @@ const styles = StyleSheet.create((theme) => ({
   name: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
   secondary: { ...ui.type.secondary, textAlign: 'center', color: theme.colors.textSecondary },
   state: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[1],
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHigh,
   },
-  stateWord: { ...ui.type.label, color: theme.colors.textSecondary },
-  success: { color: theme.colors.success },
   code: { alignItems: 'center', gap: ui.space[1] },
   userCode: { fontSize: 22, lineHeight: 30, letterSpacing: 3, ...semiBoldText(), color: theme.colors.text },
-  error: { ...ui.type.secondary, textAlign: 'center', color: theme.colors.warningCritical },
   page: { flexGrow: 1, minHeight: 320, overflow: 'hidden', borderRadius: ui.radius.control },
   loading: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' },
   banner: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },

@@ -1,13 +1,13 @@
 /** The details of one source of messages. Its caller does what it offers. */
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
-import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal/modalManager';
 import type { ConnectorIconLook } from '@/sync/inbox/connectorEntries';
@@ -73,8 +73,6 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
   const { entry, group, groupBusy, nextPoll, rejected } = props;
   const { sourceId, sessionId } = entry;
   const { onBack, onTryPrompt, onAuthorize, onDiagnose, onSetGroupAll, onRename, onDelete } = props;
-  const { success, textSecondary, warning } = useUnistyles().theme.colors;
-  const statusColor = { good: success, quiet: textSecondary, warning }[entry.tone];
   const copy = detailExtraCopy(getCurrentLanguage());
   const session = useSession(sessionId ?? '');
   const isSmart = group?.sourceDefaultTier === 'smart';
@@ -112,10 +110,9 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         <Item
           title={t('inbox.detailReception')}
           rightElement={
-            <View style={styles.status}>
-              <StatusDot size={8} color={statusColor} />
-              <Text style={[styles.statusText, { color: statusColor }]}>{entry.statusText}</Text>
-            </View>
+            <StatusText tone={entry.tone} numberOfLines={0} style={styles.status}>
+              {entry.statusText}
+            </StatusText>
           }
           testID={`inbox-source-status-${sourceId}`}
         />
@@ -139,7 +136,6 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         {entry.paused ? (
           <Item
             title={t('inbox.sourceActionResume')}
-            titleStyle={styles.link}
             showChevron={false}
             loading={props.busy}
             onPress={props.onResume}
@@ -148,7 +144,6 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         ) : (
           <Item
             title={t('inbox.detailStopReceiving')}
-            titleStyle={styles.critical}
             showChevron={false}
             loading={props.busy}
             onPress={props.onPause}
@@ -248,8 +243,5 @@ const styles = StyleSheet.create((theme) => ({
     color: theme.colors.textSecondary,
   },
   // A long state leaves room for the title.
-  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '65%' },
-  statusText: { ...ui.type.label, flexShrink: 1 },
-  link: { color: theme.colors.textLink },
-  critical: { color: theme.colors.warningCritical },
+  status: { maxWidth: '65%' },
 }));

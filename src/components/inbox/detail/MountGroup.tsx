@@ -1,6 +1,7 @@
 /** Where a source of messages is mounted, and where else it could be. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -55,27 +56,41 @@ export function MountGroup({
         <Item
           title={t('inbox.sourceActionMount')}
           subtitle={t('inbox.detailUnmountedHint')}
-          subtitleStyle={styles.warning}
           onPress={onMount}
           testID={`inbox-source-mount-${sourceId}`}
         />
       )}
       {offered.map((candidate) => {
         const isMounted = isCandidateMounted(candidate, sessionId);
+        const isMounting = mountBusySessionId === candidate.sessionId;
+        const press = () => pressCandidate(candidate, isMounted);
         return (
-          <Item
-            key={candidate.wobbaId}
-            title={candidate.isDefault ? `${candidate.name} (${copy.default})` : candidate.name}
-            rightElement={
-              mountBusySessionId === candidate.sessionId ? undefined : (
-                <MountState isMounted={isMounted} label={isMounted ? copy.mounted : t('inbox.mountHere')} />
-              )
-            }
-            loading={mountBusySessionId === candidate.sessionId}
-            showChevron={false}
-            onPress={() => pressCandidate(candidate, isMounted)}
-            testID={`inbox-source-mount-wobba-${candidate.wobbaId}`}
-          />
+          <View key={candidate.wobbaId} style={styles.candidate}>
+            <Item
+              title={candidate.isDefault ? `${candidate.name} (${copy.default})` : candidate.name}
+              rightElement={isMounted && <MountedMark label={copy.mounted} />}
+              disabled={isMounting}
+              showChevron={false}
+              onPress={press}
+              style={styles.name}
+              testID={`inbox-source-mount-wobba-${candidate.wobbaId}`}
+            />
+            {/* Beside the row: screen readers can't reach a button within another. */}
+            {!isMounted && (
+              <Button
+                label={t('inbox.mountHere')}
+                accessibilityLabel={t('common.labelled', {
+                  label: t('inbox.mountHere'),
+                  value: candidate.name,
+                })}
+                variant="secondary"
+                size="compact"
+                loading={isMounting}
+                onPress={press}
+                style={styles.mount}
+              />
+            )}
+          </View>
         );
       })}
       {!!sessionId && (
@@ -90,19 +105,20 @@ export function MountGroup({
   );
 }
 
-function MountState({ isMounted, label }: { isMounted: boolean; label: string }) {
+function MountedMark({ label }: { label: string }) {
   const { colors } = useUnistyles().theme;
   return (
-    <View style={styles.state}>
-      <Text style={isMounted ? styles.mounted : styles.action}>{label}</Text>
-      {isMounted && <Icon name="checkmark-circle" size={18} color={colors.success} />}
+    <View style={styles.mark}>
+      <Text style={styles.mounted}>{label}</Text>
+      <Icon name="checkmark-circle" size={18} color={colors.success} />
     </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  warning: { color: theme.colors.warning },
-  state: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
-  mounted: { ...ui.type.label, color: theme.colors.success },
-  action: { ...ui.type.label, color: theme.colors.textLink },
+  candidate: { flexDirection: 'row', alignItems: 'center' },
+  name: { flex: 1 },
+  mount: { marginRight: ui.space[4] },
+  mark: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  mounted: { ...ui.type.label, color: theme.colors.textSecondary },
 }));

@@ -1,6 +1,8 @@
+import { CATALOGUE_ICON_SIZE } from '@/components/ui/CatalogueRow';
+import type { StatusTone } from '@/components/ui/StatusText';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { t } from '@/text';
-import { ActionRow, type ActionRowProps, ROW_ICON_SIZE, type Tone } from '../ActionRow';
+import { ActionRow, type ActionRowProps } from '../ActionRow';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { AppleHealthIcon } from '../device/AppleHealthBadge';
 
@@ -8,7 +10,7 @@ export type ConnectorRowProps = {
   entry: ConnectorEntry;
   subtitle: string;
   /** What it says in place of an action. */
-  state: { text: string; tone: Tone };
+  state: { text: string; tone: StatusTone };
   busy: boolean;
   onPress: (entry: ConnectorEntry) => void;
   onResume: (sourceId: string) => void;
@@ -26,9 +28,9 @@ export function ConnectorRow({ entry, subtitle, state, busy, onPress, ...actions
       subtitle={subtitle}
       icon={
         isHealth ? (
-          <AppleHealthIcon size={ROW_ICON_SIZE} />
+          <AppleHealthIcon size={CATALOGUE_ICON_SIZE} />
         ) : (
-          <ConnectorIcon {...icon} size={ROW_ICON_SIZE} fallbackIcon="extension-puzzle-outline" />
+          <ConnectorIcon {...icon} fallbackIcon="extension-puzzle-outline" />
         )
       }
       state={state}

@@ -3,12 +3,13 @@ import { memo, type RefObject, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
-import { GrowingRows } from '@/components/ui/GrowingRows';
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { Section } from '@/components/ui/SectionHeading';
+import { Text } from '@/components/ui/Text';
 import { useLatest } from '@/hooks/useLatest';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import type { ConnectorCategory, ConnectorEntry } from '@/sync/inbox/connectorEntries';
@@ -74,13 +75,8 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
 
   const rows = (name: HubGroup, title: string) =>
     groups[name].length > 0 && (
-      <ItemGroup
-        title={title}
-        footer={groups.phoneNote === name ? t('connectors.iphoneFooter') : undefined}
-        style={styles.group}
-        testID={`connectors-${name}`}
-      >
-        <GrowingRows>
+      <Section title={title} style={styles.group} testID={`connectors-${name}`}>
+        <CatalogueGrid>
           {groups[name].map((entry) => (
             <HubRow
               key={entry.id}
@@ -91,8 +87,9 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
               busy={isBusy(hub, entry)}
             />
           ))}
-        </GrowingRows>
-      </ItemGroup>
+        </CatalogueGrid>
+        {groups.phoneNote === name && <Text style={styles.note}>{t('connectors.iphoneFooter')}</Text>}
+      </Section>
     );
 
   const isWaiting = !!machineId && !data.loaded && (data.loadingFast || !data.loadError);
@@ -189,10 +186,20 @@ function isBusy({ changes, permissions }: Hub, { backing }: ConnectorEntry): boo
   }
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   failure: { marginTop: ui.space[4] },
-  // The group brings a margin of its own, and the search field beside it none.
-  group: { marginHorizontal: -ui.space[4] },
-  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], marginTop: ui.space[3] },
+  group: { marginTop: ui.space[4] },
+  pills: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: ui.space[2],
+    rowGap: ui.space[3],
+    marginTop: ui.space[3],
+  },
+  note: {
+    ...ui.type.secondary,
+    paddingHorizontal: ui.space[3],
+    color: theme.colors.groupped.sectionTitle,
+  },
   seeAll: { alignSelf: 'center', marginTop: ui.space[4] },
-});
+}));

@@ -1,9 +1,9 @@
 /** What a row of the connectors hub says. */
+import type { StatusTone } from '@/components/ui/StatusText';
 import { abilityBadges, type ConnectorCategory, type ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { type CapabilityRowKind, capabilityRowModel } from '@/sync/inbox/device/capabilityRows';
 import type { DeviceGrant } from '@/sync/inbox/device/grants';
 import { t } from '@/text';
-import type { Tone } from '../ActionRow';
 
 export function categoryLabel(category: ConnectorCategory): string {
   switch (category) {
@@ -27,7 +27,7 @@ export function categoryLabel(category: ConnectorCategory): string {
 export function stateText(
   { backing, state, unmounted }: ConnectorEntry,
   grants: readonly DeviceGrant[],
-): { text: string; tone: Tone } {
+): { text: string; tone: StatusTone } {
   if (backing.kind === 'device') {
     const grant = grants.find(({ capability }) => capability === backing.capability);
     return capabilityStateText(capabilityRowModel(backing.capability, grant?.state ?? null));
@@ -35,15 +35,15 @@ export function stateText(
   if (unmounted) return { text: t('inbox.sourceStatusUnmountedShort'), tone: 'warning' };
   switch (state) {
     case 'paused':
-      return { text: t('connectors.statePaused'), tone: 'quiet' };
+      return { text: t('connectors.statePaused'), tone: 'off' };
     case 'attention':
       return { text: t('connectors.stateAttention'), tone: 'warning' };
     case 'connected':
       return { text: t('connectors.stateConnected'), tone: 'good' };
     case 'unsupported':
-      return { text: t('connectors.stateUnavailable'), tone: 'quiet' };
+      return { text: t('connectors.stateUnavailable'), tone: 'off' };
     case 'available':
-      return { text: '', tone: 'quiet' };
+      return { text: '', tone: 'off' };
   }
 }
 
@@ -82,15 +82,15 @@ export function connectorSubtitle(
   return parts.filter(Boolean).join(' · ');
 }
 
-function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: Tone } {
+function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: StatusTone } {
   switch (kind) {
     case 'allowed':
       return { text: t('connectors.allowed'), tone: 'good' };
     case 'allow':
-      return { text: t('connectors.stateNotAllowed'), tone: 'quiet' };
+      return { text: t('connectors.stateNotAllowed'), tone: 'off' };
     case 'open-settings':
       return { text: t('connectors.stateDenied'), tone: 'warning' };
     case 'unavailable':
-      return { text: t('connectors.stateUnavailable'), tone: 'quiet' };
+      return { text: t('connectors.stateUnavailable'), tone: 'off' };
   }
 }

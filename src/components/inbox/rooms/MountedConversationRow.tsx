@@ -127,7 +127,7 @@ export function MountedConversationRow({
             <Text style={styles.toggle}>
               {t(isUnfolded ? 'inbox.mountedCollapse' : 'inbox.mountedExpand')}
             </Text>
-            <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={14} color={colors.textLink} />
+            <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={14} color={colors.text} />
           </PlainPressable>
         )}
         {(!folds || isUnfolded) && (
@@ -176,10 +176,11 @@ const styles = StyleSheet.create((theme) => ({
     paddingRight: ui.space[2],
   },
   divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
-  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   head: {
     flex: 1,
     minWidth: 0,
+    minHeight: ui.control.input,
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[3],
@@ -205,8 +206,8 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
   },
   summaryText: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
-  toggle: { ...ui.type.label, color: theme.colors.textLink },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  toggle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[2], rowGap: ui.space[3] },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',

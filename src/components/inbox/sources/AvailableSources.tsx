@@ -1,11 +1,12 @@
 /** What an agent can connect: the platforms, the sources of plugins, and anything else. */
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { StatusText, type StatusTone } from '@/components/ui/StatusText';
 import { connectorTemplateDisplayName } from '@/sync/inbox/connectorNames';
 import { lookOf, templateHint } from '@/sync/inbox/hubEntries';
 import { type FoundSources, type StaticSourceState, unconnectedText } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { getCurrentLanguage, t } from '@/text';
-import { ActionRow, type ActionRowProps, ROW_ICON_SIZE, type Tone } from '../ActionRow';
+import { ActionRow, type ActionRowProps } from '../ActionRow';
 import { accountPrompt, agentPurpose, askAgent, busyRow } from '../agentDraft';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { type Folding, SourceGroup } from './SourceGroup';
@@ -32,7 +33,7 @@ export function AvailableSources({
         id={id}
         title={name}
         subtitle={templateHint(template, name)}
-        icon={<ConnectorIcon {...lookOf(template)} size={ROW_ICON_SIZE} fallbackIcon="git-network-outline" />}
+        icon={<ConnectorIcon {...lookOf(template)} fallbackIcon="git-network-outline" />}
         busy={isAdding}
         onConnect={() =>
           askAgent(inbox, {
@@ -59,12 +60,12 @@ export function AvailableSources({
         key={sourceId}
         id={sourceId}
         title={displayName}
-        subtitle={unconnectedText(state)}
-        subtitleTone={toneOf(state)}
-        icon={<ConnectorIcon {...lookOf(plugin)} size={ROW_ICON_SIZE} />}
+        icon={<ConnectorIcon {...lookOf(plugin)} />}
         busy={isChecking || inbox.changes.isBusy(row)}
         onConnect={isChecking ? undefined : connect}
-      />
+      >
+        <StatusText tone={toneOf(state)}>{unconnectedText(state)}</StatusText>
+      </OfferRow>
     );
   });
   if (hasCustom) {
@@ -74,7 +75,7 @@ export function AvailableSources({
         id="custom"
         title={t('inbox.addCustomOption')}
         subtitle={t('inbox.addCustomOptionHint')}
-        icon={<ConnectorIcon icon="construct-outline" size={ROW_ICON_SIZE} />}
+        icon={<ConnectorIcon icon="construct-outline" />}
         busy={isAdding}
         onConnect={() =>
           askAgent(inbox, {
@@ -123,7 +124,7 @@ function connectPurpose(name: string): string {
   return agentPurpose(t('inbox.connectAction'), name);
 }
 
-function toneOf(state: StaticSourceState): Tone {
-  if (state === 'checking') return 'quiet';
-  return state === 'not-installed' ? 'critical' : 'warning';
+function toneOf(state: StaticSourceState): StatusTone {
+  if (state === 'checking') return 'busy';
+  return state === 'not-installed' ? 'error' : 'warning';
 }

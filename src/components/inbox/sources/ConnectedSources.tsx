@@ -2,14 +2,12 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { t } from '@/text';
-import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
+import { ActionRow, type ActionRowProps } from '../ActionRow';
 import { busyRow } from '../agentDraft';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { askAgentToMount, resumeInstance } from '../instanceActions';
 import { type Folding, SourceGroup } from './SourceGroup';
 import type { InboxSources } from './useInboxSources';
-
-const STATUS_MAX_WIDTH = 120;
 
 export function ConnectedSources({
   inbox,
@@ -47,8 +45,8 @@ export function ConnectedSources({
         key={sourceId}
         title={name}
         subtitle={typeLabel || platform}
-        icon={<ConnectorIcon {...icon} size={ROW_ICON_SIZE} />}
-        state={{ text: statusText, tone, maxWidth: STATUS_MAX_WIDTH }}
+        icon={<ConnectorIcon {...icon} />}
+        state={{ text: statusText, tone }}
         action={actionOf(inbox, entry)}
         busy={isSourceBusy(inbox, sourceId)}
         onPress={() => onOpen(sourceId)}

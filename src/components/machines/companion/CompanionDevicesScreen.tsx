@@ -14,12 +14,15 @@ import {
 import { companionStore } from '@/companion/companionStore';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
+import { CATALOGUE_ICON_SIZE, CatalogueRow } from '@/components/ui/CatalogueRow';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
+import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
-import { Text } from '@/components/ui/Text';
 import { runAction, useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -27,11 +30,10 @@ import { useServerUrl } from '@/hooks/useServerUrl';
 import { Modal } from '@/modal';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { t } from '@/text';
+import { formatTimeOrMoment } from '@/text/formatMoment';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { SignInNotice } from '../SignInNotice';
-import { lastSeenLabel } from './lastSeenLabel';
 
 /** Six digits and the blank between them. */
 const CODE_MAX_LENGTH = 7;
@@ -71,7 +73,9 @@ function CompanionDevices() {
           />
         )}
         {!data && !error && <ActivityIndicator />}
-        {data?.length === 0 && <Text style={styles.caption}>{t('i18nSettings.noPairedDevicesYet')}</Text>}
+        {data?.length === 0 && (
+          <CenteredNotice icon="watch-outline" title={t('i18nSettings.noPairedDevicesYet')} />
+        )}
         {data?.map((device) => (
           <DeviceCard key={device.id} device={device} serverUrl={serverUrl} onUnpaired={reload} />
         ))}
@@ -94,8 +98,11 @@ function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: 
       },
     });
   return (
-    <SettingsSection title={t('i18nSettings.pairANewDevice')}>
-      <Text style={styles.caption}>{t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}</Text>
+    <Section
+      title={t('i18nSettings.pairANewDevice')}
+      hint={t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}
+      style={styles.section}
+    >
       <View style={styles.pairing}>
         <TextField
           accessibilityLabel={t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}
@@ -116,7 +123,7 @@ function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: 
           testID="companion-pair"
         />
       </View>
-    </SettingsSection>
+    </Section>
   );
 }
 
@@ -147,42 +154,43 @@ function DeviceCard({
       },
     });
   };
+  const lastSeen = lastSeenAt ? formatTimeOrMoment(lastSeenAt) : t('i18nSettings.never');
   return (
-    <Surface tone="grouped" border padding={3} style={styles.device} testID="companion-device">
-      <Icon
-        name={kind === 'apple-watch' ? 'watch-outline' : 'happy-outline'}
-        size={ui.space[6]}
-        color={colors.textSecondary}
-      />
-      <View style={styles.words}>
-        <Text style={styles.name}>{name}</Text>
-        <Text style={styles.caption}>
-          {`${companionKindLabel(kind)} · ${t('i18nSettings.lastSeen', { time: lastSeenLabel(lastSeenAt) })}`}
-        </Text>
-      </View>
-      <Button
-        size="compact"
-        variant="secondary"
-        label={t('i18nSettings.unpair')}
-        accessibilityLabel={t('common.labelled', { label: t('i18nSettings.unpair'), value: name })}
-        textStyle={{ color: colors.warningCritical }}
-        onPress={unpair}
-        testID="companion-unpair"
+    <Surface tone="grouped" padding={0} testID="companion-device">
+      <CatalogueRow
+        icon={
+          <View style={styles.tile}>
+            <Icon
+              name={kind === 'apple-watch' ? 'watch-outline' : 'happy-outline'}
+              size={ui.space[5]}
+              color={colors.textSecondary}
+            />
+          </View>
+        }
+        name={name}
+        text={`${companionKindLabel(kind)} · ${t('i18nSettings.lastSeen', { time: lastSeen })}`}
+        end={
+          <DeleteButton
+            label={t('i18nSettings.unpair')}
+            onPress={() => void unpair()}
+            testID="companion-unpair"
+          />
+        }
       />
     </Surface>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  caption: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  section: { marginBottom: ui.space[5] },
   pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },
-  device: {
-    flexDirection: 'row',
+  tile: {
+    width: CATALOGUE_ICON_SIZE,
+    height: CATALOGUE_ICON_SIZE,
     alignItems: 'center',
-    gap: ui.space[3],
-    backgroundColor: theme.colors.groupped.card,
+    justifyContent: 'center',
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.surfaceHighest,
   },
-  words: { flex: 1 },
-  name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
 }));

@@ -5,13 +5,14 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { touchGap } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
@@ -188,9 +189,8 @@ function MachinePage({
         <ItemGroup>
           <Item
             title={t('machine.deleteMachine')}
-            titleStyle={[styles.centered, { color: isLocal ? colors.textSecondary : colors.warningCritical }]}
+            destructive
             subtitle={isLocal ? CURRENT_MACHINE : undefined}
-            subtitleStyle={styles.centered}
             disabled={isLocal}
             loading={actions.removing}
             showChevron={false}
@@ -205,7 +205,6 @@ function MachinePage({
 
 function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable: boolean }) {
   const { colors } = useUnistyles().theme;
-  const statusColor = isReachable ? colors.success : colors.textSecondary;
   const isPhone = machine.metadata?.platform.startsWith('android');
   return (
     <View style={styles.title}>
@@ -219,12 +218,9 @@ function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable:
           {machine.metadata ? machineName(machine) : t('i18nOther.importDeviceKey')}
         </Text>
       </View>
-      <View style={styles.titleLine} testID="machine-status">
-        <StatusDot color={statusColor} />
-        <Text style={[styles.status, { color: statusColor }]}>
-          {isReachable ? t('status.online') : t('status.offline')}
-        </Text>
-      </View>
+      <StatusText tone={isReachable ? 'good' : 'off'} textStyle={styles.status} testID="machine-status">
+        {isReachable ? t('status.online') : t('status.offline')}
+      </StatusText>
     </View>
   );
 }
@@ -233,8 +229,11 @@ const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   // Like the page around it: the window's own material shows through.
   translucent: { backgroundColor: 'transparent' },
-  centered: { textAlign: 'center' },
-  headerButtons: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  headerButtons: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: touchGap(ui.control.compact, ui.space[2]),
+  },
   title: { flex: 1 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   name: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },

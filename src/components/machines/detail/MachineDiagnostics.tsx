@@ -1,12 +1,12 @@
 /** What helps to find out why a machine doesn't answer. */
 import { useState } from 'react';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { Icon } from '@/components/ui/icons/Icon';
+import { StatusText } from '@/components/ui/StatusText';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
+import { formatMoment } from '@/text/formatMoment';
 import { Typography } from '@/theme/typography';
 import { machineLiveness, readHostState } from './machineDetailModel';
 
@@ -18,33 +18,20 @@ type Fact = {
 };
 
 export function MachineDiagnostics({ machine, isReachable }: { machine: Machine; isReachable: boolean }) {
-  const { colors } = useUnistyles().theme;
   const [isOpen, setIsOpen] = useState(false);
   const liveness = machineLiveness(machine, isReachable);
-  const livenessStyle = {
-    ...ui.type.secondary,
-    color: liveness === 'likely alive' ? colors.success : colors.warningCritical,
-  };
+  const state = <StatusText tone={liveness === 'likely alive' ? 'good' : 'error'}>{liveness}</StatusText>;
   return (
     <ItemGroup title={t('machine.diagnostics')} testID="machine-diagnostics">
       <Item
         title={isOpen ? t('machine.hideDiagnostics') : t('machine.showDiagnostics')}
-        detail={!isOpen && machine.metadata ? liveness : undefined}
-        detailStyle={livenessStyle}
-        icon={
-          <Icon
-            name={isOpen ? 'chevron-down' : 'chevron-forward'}
-            size={ui.space[5]}
-            color={colors.textSecondary}
-          />
-        }
-        showChevron={false}
+        rightElement={!isOpen && machine.metadata && state}
+        chevronBesideRightElement
+        expanded={isOpen}
         onPress={() => setIsOpen(!isOpen)}
         testID="machine-diagnostics-toggle"
       />
-      {isOpen && machine.metadata && (
-        <Item title={t('machine.status')} detail={liveness} detailStyle={livenessStyle} />
-      )}
+      {isOpen && machine.metadata && <Item title={t('machine.status')} rightElement={state} />}
       {isOpen &&
         factsOf(machine).map(({ title, value, isCode }) =>
           value ? (
@@ -72,7 +59,7 @@ function factsOf(machine: Machine): Fact[] {
   return [
     { title: t('machine.lastKnownPid'), value: pid, isCode: true },
     { title: t('machine.lastKnownHttpPort'), value: httpPort, isCode: true },
-    { title: t('machine.startedAt'), value: startTime && new Date(startTime).toLocaleString() },
+    { title: t('machine.startedAt'), value: startTime && formatMoment(startTime) },
     { title: t('machine.cliVersion'), value: startedWithCliVersion, isCode: true },
     { title: t('machine.hostStateVersion'), value: String(hostStateVersion) },
     { title: t('machine.host'), value: metadata.host || id },
@@ -83,7 +70,7 @@ function factsOf(machine: Machine): Fact[] {
     { title: t('machine.architecture'), value: metadata.arch },
     {
       title: t('machine.lastSeen'),
-      value: activeAt ? new Date(activeAt).toLocaleString() : t('machine.never'),
+      value: activeAt ? formatMoment(activeAt) : t('machine.never'),
     },
     { title: t('machine.metadataVersion'), value: String(metadataVersion) },
   ];

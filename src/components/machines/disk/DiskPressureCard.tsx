@@ -50,7 +50,7 @@ export function DiskPressureCard({
       >
         <View style={styles.row}>
           <Icon name="warning-outline" size={18} color={color} />
-          <Text style={[styles.title, { color }]}>{diskPressureTitle(level)}</Text>
+          <Text style={styles.title}>{diskPressureTitle(level)}</Text>
           {simulated && <Text style={styles.tag}>{t('storage.diskPressureSimulated')}</Text>}
         </View>
         {worst && (
@@ -63,9 +63,8 @@ export function DiskPressureCard({
             <Button
               label={t('storage.diskPressureAskAi')}
               size="compact"
+              loading={sending}
               onPress={askAgent}
-              style={[{ backgroundColor: color }, sending && styles.sending]}
-              textStyle={styles.onColor}
             />
           )}
           {onOpenStorage && (
@@ -97,10 +96,14 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.surface,
   },
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[2],
+    rowGap: ui.space[3],
+  },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flexShrink: 1 },
   tag: { ...ui.type.caption, color: theme.colors.textSecondary },
   body: { ...ui.type.secondary, color: theme.colors.text },
-  sending: { opacity: 0.6 },
-  onColor: { color: '#FFFFFF' },
 }));

@@ -9,6 +9,7 @@ import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
+import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { hostedSiteDomain } from '@/config/siteSettings';
@@ -220,13 +221,9 @@ function PrefixState({ check }: { check: PrefixCheck }) {
     case 'checking':
       return <Text style={styles.note}>{t('i18nSettings.checking')}</Text>;
     case 'ok':
-      return <Text style={[styles.note, styles.good]}>{t('i18nSettings.available')}</Text>;
+      return <Text style={styles.note}>{t('i18nSettings.available')}</Text>;
     case 'bad':
-      return (
-        <Text accessibilityRole="alert" style={[styles.note, styles.bad]}>
-          {check.reason || t(check.reasonKey)}
-        </Text>
-      );
+      return <FailureText>{check.reason || t(check.reasonKey)}</FailureText>;
   }
 }
 
@@ -258,7 +255,7 @@ export function BuySummarySection({
   return (
     <>
       {billed && (
-        <Surface tone="grouped" border style={styles.summary}>
+        <Surface tone="grouped" style={styles.summary}>
           <View style={styles.total}>
             <Text style={styles.totalLabel}>{t('i18nSettings.total')}</Text>
             <Text style={styles.totalYuan} testID="hosted-total">
@@ -270,7 +267,7 @@ export function BuySummarySection({
               <Text style={[styles.note, styles.struck]}>
                 {t('i18nSettings.listPrice', { amount: formatNumber(figures.list, 2) })}
               </Text>
-              <Text style={[styles.note, styles.good]}>
+              <Text style={[styles.note, styles.saving]}>
                 {t('i18nSettings.savedPrice', {
                   amount: formatNumber(figures.saving, 2),
                   percent: termDiscountPercentOff(plan, months),
@@ -283,15 +280,15 @@ export function BuySummarySection({
               <Text style={styles.note}>
                 {t('i18nSettings.balanceNow', { amount: formatNumber(balance, 2) })}
               </Text>
-              <Text style={[styles.note, figures.insufficient && styles.bad]} testID="hosted-balance-after">
+              <Text style={styles.note} testID="hosted-balance-after">
                 {t('i18nSettings.balanceAfter', { amount: formatNumber(figures.balanceAfter, 2) })}
               </Text>
             </View>
           )}
           {figures.insufficient && (
-            <Text accessibilityRole="alert" style={[styles.note, styles.bad]}>
+            <FailureText>
               {t('i18nSettings.insufficientBalancePleaseTopUpDoesNotAllowOverdrafts')}
-            </Text>
+            </FailureText>
           )}
           <CheckboxRow
             label={t('i18nSettings.iUnderstandThatPurchasesAreReturnedToMyBalance')}
@@ -357,8 +354,7 @@ function ChoiceCard({
 
 const styles = StyleSheet.create((theme) => ({
   note: { ...ui.type.secondary, color: theme.colors.textSecondary, flexShrink: 1 },
-  good: { color: theme.colors.success },
-  bad: { color: theme.colors.warningCritical },
+  saving: { color: theme.colors.text },
   struck: { textDecorationLine: 'line-through' },
   choice: {
     flexDirection: 'row',
@@ -375,7 +371,7 @@ const styles = StyleSheet.create((theme) => ({
   choiceTitle: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   price: { alignItems: 'flex-end' },
   priceYuan: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
-  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[2], rowGap: ui.space[3] },
   address: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   prefix: { flex: 1, width: 'auto' },
   domain: { ...ui.type.body, color: theme.colors.textSecondary },

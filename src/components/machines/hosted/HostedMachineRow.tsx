@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
@@ -70,9 +71,9 @@ export function HostedMachineRow({
       </View>
       <View style={styles.state}>
         <PillBadge label={status} leading={<StatusDot color={color} />} />
-        {stage.label !== status && <Text style={[styles.line, { color }]}>{stage.label}</Text>}
+        {stage.label !== status && <Text style={styles.line}>{stage.label}</Text>}
       </View>
-      {agent && <Text style={[styles.line, machine.updateAvailable && styles.warning]}>{agent}</Text>}
+      {agent && <Text style={styles.line}>{agent}</Text>}
       {notice && <Text style={styles.line}>{notice}</Text>}
       {offered.includes('renew') && (
         <View style={styles.actions}>
@@ -136,6 +137,16 @@ function ActionButton({
 }) {
   const { colors } = useUnistyles().theme;
   const isUpgrading = action === 'upgrade' && isMachineUpdateInFlight(machine.latestUpdate);
+  if (DESTRUCTIVE.has(action)) {
+    return (
+      <DeleteButton
+        label={actionLabel(action, isUpgrading)}
+        disabled={busy}
+        onPress={onPress}
+        testID={`hosted-${action}`}
+      />
+    );
+  }
   const renewalIcon = machine.autoRenew ? (
     <Icon name="checkmark-circle" size={ui.space[4]} color={colors.success} />
   ) : (
@@ -146,7 +157,6 @@ function ActionButton({
       label={action === 'check' && busy ? t('i18nSettings.checking') : actionLabel(action, isUpgrading)}
       leading={action === 'auto-renew' && renewalIcon}
       variant="secondary"
-      textStyle={DESTRUCTIVE.has(action) && styles.critical}
       size="compact"
       disabled={busy || isUpgrading}
       loading={action === 'check' && busy}
@@ -184,8 +194,12 @@ const styles = StyleSheet.create((theme) => ({
   link: { alignSelf: 'flex-start', maxWidth: '100%' },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   line: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  warning: { color: theme.colors.box.warning.text },
-  critical: { color: theme.colors.warningCritical },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[2],
+    rowGap: ui.space[3],
+  },
 }));

@@ -100,7 +100,7 @@ export function HostedMachinesScreen() {
           }
         >
           {(rows) => (
-            <Surface tone="grouped" border padding={0}>
+            <Surface tone="grouped" padding={0}>
               {rows.map((machine, index) => (
                 <View key={machine.id} style={index > 0 && styles.divided}>
                   <HostedMachineRow

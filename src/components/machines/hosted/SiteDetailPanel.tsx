@@ -1,11 +1,13 @@
 /** One site: its address, the machine that it runs on, and a way to that machine when its agent is silent. */
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -32,7 +34,7 @@ export function SiteDetailPanel({ machine }: { machine: HostedMachine }) {
     <ScreenScroll contentContainerStyle={styles.scroll}>
       <ContentColumn>
         <SettingsSection title={t('site.site')}>
-          <Surface tone="grouped" border style={styles.card}>
+          <Surface tone="grouped" style={styles.card}>
             <SiteLink machine={machine} />
             <Text style={styles.line}>
               {[siteAccessLabel(machine), `${machine.diskGiB} GiB`, machine.regionId]
@@ -42,7 +44,7 @@ export function SiteDetailPanel({ machine }: { machine: HostedMachine }) {
           </Surface>
         </SettingsSection>
         <SettingsSection title={t('site.machine')}>
-          <Surface tone="grouped" border style={styles.card}>
+          <Surface tone="grouped" style={styles.card}>
             {machine.machineId ? (
               <LinkedMachine machineId={machine.machineId} sitePrefix={machine.sitePrefix} />
             ) : (
@@ -96,13 +98,14 @@ function LinkedMachine({ machineId, sitePrefix }: { machineId: string; sitePrefi
 
 /** A result stays to be read when the site has stopped meanwhile. */
 function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean }) {
+  const { colors } = useUnistyles().theme;
   const { busy, isBusy, shown, probe, restart, reboot } = useSiteMaintenance(siteId);
   const button = (key: string, label: string, onPress: () => Promise<unknown>, isCritical = false) => (
     <Button
       key={key}
       label={label}
       variant="secondary"
-      textStyle={isCritical && styles.critical}
+      leading={isCritical && <Icon name="warning-outline" size={18} color={colors.warningCritical} />}
       disabled={busy}
       loading={isBusy(key)}
       onPress={() => void onPress()}
@@ -113,7 +116,7 @@ function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean
     <>
       {isServing && (
         <SettingsSection title={t('site.maintenance')}>
-          <Surface tone="grouped" border style={styles.maintenance}>
+          <Surface tone="grouped" style={styles.maintenance}>
             <Text style={styles.line}>{t('site.maintenanceHint')}</Text>
             <View style={styles.buttons}>{button('probe', t('site.checkStatus'), probe)}</View>
             <Text style={styles.caption}>{t('site.restartServices')}</Text>
@@ -128,7 +131,7 @@ function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean
       )}
       {shown && (
         <SettingsSection title={t('site.operationResult', { operation: shown.operation })}>
-          <Surface tone="grouped" border style={styles.card} testID="site-result">
+          <Surface tone="grouped" style={styles.card} testID="site-result">
             <Result result={shown.result} />
           </Surface>
         </SettingsSection>
@@ -146,10 +149,15 @@ function Result({ result }: { result: SiteInvocation }) {
       </View>
     );
   }
-  const hasSucceeded = result.state === 'succeeded';
   return (
     <>
-      <Text style={[styles.name, hasSucceeded ? styles.good : styles.critical]}>{outcome(result)}</Text>
+      <StatusText
+        tone={result.state === 'succeeded' ? 'good' : 'error'}
+        numberOfLines={0}
+        textStyle={styles.name}
+      >
+        {outcome(result)}
+      </StatusText>
       {!!result.errorMessage && <Text style={styles.line}>{result.errorMessage}</Text>}
       {!!result.output && (
         <Text selectable style={styles.output}>
@@ -174,9 +182,7 @@ const styles = StyleSheet.create((theme) => ({
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   texts: { flex: 1, minWidth: 0 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[2], rowGap: ui.space[3] },
   running: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  good: { color: theme.colors.success },
-  critical: { color: theme.colors.warningCritical },
   output: { ...ui.type.code, ...Typography.mono(), color: theme.colors.text },
 }));

@@ -13,6 +13,7 @@ import {
 import { extendMachine, growMachineDisk } from '@/sync/api/hostedPayments';
 import { type HostedMachine, siteDisplayName } from '@/sync/machines/hostedMachines';
 import { t } from '@/text';
+import { formatDay } from '@/text/formatMoment';
 import { formatNumber } from '@/text/formatNumber';
 import { refreshMachines } from '../refreshMachines';
 import { type HostedAction, readDiskTarget } from './hostedMachineTexts';
@@ -64,10 +65,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
                 balance: formatNumber(balanceAfter, 2),
               })
             : '';
-        const end =
-          periodEnd === null
-            ? ''
-            : t('i18nSettings.renewExpiry', { date: new Date(periodEnd).toLocaleDateString() });
+        const end = periodEnd === null ? '' : t('i18nSettings.renewExpiry', { date: formatDay(periodEnd) });
         Modal.alert(t('i18nSettings.renewalSuccessful'), charge + end);
       },
     );

@@ -44,7 +44,7 @@ function FailureCard({
   const details = [detail, logTail].filter(Boolean).join('\n\n');
   return (
     <View accessibilityRole="alert" style={styles.frame}>
-      <Surface tone="muted" border padding={6} style={styles.card}>
+      <Surface tone="grouped" padding={6} style={styles.card}>
         <View style={styles.heading}>
           <Icon name="warning-outline" color={colors.warningCritical} />
           <Text accessibilityRole="header" style={styles.title}>
@@ -88,7 +88,7 @@ function FailureCard({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  page: { flex: 1, backgroundColor: theme.colors.surface },
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   content: {
     flexGrow: 1,
     alignItems: 'center',

@@ -1,17 +1,18 @@
 /** A terminal asks to be let into the account, by a link that was opened on this device. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
-import { type ColorValue, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
 import { useLeavePage } from '@/components/shell/navActions';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -40,11 +41,10 @@ export function TerminalScreen() {
   if (!key) {
     return (
       <View style={styles.page} testID="terminal-invalid">
-        <Notice
+        <CenteredNotice
           icon="warning-outline"
-          color={colors.textDestructive}
           title={t('terminal.invalidConnectionLink')}
-          text={t('terminal.invalidConnectionLinkDescription')}
+          hint={t('terminal.invalidConnectionLinkDescription')}
         />
       </View>
     );
@@ -62,12 +62,13 @@ export function TerminalScreen() {
     });
   return (
     <ItemList testID="screen-terminal">
-      <Notice
-        icon="terminal-outline"
-        color={colors.textSecondary}
-        title={t('terminal.connectTerminal')}
-        text={t('terminal.terminalRequestDescription')}
-      />
+      <ContentColumn style={styles.notice}>
+        <Icon name="terminal-outline" size={48} color={colors.textSecondary} />
+        <Text accessibilityRole="header" style={styles.title}>
+          {t('terminal.connectTerminal')}
+        </Text>
+        <Text style={styles.text}>{t('terminal.terminalRequestDescription')}</Text>
+      </ContentColumn>
       <ItemGroup title={t('terminal.connectionDetails')}>
         <Item title={t('terminal.publicKey')} detail={`${key.slice(0, KEY_CHARS_SHOWN)}...`} />
         <Item
@@ -135,30 +136,8 @@ function terminalRequestKey(params: Readonly<Record<string, unknown>>): string |
   return Object.keys(params).find((name) => REQUEST_KEY.test(name) && params[name] === '');
 }
 
-function Notice({
-  icon,
-  color,
-  title,
-  text,
-}: {
-  icon: IconName;
-  color: ColorValue;
-  title: string;
-  text: string;
-}) {
-  return (
-    <ContentColumn style={styles.notice}>
-      <Icon name={icon} size={48} color={color} />
-      <Text accessibilityRole="header" style={styles.title}>
-        {title}
-      </Text>
-      <Text style={styles.text}>{text}</Text>
-    </ContentColumn>
-  );
-}
-
 const styles = StyleSheet.create((theme) => ({
-  page: { flex: 1, justifyContent: 'center', backgroundColor: theme.colors.groupped.background },
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   notice: { alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[6] },
   title: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
   text: {

@@ -2,10 +2,10 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CheckboxRow } from '@/components/ui/CheckboxRow';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { ProfileField } from '../ProfileField';
 import { ApiFormatPills } from './ApiFormatPills';
 import { CompactionThresholdField } from './CompactionThresholdField';
@@ -103,16 +103,12 @@ export function AdvancedSettings({
 }
 
 function Heading({ children }: { children: string }) {
-  return (
-    <Text accessibilityRole="header" style={styles.heading}>
-      {children}
-    </Text>
-  );
+  return <SectionHeading title={children} inset="none" style={styles.heading} />;
 }
 
 const styles = StyleSheet.create((theme) => ({
   section: { gap: ui.space[4] },
   withHint: { gap: ui.space[1] },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  heading: { ...ui.type.body, ...semiBoldText(), marginTop: ui.space[2], color: theme.colors.text },
+  heading: { paddingTop: ui.space[2], paddingBottom: 0 },
 }));

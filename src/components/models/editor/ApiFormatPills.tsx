@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField } from '@/components/ui/FormField';
+import { touchGap } from '@/components/ui/hitArea';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { ApiFormat } from './profileDraft';
@@ -39,4 +40,6 @@ export function ApiFormatPills({
   );
 }
 
-const styles = StyleSheet.create({ row: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] } });
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
+});

@@ -1,6 +1,7 @@
 /** Asks for the share of the context window at which a conversation is summarised, and says what that comes to. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import {
   type CompactionPercent,
@@ -35,14 +36,18 @@ export function CompactionThresholdField({
         placeholder={t('settingsSweep.compactionPercentPlaceholder', { value: DEFAULT_COMPACTION_PERCENT })}
         testID="profile-compaction-percent"
       />
-      <Text style={[styles.hint, !inForce.ok && styles.problem]} testID="profile-compaction-hint">
-        {inForce.ok
-          ? triggerText(windowTokens, inForce.fraction)
-          : t('settingsSweep.compactionPercentInvalid', {
-              min: MIN_COMPACTION_PERCENT,
-              max: MAX_COMPACTION_PERCENT,
-            })}
-      </Text>
+      {inForce.ok ? (
+        <Text style={styles.hint} testID="profile-compaction-hint">
+          {triggerText(windowTokens, inForce.fraction)}
+        </Text>
+      ) : (
+        <FailureText textStyle={ui.type.caption} testID="profile-compaction-hint">
+          {t('settingsSweep.compactionPercentInvalid', {
+            min: MIN_COMPACTION_PERCENT,
+            max: MAX_COMPACTION_PERCENT,
+          })}
+        </FailureText>
+      )}
     </View>
   );
 }
@@ -62,5 +67,4 @@ function triggerText(windowTokens: number | undefined, fraction: number | undefi
 const styles = StyleSheet.create((theme) => ({
   block: { gap: ui.space[1] },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  problem: { color: theme.colors.warningCritical },
 }));

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button, buttonTextInset } from '@/components/ui/Button';
 import { CheckboxRow } from '@/components/ui/CheckboxRow';
+import { touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SearchField } from '@/components/ui/SearchField';
@@ -92,7 +93,6 @@ export function DiscoveredModels({
   return (
     <Surface tone="muted" border padding={3} style={styles.panel}>
       <SearchField
-        compact
         value={search}
         onChangeText={(text) => onChange((held) => ({ ...held, search: text }))}
         placeholder={t('settingsSweep.searchModels')}
@@ -225,7 +225,7 @@ function CompressRadio({ isOn, onPress, testID }: { isOn: boolean; onPress: () =
 
 const styles = StyleSheet.create((theme) => ({
   panel: { gap: ui.space[3] },
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1] },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[1]) },
   // The words of a button without a frame stand in line with the texts around it.
   flush: { marginLeft: -buttonTextInset('compact') },
   underName: { marginLeft: GROUP_NAME_LEFT - buttonTextInset('compact') },
@@ -243,7 +243,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
   },
   group: {
-    minHeight: ui.control.default,
+    minHeight: touchSize(ui.control.default),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],

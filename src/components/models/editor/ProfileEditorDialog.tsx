@@ -2,14 +2,14 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { FormField } from '@/components/ui/FormField';
-import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { runAction } from '@/hooks/useAction';
 import type { LlmProfile } from '@/sync/models/llmProfile';
@@ -77,7 +77,6 @@ function OpenEditor({
   const editor = useProfileEditor(opening);
   const { state, edit, busy, close } = editor;
   const { draft, isEditing, isAdvancedOpen, discovery } = state;
-  const { deleteAction } = useUnistyles().theme.colors;
   // A new profile for each ticked model takes the place of the one that is written by hand.
   const addsByHand = isEditing || discovery.models.length === 0;
 
@@ -113,20 +112,14 @@ function OpenEditor({
       </AppModalBody>
       <AppModalFooter>
         {isEditing && (
-          <View style={styles.remove}>
-            {editor.isRemoving ? (
-              <ActivityIndicator size="small" />
-            ) : (
-              <IconButton
-                icon="trash-outline"
-                label={t('common.delete')}
-                color={deleteAction}
-                disabled={busy}
-                onPress={editor.remove}
-                testID="profile-delete"
-              />
-            )}
-          </View>
+          <DeleteButton
+            iconOnly
+            disabled={busy}
+            loading={editor.isRemoving}
+            onPress={editor.remove}
+            style={styles.remove}
+            testID="profile-delete"
+          />
         )}
         <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
         {addsByHand ? (
@@ -221,11 +214,7 @@ function DiscoveryControls({ editor }: { editor: ProfileEditor }) {
           testID="profile-fetch-models"
         />
       )}
-      {!!problem && (
-        <Text accessibilityRole="alert" style={styles.problem} testID="profile-discovery-notice">
-          {problem}
-        </Text>
-      )}
+      {!!problem && <FailureText testID="profile-discovery-notice">{problem}</FailureText>}
       {models.length > 0 && (
         <DiscoveredModels
           discovery={discovery}
@@ -318,7 +307,6 @@ const styles = StyleSheet.create((theme) => ({
   start: { alignSelf: 'flex-start' },
   remove: { marginRight: 'auto' },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  problem: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   // Where it wraps, its words stand under the text.
   setThis: { marginLeft: ui.space[2] },

@@ -12,8 +12,8 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
-import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
@@ -184,7 +184,9 @@ function ExportedProfiles({
             testID={`profile-import-${id}`}
           />
           {takenIds.has(id) && (
-            <Text style={styles.conflict}>{`${t('profiles.import.conflict')} — ${copyWord}`}</Text>
+            <StatusText tone="warning" numberOfLines={0} style={styles.conflict} textStyle={ui.type.caption}>
+              {`${t('profiles.import.conflict')} — ${copyWord}`}
+            </StatusText>
           )}
         </Surface>
       ))}
@@ -192,12 +194,12 @@ function ExportedProfiles({
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
   pills: { gap: ui.space[2] },
   list: { gap: ui.space[2] },
   // Its words stand in line with the texts around it.
   all: { alignSelf: 'flex-start', marginLeft: -buttonTextInset('compact') },
   // Under the words of the row, beside its check box.
-  conflict: { ...ui.type.caption, paddingLeft: ui.space[8], color: theme.colors.warningCritical },
-}));
+  conflict: { paddingLeft: ui.space[8] },
+});

@@ -14,7 +14,7 @@ import { CONTINUE_WITH_CHATGPT } from '../SubscriptionOAuthWebViewModal';
 const BADGE_SIZE = 28;
 
 export function ChatGPTSignInRow({ isBusy, onPress }: { isBusy: boolean; onPress: () => void }) {
-  const { textLink, textSecondary } = useUnistyles().theme.colors;
+  const { text, textSecondary } = useUnistyles().theme.colors;
   return (
     <View>
       <Text style={styles.heading}>{t('i18nSettings.subscriptionVendor', { vendor: 'ChatGPT' })}</Text>
@@ -31,7 +31,7 @@ export function ChatGPTSignInRow({ isBusy, onPress }: { isBusy: boolean; onPress
         testID="profile-picker-connect-chatgpt"
       >
         <View style={styles.badge}>
-          <Icon name="log-in-outline" size={16} color={textLink} />
+          <Icon name="log-in-outline" size={16} color={text} />
         </View>
         <Text style={styles.label}>{CONTINUE_WITH_CHATGPT}</Text>
         {isBusy ? (
@@ -70,5 +70,5 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  label: { ...ui.type.body, flex: 1, color: theme.colors.textLink },
+  label: { ...ui.type.body, flex: 1, color: theme.colors.text },
 }));

@@ -1,7 +1,7 @@
 /** A machine's models in sections that tell what is left of each. One model is chosen. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { GrowingRows } from '@/components/ui/GrowingRows';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
@@ -15,6 +15,7 @@ import {
   modelSections,
   sectionQuota,
 } from '@/sync/models/pickerGroups';
+import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -55,7 +56,6 @@ export function LlmProfileList({
   onConnectChatGPT,
   connectingChatGPT = false,
 }: LlmProfileListProps) {
-  const { textSecondary } = useUnistyles().theme.colors;
   const localMachineId = useLocalMachineId();
   const ownerId = machineId === undefined ? localMachineId : machineId;
   const { quotas, notice } = useProfileListQuota(ownerId, models.some(readsVendorQuota));
@@ -91,7 +91,7 @@ export function LlmProfileList({
               <ProfileSectionHeader
                 title={title}
                 count={listed.length}
-                quota={sectionQuota(section, quotas, textSecondary)}
+                quota={sectionQuota(section, quotas, QUOTA_GREY)}
                 isOpen={isOpen}
                 onPress={() => toggle(key)}
                 testID={`profile-picker-section-${key}`}

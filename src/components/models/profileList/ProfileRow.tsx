@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import { touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { getDefaultAvatarForModelOption } from '@/sync/models/modelAvatars';
@@ -12,6 +13,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ChoiceRow } from '../ChoiceRow';
+import { QuotaText } from '../quota/QuotaText';
 
 const AVATAR_SIZE = 28;
 
@@ -83,9 +85,15 @@ export function ProfileSectionHeader({
         testID={testID}
       />
       {quota && (
-        <Text numberOfLines={1} style={[styles.quota, { color: quota.color }]} testID={`${testID}-quota`}>
+        <QuotaText
+          color={quota.color}
+          numberOfLines={1}
+          style={styles.quota}
+          textStyle={semiBoldText()}
+          testID={`${testID}-quota`}
+        >
           {quota.text}
-        </Text>
+        </QuotaText>
       )}
     </View>
   );
@@ -114,16 +122,14 @@ function Mark({ icon, testID }: { icon: IconName; testID?: string }) {
 const styles = StyleSheet.create((theme) => ({
   // A quota that has no room beside the title goes below it.
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', paddingRight: ui.space[3] },
-  heading: { flexGrow: 1, flexShrink: 1, minHeight: ui.control.compact, paddingHorizontal: ui.space[3] },
-  headingText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
-  quota: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    maxWidth: '100%',
-    marginLeft: 'auto',
-    paddingLeft: ui.space[3],
-    textAlign: 'right',
+  heading: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minHeight: touchSize(ui.control.compact),
+    paddingHorizontal: ui.space[3],
   },
+  headingText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  quota: { marginLeft: 'auto', paddingLeft: ui.space[3] },
   free: {
     ...ui.type.caption,
     paddingHorizontal: ui.space[2],

@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { balanceTone } from '@/components/settings/account/quotaCardModel';
 import { formatYuan, resolveSettingsBalanceYuan } from '@/components/settings/account/yuan';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Button } from '@/components/ui/Button';
+import { FailureText } from '@/components/ui/StatusText';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useMachineSnapshotRefresh } from '@/hooks/useMachineSnapshotRefresh';
 import type { BalanceStatus } from '@/sync/api/apiBalance';
 import {
   QUOTA_GREY,
+  QUOTA_ORANGE,
   QUOTA_RED,
   quotaStaleHint,
   quotaUsageColor,
@@ -22,6 +24,9 @@ import {
 import { t } from '@/text';
 import { momentText, resetText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
 import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
+import { QuotaText } from './QuotaText';
+
+const BUTTON = { alignSelf: 'flex-start' } as const;
 
 /** The account's balance, or else what is left of the subscription with a vendor. */
 export function AccountQuotaStatus({
@@ -66,11 +71,17 @@ export function AccountQuotaStatus({
   const record = balance.data ?? (amount === null ? undefined : { balanceYuan: amount });
   return (
     <QuotaStatus {...status} isOpen={isOpen} onToggle={toggle}>
-      {machine.error && <QuotaNote color={colors.textDestructive}>{t('quota.refreshFailed')}</QuotaNote>}
+      {machine.error && <FailureText>{t('quota.refreshFailed')}</FailureText>}
       <QuotaNote>{machine.loading ? t('quota.refreshing') : readAt(snapshot?.fetchedAtMs)}</QuotaNote>
-      <PlainPressable disabled={machine.loading} onPress={refresh} testID="quota-refresh">
-        <QuotaNote color={colors.textLink}>{t('quota.refresh')}</QuotaNote>
-      </PlainPressable>
+      <Button
+        label={t('quota.refresh')}
+        size="compact"
+        variant="secondary"
+        disabled={machine.loading}
+        onPress={refresh}
+        style={BUTTON}
+        testID="quota-refresh"
+      />
       {hasBalance && (
         <BalanceDetails record={record} isLoading={balance.loading} error={balance.error?.message} />
       )}
@@ -94,14 +105,13 @@ function BalanceDetails({
   isLoading: boolean;
   error: string | undefined;
 }) {
-  const { textDestructive } = useUnistyles().theme.colors;
   if (error !== undefined || !record) {
     return (
       <QuotaSection>
         {error === undefined ? (
           <QuotaNote>{isLoading ? t('quota.balanceFetching') : t('quota.noBalance')}</QuotaNote>
         ) : (
-          <QuotaNote color={textDestructive}>{error}</QuotaNote>
+          <FailureText>{error}</FailureText>
         )}
       </QuotaSection>
     );
@@ -126,16 +136,13 @@ function BalanceDetails({
 }
 
 function VendorDetails({ vendor, quota }: { vendor: string; quota: VendorQuota | null }) {
-  const { textDestructive, box } = useUnistyles().theme.colors;
   const title = vendorDetailsTitle(vendor);
   if (!title) return null;
   if (!quota || quota.error) {
     return (
       <QuotaSection>
         <QuotaTitle>{title}</QuotaTitle>
-        <QuotaNote color={quota ? textDestructive : undefined}>
-          {quota?.error ?? t('quota.fetching')}
-        </QuotaNote>
+        {quota ? <FailureText>{quota.error}</FailureText> : <QuotaNote>{t('quota.fetching')}</QuotaNote>}
       </QuotaSection>
     );
   }
@@ -145,7 +152,7 @@ function VendorDetails({ vendor, quota }: { vendor: string; quota: VendorQuota |
   return (
     <QuotaSection>
       <QuotaTitle>{title}</QuotaTitle>
-      {stale && <QuotaNote color={box.warning.border}>{quotaStaleHint(quota)}</QuotaNote>}
+      {stale && <QuotaText color={QUOTA_ORANGE}>{quotaStaleHint(quota)}</QuotaText>}
       {sortedQuotaWindows(windows).map(([key, { usedPercent, resetsAt }]) => (
         <QuotaLine
           key={key}

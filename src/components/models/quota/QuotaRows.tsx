@@ -1,12 +1,15 @@
 /** The limits of a source of models, as its section in a picker shows them: unfolded in rows, or summed up in its header. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { TOUCH_ABOVE } from '@/components/ui/hitArea';
+import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { barSegments, type QuotaRow, windowReading, windowSubline } from '@/sync/models/quotaRows';
 import type { QuotaView } from '@/sync/models/quotaView';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { QuotaText } from './QuotaText';
 
 /** The product fixes these colours, whatever the theme. */
 const RED = '#FF453A';
@@ -46,7 +49,9 @@ export function QuotaRows({
               )}
             </View>
           </View>
-          <Text style={[styles.value, balance.red && styles.red]}>{balance.amount}</Text>
+          <QuotaText color={balance.red ? RED : null} textStyle={styles.value}>
+            {balance.amount}
+          </QuotaText>
         </View>
       )}
     </View>
@@ -65,9 +70,9 @@ export function QuotaSummaryText({
   if (!summary) return null;
   return (
     <View style={styles.summary} testID={testID}>
-      <Text numberOfLines={2} style={[styles.hint, styles.summaryText, summary.red && styles.red]}>
+      <QuotaText color={summary.red ? RED : null} numberOfLines={2} textStyle={styles.summaryText}>
         {summary.text}
-      </Text>
+      </QuotaText>
       {summary.retry && onRetry && <Link label={t('modelV4.qRetry')} isSeparated onPress={onRetry} />}
     </View>
   );
@@ -85,7 +90,9 @@ function LimitRow({ row, now }: { row: QuotaRow; now?: number }) {
           <Text style={styles.name}>{row.name}</Text>
           {next && <Text style={styles.hint}>{next}</Text>}
         </View>
-        <Text style={[styles.value, reading.red && styles.red]}>{reading.text}</Text>
+        <QuotaText color={reading.red ? RED : null} textStyle={styles.value}>
+          {reading.text}
+        </QuotaText>
       </View>
       <View style={[styles.bar, { backgroundColor: colors.track }]}>
         <View style={{ width: `${solid}%`, backgroundColor: red ? RED : colors.solid }} />
@@ -99,8 +106,8 @@ function Link({ label, isSeparated, onPress }: { label: string; isSeparated: boo
   return (
     <>
       {isSeparated && <Text style={[styles.hint, styles.whole]}>{' · '}</Text>}
-      <PlainPressable hitSlop={8} onPress={onPress} style={styles.whole}>
-        <Text style={[styles.hint, styles.link]}>{label}</Text>
+      <PlainPressable hitSlop={8} onPress={onPress} style={styles.link}>
+        <Text style={[styles.hint, linkTextStyles.link]}>{label}</Text>
       </PlainPressable>
     </>
   );
@@ -115,9 +122,8 @@ const styles = StyleSheet.create((theme) => ({
   name: { ...ui.type.bodySmall, color: theme.colors.text },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   value: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
-  red: { color: RED },
-  link: { color: theme.colors.textLink },
   whole: { flexShrink: 0 },
+  link: { flexShrink: 0, ...TOUCH_ABOVE },
   bar: { height: 4, flexDirection: 'row', overflow: 'hidden', borderRadius: ui.radius.pill },
   summary: {
     flexShrink: 1,
@@ -126,5 +132,5 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     justifyContent: 'flex-end',
   },
-  summaryText: { flexShrink: 1, textAlign: 'right' },
+  summaryText: { textAlign: 'right' },
 }));

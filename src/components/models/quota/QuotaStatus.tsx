@@ -1,7 +1,7 @@
 /** A quota in one line of a status row, the popover behind it, and what the popover is built from. */
 import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { clampPopoverSize, POPOVER_SIZES } from '@/components/ui/popover/overlayGeometry';
@@ -10,6 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { QuotaText } from './QuotaText';
 
 const MIN_WIDTH = 120;
 const MAX_SHARE = 0.45;
@@ -21,8 +22,9 @@ export function QuotaStatus({
   onToggle,
   children,
 }: {
+  /** Begins with a bullet. */
   text: string;
-  /** The row has its own for what is nothing to worry about. */
+  /** The bullet's, unless there is nothing to worry about. */
   color?: string;
   isOpen: boolean;
   onToggle: (isOpen: boolean) => void;
@@ -41,8 +43,9 @@ export function QuotaStatus({
         style={{ flexShrink: 1, maxWidth: Math.max(MIN_WIDTH, frame.width * MAX_SHARE) }}
         testID="quota-status"
       >
-        <Text numberOfLines={1} style={[styles.note, !!color && color !== QUOTA_GREY && { color }]}>
-          {text}
+        <Text numberOfLines={1} style={styles.note}>
+          <Text style={!!color && color !== QUOTA_GREY && { color }}>{text.slice(0, 1)}</Text>
+          {text.slice(1)}
         </Text>
       </PlainPressable>
       <FloatingPopover
@@ -69,8 +72,8 @@ export function QuotaTitle({ children }: { children: string }) {
   );
 }
 
-export function QuotaNote({ children, color }: { children: string; color?: string }) {
-  return <Text style={[styles.note, !!color && { color }]}>{children}</Text>;
+export function QuotaNote({ children }: { children: string }) {
+  return <Text style={styles.note}>{children}</Text>;
 }
 
 /** What is limited, and at the end what is left of it. */
@@ -85,7 +88,6 @@ export function QuotaLine({
   value: string;
   valueColor: string;
 }) {
-  const { text } = useUnistyles().theme.colors;
   return (
     <View style={styles.line}>
       <View style={styles.words}>
@@ -98,7 +100,9 @@ export function QuotaLine({
           </Text>
         )}
       </View>
-      <Text style={[styles.value, { color: valueColor === QUOTA_GREY ? text : valueColor }]}>{value}</Text>
+      <QuotaText color={valueColor} textStyle={styles.value}>
+        {value}
+      </QuotaText>
     </View>
   );
 }
@@ -119,6 +123,6 @@ const styles = StyleSheet.create((theme) => ({
   line: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[3] },
   words: { flex: 1, minWidth: 0 },
   label: { ...ui.type.secondary, color: theme.colors.text },
-  value: { ...ui.type.secondary, ...semiBoldText() },
+  value: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

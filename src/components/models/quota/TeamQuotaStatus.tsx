@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { tenantPoolQuota, tenantProviderName } from '@/sync/models/teamPoolQuota';
 import { t } from '@/text';
 import { QuotaNote, QuotaStatus, QuotaTitle } from './QuotaStatus';
+import { QuotaText } from './QuotaText';
 
 /** What a team has left for a model that it shares. */
 export function TeamQuotaStatus({
@@ -16,7 +15,6 @@ export function TeamQuotaStatus({
   pickerGroup: string | null;
   onSwitchModel?: () => void;
 }) {
-  const { colors } = useUnistyles().theme;
   const [isOpen, setOpen] = useState(false);
   const quota = tenantPoolQuota(summary);
   const provider = tenantProviderName(pickerGroup);
@@ -28,9 +26,7 @@ export function TeamQuotaStatus({
   return (
     <QuotaStatus text={`• ${quota?.text ?? summary}`} color={quota?.color} isOpen={isOpen} onToggle={setOpen}>
       <QuotaTitle>{t('quota.remaining')}</QuotaTitle>
-      {quota && (
-        <QuotaNote color={quota.color === QUOTA_GREY ? colors.text : quota.color}>{quota.text}</QuotaNote>
-      )}
+      {quota && <QuotaText color={quota.color}>{quota.text}</QuotaText>}
       {lines.map((line) => (
         <QuotaNote key={line}>{line}</QuotaNote>
       ))}

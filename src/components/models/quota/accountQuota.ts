@@ -1,7 +1,9 @@
 /** What a status row says of the subscription or the balance that pays for a model. */
-import { QUOTA_ORANGE, quotaTime, quotaUsageColor } from '@/sync/models/quotaTexts';
+import { QUOTA_ORANGE, quotaUsageColor } from '@/sync/models/quotaTexts';
 import { primaryQuotaReading, type VendorQuota } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
+import { formatMoment, isToday } from '@/text/formatMoment';
+import { clockTime } from '@/utils/clockTime';
 
 /** The short name has room in the row. Only vendors with details have more to show behind it. */
 const VENDORS = new Map<string, { title: () => string; short: string; hasDetails?: boolean }>([
@@ -44,8 +46,8 @@ export function resetText(resetsAt: number | undefined): string | null {
   return resetsAt ? t('quota.resetsAt', { time: momentText(resetsAt) }) : null;
 }
 
-/** Such as "today 09:05" or "7/26 09:05". */
+/** Such as "today 09:05" or "Jul 26, 09:05". */
 export function momentText(epochSeconds: number): string {
-  const { text, isToday } = quotaTime(epochSeconds);
-  return isToday ? t('quota.todayAt', { time: text }) : text;
+  const at = epochSeconds * 1000;
+  return isToday(at) ? t('quota.todayAt', { time: clockTime(new Date(at)) }) : formatMoment(at);
 }

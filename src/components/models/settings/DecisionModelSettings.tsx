@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -30,49 +31,51 @@ export function DecisionModelSettings({ machineId }: { machineId: string }) {
 
   return (
     <SettingsSection title={t('i18nSettings.decisionModel')}>
-      <Text style={styles.note}>{t('i18nSettings.forBoundedDecisionsYesNoRequiresYourOwnKey')}</Text>
-      <View style={styles.row}>
-        <ChoicePill
-          label={t('i18nSettings.automatic')}
-          selected={selected === 'auto'}
-          disabled={changes.busy}
-          onPress={() => choose(null)}
-          testID="decision-backend-auto"
-        />
-        {backends.map(({ id, title, model = '', available, supported }) => (
+      <SettingsCard style={styles.form}>
+        <Text style={styles.note}>{t('i18nSettings.forBoundedDecisionsYesNoRequiresYourOwnKey')}</Text>
+        <View style={styles.row}>
           <ChoicePill
-            key={id}
-            label={`${title} · ${model}${available ? '' : t('i18nSettings.notConfigured')}`}
-            selected={selected === id}
-            disabled={changes.busy || !supported}
-            onPress={() => choose(id)}
-            testID={`decision-backend-${id}`}
+            label={t('i18nSettings.automatic')}
+            selected={selected === 'auto'}
+            disabled={changes.busy}
+            onPress={() => choose(null)}
+            testID="decision-backend-auto"
+          />
+          {backends.map(({ id, title, model = '', available, supported }) => (
+            <ChoicePill
+              key={id}
+              label={`${title} · ${model}${available ? '' : t('i18nSettings.notConfigured')}`}
+              selected={selected === id}
+              disabled={changes.busy || !supported}
+              onPress={() => choose(id)}
+              testID={`decision-backend-${id}`}
+            />
+          ))}
+          <ChoicePill
+            label={t('i18nSettings.off')}
+            selected={selected === 'disabled'}
+            disabled={changes.busy}
+            onPress={() => choose('disabled')}
+            testID="decision-backend-disabled"
+          />
+        </View>
+        {!!unavailableReason && (
+          <Text style={styles.note} testID="decision-backend-reason">
+            {unavailableReason}
+          </Text>
+        )}
+        {backends.map((backend) => (
+          <DecisionBackendControls
+            key={backend.id}
+            machineId={machineId}
+            backend={backend}
+            offers={backendControls(backend)}
+            isEditing={(value) => editing[value] === backend.id}
+            edit={(value, isOpen) => setEditing((open) => ({ ...open, [value]: isOpen ? backend.id : null }))}
+            changes={changes}
           />
         ))}
-        <ChoicePill
-          label={t('i18nSettings.off')}
-          selected={selected === 'disabled'}
-          disabled={changes.busy}
-          onPress={() => choose('disabled')}
-          testID="decision-backend-disabled"
-        />
-      </View>
-      {!!unavailableReason && (
-        <Text style={styles.note} testID="decision-backend-reason">
-          {unavailableReason}
-        </Text>
-      )}
-      {backends.map((backend) => (
-        <DecisionBackendControls
-          key={backend.id}
-          machineId={machineId}
-          backend={backend}
-          offers={backendControls(backend)}
-          isEditing={(value) => editing[value] === backend.id}
-          edit={(value, isOpen) => setEditing((open) => ({ ...open, [value]: isOpen ? backend.id : null }))}
-          changes={changes}
-        />
-      ))}
+      </SettingsCard>
     </SettingsSection>
   );
 }

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -91,18 +92,13 @@ export function ManagedModelCatalogEditor({
           testID="catalog-reset"
         />
       </View>
-      {!!shownError && (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {shownError}
-        </Text>
-      )}
+      {!!shownError && <FailureText>{shownError}</FailureText>}
     </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   field: { height: FIELD_HEIGHT },
-  input: { ...ui.type.code, ...Typography.mono(), height: INPUT_HEIGHT },
+  input: { ...ui.type.code, ...Typography.mono(), height: INPUT_HEIGHT, color: theme.colors.text },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
-  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
 }));

@@ -1,7 +1,7 @@
 /** One source of models: whether it works, what is left of it, its models, and which tasks use them. */
 import { type ReactElement, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { GrowingRows } from '@/components/ui/GrowingRows';
@@ -11,22 +11,23 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
-import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import type { ModelCapability, ModelSource, ModelSourcesData, SourceModel } from '@/sync/models/modelSources';
+import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { sourceQuota } from '@/sync/models/sourceQuota';
 import { startsCollapsed, type UsageRowKey } from '@/sync/models/usageRows';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { Badge } from '../Badge';
+import { QuotaText } from '../quota/QuotaText';
 import type { ModelSettingsActions } from './ModelSettingsV4';
 import { USAGE_ROW_TEXTS } from './usageRowTexts';
 import { useIsNarrowWindow } from './useIsNarrowWindow';
 
 const MENU_WIDTH = 240;
-const DOT_SIZE = 8;
 const NAME_MAX_LINES = 3;
 
 const CAPABILITIES: Record<ModelCapability, { icon: IconName; label: TextKey }> = {
@@ -49,13 +50,12 @@ export function SourceCard({
   isHighlighted: boolean;
   actions: ModelSettingsActions;
 }) {
-  const { colors } = useUnistyles().theme;
   const card = useRevealInPage(isHighlighted);
   const [isOpen, setOpen] = useState(false);
   const { models, usable, kind } = source;
   const canCollapse = startsCollapsed(models.length, false);
   const shown = canCollapse && !isOpen ? models.filter(({ key }) => usable && uses.has(key)) : models;
-  const quota = sourceQuota(source, data, colors.textSecondary);
+  const quota = sourceQuota(source, data, QUOTA_GREY);
 
   return (
     <View ref={card} collapsable={false}>
@@ -76,18 +76,14 @@ export function SourceCard({
               )}
             </View>
             <View style={styles.status}>
-              <StatusDot
-                size={DOT_SIZE}
-                color={usable ? colors.status.connected : colors.status.disconnected}
-              />
-              <Text style={styles.note}>
+              <StatusText tone={usable ? 'good' : 'off'} numberOfLines={0} textStyle={ui.type.caption}>
                 {sourceStatus(source, data)}
-                {quota && (
-                  <Text style={[styles.quota, !!quota.color && { color: quota.color }]}>
-                    {` · ${quota.detailText ?? quota.text}`}
-                  </Text>
-                )}
-              </Text>
+              </StatusText>
+              {quota && (
+                <QuotaText color={quota.color} textStyle={semiBoldText()}>
+                  {quota.detailText ?? quota.text}
+                </QuotaText>
+              )}
             </View>
           </View>
           <SourceAction source={source} actions={actions} />
@@ -312,11 +308,10 @@ const styles = StyleSheet.create((theme) => ({
   invertedLetter: { color: theme.colors.groupped.card },
   words: { flex: 1, minWidth: 0, gap: ui.space[1] },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  status: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
   // Names may be one long word, which breaks only where it may become narrower than itself.
   title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   note: { ...ui.type.caption, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },
-  quota: { ...semiBoldText() },
   divided: {
     paddingVertical: ui.space[2],
     borderTopWidth: StyleSheet.hairlineWidth,

@@ -3,6 +3,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
@@ -10,6 +11,7 @@ import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
 import type { ModelSource, ModelSourcesData } from '@/sync/models/modelSources';
+import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { sourceQuota } from '@/sync/models/sourceQuota';
 import {
   type EffectiveModel,
@@ -147,7 +149,6 @@ function UsageMenu({
   onPick: (value: string | null) => void;
   onOwnEndpoint: (row: MediaRowKey) => void;
 }) {
-  const { textSecondary } = useUnistyles().theme.colors;
   const isManual = effective?.manual === true;
   const automatic = isManual ? effectiveFor(autoOverride(data, row), sources, row) : effective;
   const groups = menuGroups(sources, row);
@@ -173,7 +174,7 @@ function UsageMenu({
               title={source.title}
               count={models.length}
               holdsCurrent={models.some(({ key }) => isChosen(key))}
-              quotaLine={sourceQuota(source, data, textSecondary)}
+              quotaLine={sourceQuota(source, data, QUOTA_GREY)}
               testID={`model-pick-${row}-source-${source.key}`}
             >
               {models.map((model) => (
@@ -218,7 +219,7 @@ function Description({
   effective: EffectiveModel | null;
   onShowSource: (sourceKey: string) => void;
 }) {
-  if (!effective) return <Text style={styles.missing}>{t('modelV4.noModel')}</Text>;
+  if (!effective) return <Strong>{t('modelV4.noModel')}</Strong>;
   const { model, source, viaChat, viaChatFallback } = effective;
   const reason = viaChat ? 'modelV4.viaChat' : viaChatFallback ? 'modelV4.viaChatFallback' : null;
   const note = reason
@@ -248,7 +249,7 @@ function InlineLink({ label, onPress, testID }: { label: string; onPress: () => 
     },
   };
   return (
-    <Text {...keys} role="link" onPress={onPress} style={styles.link} testID={testID}>
+    <Text {...keys} role="link" onPress={onPress} style={linkTextStyles.link} testID={testID}>
       {label}
     </Text>
   );
@@ -284,7 +285,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surfaceHigh,
   },
   strong: { ...semiBoldText(), color: theme.colors.text },
-  link: { ...semiBoldText(), color: theme.colors.text, textDecorationLine: 'underline' },
-  missing: { ...semiBoldText(), color: theme.colors.warningCritical },
   none: { padding: ui.space[3] },
 }));

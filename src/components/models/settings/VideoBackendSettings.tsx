@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { DeleteButton } from '@/components/ui/DeleteButton';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal';
@@ -52,60 +54,60 @@ export function VideoBackendSettings({
 
   return (
     <SettingsSection title={t('i18nSettings.videoGenerationModel')}>
-      <View style={styles.row}>
-        <ChoicePill
-          label={t(hasManaged ? 'i18nSettings.automaticBuiltInSeedance' : 'i18nSettings.notSelected')}
-          selected={!selected}
-          disabled={busy}
-          onPress={() => choose(null)}
-          testID="videoGeneration-backend-none"
-        />
-        {candidates.map(({ key, label, available }) => (
+      <SettingsCard style={styles.form}>
+        <View style={styles.row}>
           <ChoicePill
-            key={key}
-            label={available ? label : label + t('i18nSettings.currentlyUnavailable')}
-            selected={selected === key}
+            label={t(hasManaged ? 'i18nSettings.automaticBuiltInSeedance' : 'i18nSettings.notSelected')}
+            selected={!selected}
             disabled={busy}
-            onPress={() => choose(key)}
-            testID={`videoGeneration-backend-${key}`}
+            onPress={() => choose(null)}
+            testID="videoGeneration-backend-none"
           />
-        ))}
-      </View>
-      {allowsOwnKeys && (
-        <View style={styles.group}>
-          <Button
-            size="compact"
-            variant="secondary"
-            label={t('i18nSettings.addYourOwnVideoBackend')}
-            onPress={() => setAdding(!isAdding)}
-            style={styles.save}
-            testID="video-backend-add"
-          />
-          {isAdding && (
-            <VideoBackendForm
-              machineId={machineId}
-              draft={draft}
-              onChange={(fields) => setDraft((held) => ({ ...held, ...fields }))}
-              busy={busy}
-              onSave={() => void run(() => saveVideoBackend(machineId, draft), forgetTypedKey)}
+          {candidates.map(({ key, label, available }) => (
+            <ChoicePill
+              key={key}
+              label={available ? label : label + t('i18nSettings.currentlyUnavailable')}
+              selected={selected === key}
+              disabled={busy}
+              onPress={() => choose(key)}
+              testID={`videoGeneration-backend-${key}`}
             />
-          )}
-          {candidates
-            .filter(({ kind }) => kind === 'byok')
-            .map((candidate) => (
-              <Button
-                key={candidate.key}
-                size="compact"
-                variant="secondary"
-                label={t('i18nSettings.deleteBackend', { name: candidate.label })}
-                disabled={busy || candidate.key === selected}
-                onPress={() => void remove(candidate)}
-                style={styles.save}
-                testID={`video-backend-delete-${candidate.key}`}
-              />
-            ))}
+          ))}
         </View>
-      )}
+        {allowsOwnKeys && (
+          <View style={styles.group}>
+            <Button
+              size="compact"
+              variant="secondary"
+              label={t('i18nSettings.addYourOwnVideoBackend')}
+              onPress={() => setAdding(!isAdding)}
+              style={styles.save}
+              testID="video-backend-add"
+            />
+            {isAdding && (
+              <VideoBackendForm
+                machineId={machineId}
+                draft={draft}
+                onChange={(fields) => setDraft((held) => ({ ...held, ...fields }))}
+                busy={busy}
+                onSave={() => void run(() => saveVideoBackend(machineId, draft), forgetTypedKey)}
+              />
+            )}
+            {candidates
+              .filter(({ kind }) => kind === 'byok')
+              .map((candidate) => (
+                <DeleteButton
+                  key={candidate.key}
+                  label={t('i18nSettings.deleteBackend', { name: candidate.label })}
+                  disabled={busy || candidate.key === selected}
+                  onPress={() => void remove(candidate)}
+                  style={styles.save}
+                  testID={`video-backend-delete-${candidate.key}`}
+                />
+              ))}
+          </View>
+        )}
+      </SettingsCard>
     </SettingsSection>
   );
 }

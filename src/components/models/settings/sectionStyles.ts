@@ -1,11 +1,14 @@
 /** The looks of the sections in which a machine's models for certain tasks are set. */
 import { StyleSheet } from 'react-native-unistyles';
+import { touchGap } from '@/components/ui/hitArea';
 import { ui } from '@/theme/sizeTokens';
+
+const SMALL_BUTTON_GAP = touchGap(ui.control.compact, ui.space[2]);
 
 export const sectionStyles = StyleSheet.create((theme) => ({
   note: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
-  group: { gap: ui.space[2] },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: SMALL_BUTTON_GAP },
+  group: { gap: SMALL_BUTTON_GAP },
   form: { gap: ui.space[3] },
   save: { alignSelf: 'flex-start' },
 }));

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
 import { formatUsageTokens } from '@/sync/models/localUsage';
@@ -14,11 +15,10 @@ import {
   type HeatmapGrid,
   heatOpacity,
   type MonthLabel,
-  usageDates,
 } from '@/sync/models/usageHeatmap';
-import { getCurrentLanguage, t, useLanguage } from '@/text';
+import { t, useLanguage } from '@/text';
+import { formatDay } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 
 type Mode = 'daily' | 'weekly' | 'cumulative';
 
@@ -50,9 +50,7 @@ export function UsageHeatmap({
   return (
     <View style={styles.heatmap}>
       <View style={styles.header}>
-        <Text accessibilityRole="header" aria-level={2} style={styles.title}>
-          {title}
-        </Text>
+        <SectionHeading title={title} style={styles.title} />
         <SegmentedTabs items={modes} active={mode} onChange={setMode} testIdPrefix="usage-activity" />
       </View>
       <SettingsCard testID="usage-token-heatmap">
@@ -157,12 +155,11 @@ function valuesOfWeeks({ weeks }: HeatmapGrid, mode: Mode): number[] {
 }
 
 function dayLabel({ date }: HeatmapCell): string {
-  return t('i18nSettings.dayLabel', { date: usageDates(getCurrentLanguage()).day.format(date) });
+  return t('i18nSettings.dayLabel', { date: formatDay(date) });
 }
 
 function weekLabel(week: readonly HeatmapCell[], mode: Mode): string {
-  const { monthAndDay } = usageDates(getCurrentLanguage());
-  const [first = '', last = ''] = [week.at(0), week.at(-1)].map((cell) => monthAndDay.format(cell?.date));
+  const [first = '', last = ''] = [week.at(0), week.at(-1)].map((cell) => formatDay(cell?.date ?? ''));
   return mode === 'cumulative'
     ? t('i18nSettings.cumulativeUntil', { date: last })
     : t('i18nSettings.weekRange', { range: `${first}–${last}` });
@@ -177,7 +174,7 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'space-between',
     gap: ui.space[2],
   },
-  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  title: { paddingTop: 0, paddingBottom: 0 },
   grid: { flexDirection: 'row', gap: CELL_GAP },
   week: { flex: 1, gap: CELL_GAP },
   cell: { aspectRatio: 1, borderRadius: 2, backgroundColor: theme.colors.surfaceHighest },

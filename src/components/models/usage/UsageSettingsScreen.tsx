@@ -6,6 +6,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { touchGap } from '@/components/ui/hitArea';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
@@ -153,7 +154,7 @@ function nameOf({ id, metadata }: Machine): string {
 
 const styles = StyleSheet.create((theme) => ({
   page: { gap: ui.space[4] },
-  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
   tabs: { maxWidth: TABS_MAX_WIDTH },
   body: { gap: ui.space[3], minHeight: WAITING_MIN_HEIGHT },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },

@@ -7,6 +7,7 @@ import { usePluginAuth } from '@/components/plugins/usePluginAuth';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
+import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
@@ -18,7 +19,7 @@ import {
 } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { PluginSection, pluginSectionStyles as styles } from './PluginSection';
+import { pluginSectionStyles as styles } from './PluginSection';
 import type { PluginActions } from './usePluginActions';
 
 export function PluginAccountSection({
@@ -50,8 +51,8 @@ export function PluginAccountSection({
   };
 
   return (
-    <PluginSection title={t('skills.pluginAuthAction')}>
-      <Surface tone="grouped" border style={styles.card} testID={`plugin-auth-status-${id}`}>
+    <Section title={t('skills.pluginAuthAction')}>
+      <Surface tone="grouped" style={styles.card} testID={`plugin-auth-status-${id}`}>
         <PluginAuthStatusRow auth={auth} installed enabled={enabled} />
         <View style={styles.buttons}>
           <Button
@@ -85,6 +86,6 @@ export function PluginAccountSection({
           />
         </View>
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }

@@ -5,17 +5,16 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Item } from '@/components/ui/Item';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
+import { Section } from '@/components/ui/SectionHeading';
+import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Switch } from '@/components/ui/Switch';
-import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { pluginInfoRows } from '@/sync/hostPlugins/pluginDetailModel';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { PluginIcon } from '../PluginIcon';
-import { PluginSection } from './PluginSection';
 
 const TILE_SIZE = 30;
 
@@ -23,7 +22,7 @@ export function PluginMcpSection({ plugin: { mcpServers, color } }: { plugin: Ho
   const { textSecondary } = useUnistyles().theme.colors;
   if (!mcpServers?.length) return null;
   return (
-    <PluginSection title={t('skills.pluginMcpSection')} count={mcpServers.length}>
+    <Section title={t('common.withNote', { text: t('skills.pluginMcpSection'), note: mcpServers.length })}>
       <Surface tone="grouped" padding={0}>
         {mcpServers.map(({ name, icon = '' }) => (
           <Item
@@ -35,7 +34,7 @@ export function PluginMcpSection({ plugin: { mcpServers, color } }: { plugin: Ho
           />
         ))}
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }
 
@@ -49,7 +48,9 @@ export function PluginSkillsSection({
 }) {
   if (!bundledSkills?.length) return null;
   return (
-    <PluginSection title={t('skills.pluginSkillsSection')} count={bundledSkills.length}>
+    <Section
+      title={t('common.withNote', { text: t('skills.pluginSkillsSection'), note: bundledSkills.length })}
+    >
       <Surface tone="grouped" padding={0}>
         {bundledSkills.map(({ id, name, description }) => (
           <Item
@@ -70,7 +71,7 @@ export function PluginSkillsSection({
           />
         ))}
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }
 
@@ -85,7 +86,9 @@ export function PluginDependenciesSection({
 }) {
   if (!dependencies?.length) return null;
   return (
-    <PluginSection title={t('skills.pluginDependencies')} count={dependencies.length}>
+    <Section
+      title={t('common.withNote', { text: t('skills.pluginDependencies'), note: dependencies.length })}
+    >
       <Surface tone="grouped" padding={0}>
         {dependencies.map((id) => {
           const dependency = allPlugins.find((other) => other.id === id);
@@ -111,7 +114,7 @@ export function PluginDependenciesSection({
           );
         })}
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }
 
@@ -125,7 +128,7 @@ function UnknownPluginIcon() {
 }
 
 function DependencyState({ isInstalled, isSettingUp }: { isInstalled: boolean; isSettingUp: boolean }) {
-  if (isInstalled) return <Text style={styles.installed}>{t('skills.pluginDepInstalled')}</Text>;
+  if (isInstalled) return <StatusText tone="good">{t('skills.pluginDepInstalled')}</StatusText>;
   if (!isSettingUp) return <PillBadge label={t('skills.pluginDepRequired')} />;
   return (
     <View style={styles.underWay}>
@@ -140,7 +143,7 @@ export function PluginInfoSection({ plugin, version }: { plugin: HostPlugin; ver
   const rows = pluginInfoRows(plugin, version);
   if (rows.length === 0) return null;
   return (
-    <PluginSection title={t('skills.pluginInfoSection')}>
+    <Section title={t('skills.pluginInfoSection')}>
       <Surface tone="grouped" padding={0}>
         {rows.map(({ label, value, isLink }) =>
           isLink ? (
@@ -157,7 +160,7 @@ export function PluginInfoSection({ plugin, version }: { plugin: HostPlugin; ver
           ),
         )}
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }
 
@@ -170,7 +173,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.surfaceHigh,
   },
-  installed: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.success },
   underWay: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   value: { ...ui.type.body },
 }));

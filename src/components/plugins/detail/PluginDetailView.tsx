@@ -1,10 +1,8 @@
 /** Everything about one plugin of a machine, and everything that can be done with it. */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
-import { buttonLook } from '@/components/ui/buttonLook';
-import { Icon } from '@/components/ui/icons/Icon';
+import { StyleSheet } from 'react-native-unistyles';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
@@ -55,7 +53,6 @@ export function PluginDetailView(props: PluginDetailViewProps) {
   const { id, name, description, color, enabled } = plugin;
   const actions = usePluginActions(props);
   const { isPresent, page, quotaVendor, version } = actions.model;
-  const { colors } = useUnistyles().theme;
   const { bottom } = useSafeAreaInsets();
   const isReady = isPresent && enabled;
 
@@ -118,12 +115,9 @@ export function PluginDetailView(props: PluginDetailViewProps) {
           <PluginInfoSection plugin={plugin} version={version} />
           {actions.progress !== null && <PercentBar percent={actions.progress} color={color} />}
           {actions.canUninstall && (
-            <Button
+            <DeleteButton
               label={t('skills.pluginUninstall')}
-              leading={
-                <Icon name="trash-outline" size={18} color={buttonLook(colors, 'destructive').label} />
-              }
-              variant="destructive"
+              size="default"
               disabled={!actions.canAct}
               loading={actions.isUninstalling}
               onPress={actions.uninstall}

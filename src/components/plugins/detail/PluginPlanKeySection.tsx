@@ -4,13 +4,14 @@ import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { FormField } from '@/components/ui/FormField';
 import { SecretField } from '@/components/ui/SecretField';
+import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import type { PluginProfilePresets } from '@/sync/hostPlugins/hostPlugin';
 import { machineApplyProfilePreset } from '@/sync/ops/profiles';
 import { t } from '@/text';
-import { PluginSection, SectionResult, pluginSectionStyles as styles } from './PluginSection';
+import { SectionResult, pluginSectionStyles as styles } from './PluginSection';
 
 const MAX_MODELS = 8;
 const KEY_EXAMPLE = 'sk-…';
@@ -55,8 +56,8 @@ export function PluginPlanKeySection({
   };
 
   return (
-    <PluginSection title={t('i18nOther.connectNamed', { name })}>
-      <Surface tone="grouped" border style={styles.card} testID={`plugin-plan-key-${pluginId}`}>
+    <Section title={t('i18nOther.connectNamed', { name })}>
+      <Surface tone="grouped" style={styles.card} testID={`plugin-plan-key-${pluginId}`}>
         <Text style={styles.note}>{t('i18nOther.presetHint', { count: models.length, model })}</Text>
         {regions.length > 1 && (
           <View style={[styles.buttons, styles.start]}>
@@ -102,6 +103,6 @@ export function PluginPlanKeySection({
           />
         </View>
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }

@@ -2,7 +2,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { SecretField } from '@/components/ui/SecretField';
+import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -16,7 +18,7 @@ import {
   testSearchBackend,
 } from '@/sync/hostPlugins/searchBackends';
 import { type TextKey, t } from '@/text';
-import { PluginSection, pluginSectionStyles, SectionResult } from './PluginSection';
+import { pluginSectionStyles, SectionResult } from './PluginSection';
 
 const AUTO = 'auto';
 const DISABLED = 'disabled';
@@ -51,13 +53,14 @@ export function PluginSearchProviderPanel({ machineId, pluginId }: { machineId: 
   };
 
   return (
-    <PluginSection title={t('searchProvider.title')} testID={`plugin-search-${pluginId}`}>
-      <Text style={pluginSectionStyles.note}>
-        {t('searchProvider.selectionHint', {
-          selected,
-          effective: effective ?? t('searchProvider.notReady'),
-        })}
-      </Text>
+    <Section
+      title={t('searchProvider.title')}
+      hint={t('searchProvider.selectionHint', {
+        selected,
+        effective: effective ?? t('searchProvider.notReady'),
+      })}
+      testID={`plugin-search-${pluginId}`}
+    >
       {providers.map((provider) => (
         <ProviderCard
           key={provider.id}
@@ -101,7 +104,7 @@ export function PluginSearchProviderPanel({ machineId, pluginId }: { machineId: 
           testID="search-result"
         />
       )}
-    </PluginSection>
+    </Section>
   );
 }
 
@@ -131,7 +134,7 @@ function ProviderCard({
     run(saveKey, 'searchProvider.keySaved');
   };
   return (
-    <Surface tone="grouped" border style={pluginSectionStyles.card} testID={`search-provider-${id}`}>
+    <Surface tone="grouped" style={pluginSectionStyles.card} testID={`search-provider-${id}`}>
       <View>
         <Text style={pluginSectionStyles.strong}>
           {title}
@@ -153,10 +156,8 @@ function ProviderCard({
       )}
       <View style={pluginSectionStyles.buttons}>
         {takesKey && keyConfigured && (
-          <Button
+          <DeleteButton
             label={t('searchProvider.removeKey')}
-            variant="secondary"
-            size="compact"
             disabled={busy}
             onPress={() => run(() => clearSearchKey(machineId, id), 'searchProvider.keyRemoved')}
             testID={`search-key-remove-${id}`}

@@ -34,7 +34,7 @@ export function PluginSecureInputFormPanel({
   const note = noteKey({ isSaved, isReady: host.data, hasFailed: !!host.error });
   return (
     <>
-      <Surface tone="grouped" border style={styles.card} testID={`plugin-secure-input-${pluginId}`}>
+      <Surface tone="grouped" style={styles.card} testID={`plugin-secure-input-${pluginId}`}>
         <View>
           <Text accessibilityRole="header" style={styles.strong}>
             {title}

@@ -5,8 +5,9 @@ import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Section } from '@/components/ui/SectionHeading';
 import { StatusDot } from '@/components/ui/StatusDot';
+import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import {
@@ -19,7 +20,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { CONNECTION_COLORS } from '../PluginAuthStatusRow';
 import { CompressionModelPicker } from './CompressionModelPicker';
-import { PluginSection, pluginSectionStyles } from './PluginSection';
+import { pluginSectionStyles } from './PluginSection';
 import type { PluginActions } from './usePluginActions';
 import { type PluginSubscription, usePluginSubscription } from './usePluginSubscription';
 
@@ -48,13 +49,8 @@ export function PluginSubscriptionSection({
   const variant = action.kind === 'disconnect' ? 'secondary' : 'primary';
 
   return (
-    <PluginSection title={t('i18nOther.subscriptionConnection')}>
-      <Surface
-        tone="grouped"
-        border
-        style={pluginSectionStyles.card}
-        testID={`plugin-subscription-${plugin.id}`}
-      >
+    <Section title={t('i18nOther.subscriptionConnection')}>
+      <Surface tone="grouped" style={pluginSectionStyles.card} testID={`plugin-subscription-${plugin.id}`}>
         <View style={styles.words}>
           <View style={styles.title}>
             <StatusDot
@@ -63,7 +59,7 @@ export function PluginSubscriptionSection({
             />
             <Text style={[pluginSectionStyles.strong, styles.fits]}>{title}</Text>
           </View>
-          <Text style={[pluginSectionStyles.note, isError && pluginSectionStyles.error]}>{hint}</Text>
+          {isError ? <FailureText>{hint}</FailureText> : <Text style={pluginSectionStyles.note}>{hint}</Text>}
         </View>
         <View style={pluginSectionStyles.buttons}>
           <Button
@@ -103,7 +99,7 @@ export function PluginSubscriptionSection({
           </>
         )}
       </Surface>
-    </PluginSection>
+    </Section>
   );
 }
 
@@ -114,7 +110,7 @@ function ImageGeneration({
   machineId: string | undefined;
   subscription: PluginSubscription;
 }) {
-  const { textLink } = useUnistyles().theme.colors;
+  const { colors } = useUnistyles().theme;
   return (
     <View style={styles.words}>
       <Text style={pluginSectionStyles.strong}>{t('i18nOther.imageGeneration')}</Text>
@@ -123,31 +119,22 @@ function ImageGeneration({
           ? t('i18nOther.subscriptionImageModel', { model: image.model })
           : t('i18nOther.subscriptionImageHint')}
       </Text>
-      <PlainPressable
-        role="link"
+      <Button
+        label={t(isImageDefault ? 'i18nOther.defaultImageCurrent' : 'i18nOther.defaultImageChoose')}
+        leading={isImageDefault && <Icon name="checkmark-circle" size={16} color={colors.success} />}
+        variant="secondary"
+        size="compact"
         onPress={() => navigateToSettings('profiles', { machineId })}
-        style={styles.link}
+        style={styles.image}
         testID="plugin-image-backend-link"
-      >
-        <Text style={styles.linkText}>
-          {t(isImageDefault ? 'i18nOther.defaultImageCurrent' : 'i18nOther.defaultImageChoose')}
-        </Text>
-        <Icon name={isImageDefault ? 'checkmark-circle' : 'chevron-forward'} size={16} color={textLink} />
-      </PlainPressable>
+      />
     </View>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   words: { gap: ui.space[1] },
   title: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   fits: { flexShrink: 1 },
-  link: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    alignSelf: 'flex-start',
-    gap: ui.space[1],
-    minHeight: ui.control.compact,
-  },
-  linkText: { ...ui.type.bodySmall, color: theme.colors.textLink },
-}));
+  image: { alignSelf: 'flex-start', marginTop: ui.space[1] },
+});

@@ -8,6 +8,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -118,11 +119,7 @@ export function MarketplaceEditorModal({
             testID="market-auth"
           />
         </FormField>
-        {!!error && (
-          <Text accessibilityRole="alert" style={styles.error}>
-            {error}
-          </Text>
-        )}
+        {!!error && <FailureText>{error}</FailureText>}
       </AppModalBody>
       <AppModalFooter>
         {!isAdding && source?.persisted && (
@@ -174,6 +171,5 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0 },
   sourceTitle: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
   address: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
-  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
   start: { flex: 1, alignItems: 'flex-start' },
 }));

@@ -6,7 +6,7 @@ import { TapToRun } from '@/components/generativeUi/sandbox/TapToRun';
 import { useSandboxTheme } from '@/components/generativeUi/sandbox/useSandboxTheme';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { onDemand } from '@/components/ui/onDemand';
-import { Text } from '@/components/ui/Text';
+import { FailureText } from '@/components/ui/StatusText';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
@@ -92,7 +92,7 @@ function PluginPage({
   if (error) {
     return (
       <View style={styles.center}>
-        <Text style={styles.error}>{failureWords(error)}</Text>
+        <FailureText>{failureWords(error)}</FailureText>
       </View>
     );
   }
@@ -143,5 +143,4 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
   },
   center: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: ui.space[6] },
-  error: { ...ui.type.bodySmall, textAlign: 'center', color: theme.colors.warningCritical },
 }));

@@ -8,6 +8,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
@@ -89,9 +90,13 @@ function Consent({ proposal: asked }: { proposal: PublicPageProposal }) {
           value: t('common.list', { labels: capabilities }),
         })}
       </Text>
-      <Text style={[styles.line, readsOutputs && styles.warning]}>
-        {t(readsOutputs ? 'publicPage.outputWarning' : 'publicPage.outputNotAuthorized')}
-      </Text>
+      {readsOutputs ? (
+        <StatusText tone="error" numberOfLines={0} textStyle={styles.warning}>
+          {t('publicPage.outputWarning')}
+        </StatusText>
+      ) : (
+        <Text style={styles.line}>{t('publicPage.outputNotAuthorized')}</Text>
+      )}
       <Text style={styles.line}>
         {t('common.labelled', { label: t('publicPage.expires'), value: utcTime(expiresAt) })}
       </Text>
@@ -164,7 +169,7 @@ const styles = StyleSheet.create((theme) => ({
   question: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   line: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   exact: { ...Typography.mono() },
-  warning: { color: theme.colors.warningCritical },
+  warning: { color: theme.colors.text },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
   active: {
     alignSelf: 'center',

@@ -1,9 +1,10 @@
 /** What is left on the account: a card of the settings home, and a smaller one of the settings sidebar. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { QuotaText } from '@/components/models/quota/QuotaText';
+import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
@@ -17,29 +18,17 @@ export function SettingsQuotaCard({ compact = false, ...props }: QuotaCardProps 
   if (!model) return null;
 
   const topUp = (
-    <PlainPressable
-      accessibilityLabel={model.actionLabel}
-      onPress={props.onTopUp}
-      style={styles.action}
-      testID="settings-quota-topup"
-    >
-      <Text numberOfLines={1} style={styles.actionLabel}>
-        {model.actionLabel}
-      </Text>
-    </PlainPressable>
+    <Button size="compact" label={model.actionLabel} onPress={props.onTopUp} testID="settings-quota-topup" />
   );
   const balance = (
-    <Text
+    <QuotaText
+      color={balanceColor(model.balanceTone, colors)}
       numberOfLines={1}
-      style={[
-        styles.balance,
-        compact ? ui.type.heading : ui.type.title,
-        { color: balanceColor(model.balanceTone, colors) },
-      ]}
+      textStyle={[styles.balance, compact ? ui.type.heading : ui.type.title]}
       testID="settings-quota-balance"
     >
       {model.balanceText}
-    </Text>
+    </QuotaText>
   );
 
   if (compact) {
@@ -70,14 +59,14 @@ export function SettingsQuotaCard({ compact = false, ...props }: QuotaCardProps 
   );
 }
 
-function balanceColor(tone: BalanceTone, colors: ThemeColors): string {
+function balanceColor(tone: BalanceTone, colors: ThemeColors): string | null {
   switch (tone) {
     case 'critical':
       return colors.warningCritical;
     case 'low':
       return colors.box.warning.border;
     case 'normal':
-      return colors.text;
+      return null;
   }
 }
 
@@ -97,7 +86,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   title: { ...ui.type.bodySmall, ...semiBoldText(), flex: 1, color: theme.colors.textSecondary },
-  balance: semiBoldText(),
+  balance: { ...semiBoldText(), color: theme.colors.text },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },
   compactCard: {
     flexDirection: 'row',
@@ -110,12 +99,4 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.sidebar.card,
   },
   fill: { flex: 1, minWidth: 0 },
-  action: {
-    flexShrink: 0,
-    paddingHorizontal: ui.space[3],
-    paddingVertical: 6,
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.accent.base,
-  },
-  actionLabel: { ...ui.type.label, ...semiBoldText(), color: theme.colors.accent.on },
 }));

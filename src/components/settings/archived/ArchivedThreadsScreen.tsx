@@ -160,6 +160,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingBottom: ui.space[2],
   },
   search: { flex: 1 },
-  count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[1] },
+  count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[3] },
   fading: { opacity: 0.5 },
 }));

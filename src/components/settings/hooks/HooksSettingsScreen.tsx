@@ -8,7 +8,8 @@ import { AddMachineButton } from '@/components/machines/readiness/AddMachineButt
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
-import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
+import { SettingsPage } from '@/components/ui/page/SettingsPage';
+import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
@@ -59,12 +60,15 @@ function HookPointList({ points }: { points: readonly HookPoint[] }) {
         <Text style={styles.caption}>{t('settingsHooks.summaryDescription')}</Text>
       </SettingsCard>
       {groupHookPoints(points).map((group) => (
-        <SettingsSection key={group.id} title={t(`settingsHooks.groups.${group.id}.title`)}>
-          <Text style={styles.caption}>{t(`settingsHooks.groups.${group.id}.description`)}</Text>
+        <Section
+          key={group.id}
+          title={t(`settingsHooks.groups.${group.id}.title`)}
+          hint={t(`settingsHooks.groups.${group.id}.description`)}
+        >
           {group.points.map((point) => (
             <HookPointCard key={point.event} {...point} />
           ))}
-        </SettingsSection>
+        </Section>
       ))}
     </>
   );

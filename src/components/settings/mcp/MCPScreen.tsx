@@ -7,10 +7,11 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { touchGap } from '@/components/ui/hitArea';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { StatusDot } from '@/components/ui/StatusDot';
-import { Text } from '@/components/ui/Text';
+import { StatusText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { useIsMachineOnline } from '@/sync/store/machineHooks';
@@ -18,7 +19,7 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
-import { MCP_DOT_SIZE, McpServerCard } from './McpServerCard';
+import { McpServerCard } from './McpServerCard';
 import { McpServerFormCard } from './McpServerFormCard';
 import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpMachine, useMcpServers } from './useMcpServers';
@@ -145,24 +146,21 @@ function MachineChooser({
 function MachineLine({ machine }: { machine: Machine }) {
   const isOnline = useIsMachineOnline(machine.id);
   return (
-    <View style={styles.machine}>
-      <OnlineDot machineId={machine.id} />
-      <Text style={styles.machineName}>
-        {`${machineName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
-      </Text>
-    </View>
+    <StatusText tone={isOnline ? 'good' : 'off'} style={styles.machine}>
+      {`${machineName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
+    </StatusText>
   );
 }
 
 function OnlineDot({ machineId }: { machineId: string }) {
   const { connected, disconnected } = useUnistyles().theme.colors.status;
-  return <StatusDot color={useIsMachineOnline(machineId) ? connected : disconnected} size={MCP_DOT_SIZE} />;
+  return <StatusDot color={useIsMachineOnline(machineId) ? connected : disconnected} />;
 }
 
-const styles = StyleSheet.create((theme) => ({
-  pills: { gap: ui.space[2] },
-  machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], marginBottom: ui.space[3] },
-  machineName: { ...ui.type.secondary, flexShrink: 1, color: theme.colors.textSecondary },
+const styles = StyleSheet.create({
+  // The row would clip what a finger reaches of its pills.
+  pills: { gap: ui.space[2], paddingVertical: touchGap(ui.control.compact, 0) / 2 },
+  machine: { marginBottom: ui.space[3] },
   add: { alignItems: 'flex-end', marginBottom: ui.space[3] },
   banner: { marginBottom: ui.space[3] },
-}));
+});

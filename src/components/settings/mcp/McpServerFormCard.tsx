@@ -96,6 +96,6 @@ export function McpServerFormCard({
 
 const styles = StyleSheet.create({
   card: { gap: ui.space[4], marginBottom: ui.space[3] },
-  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[2], rowGap: ui.space[3] },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 });

@@ -20,7 +20,6 @@ export function StoragePressureCard({ level, worst, volumes }: DiskPressure) {
       <ItemGroup>
         <Item
           title={diskPressureTitle(level)}
-          titleStyle={{ color }}
           subtitle={
             worst && t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })
           }

@@ -98,7 +98,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[4],
   },
   heading: {
-    ...ui.type.heading,
+    ...ui.type.body,
     ...semiBoldText(),
     marginTop: ui.space[3],
     paddingHorizontal: ui.space[3],

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { GradientFill } from '@/components/ui/GradientFill';
+import { touchGap } from '@/components/ui/hitArea';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
@@ -161,7 +162,7 @@ const styles = StyleSheet.create((theme) => ({
   image: { gap: ui.space[4] },
   beside: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   words: { flex: 1, gap: ui.space[2] },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
   thumbnail: {
     ...THUMBNAIL,
     borderRadius: ui.radius.control,

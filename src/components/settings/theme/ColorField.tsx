@@ -3,7 +3,7 @@ import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ControlLabel } from '@/components/ui/controlLabel';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, TOUCH_ABOVE, touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -128,7 +128,7 @@ const styles = StyleSheet.create((theme) => ({
   field: { gap: ui.space[2] },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: ui.space[2] },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flexShrink: 1 },
-  reset: { borderRadius: ui.space[1], ...hitArea(RESET_SLOP) },
+  reset: { borderRadius: ui.space[1], ...TOUCH_ABOVE },
   resetLabel: { ...ui.type.label, color: theme.colors.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   chip: {
@@ -148,8 +148,7 @@ const styles = StyleSheet.create((theme) => ({
     ...hitArea(TOGGLE_SLOP),
   },
   openToggle: { backgroundColor: theme.colors.surfacePressed },
-  // Ten of them fit into one line of most phones.
-  swatches: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1] },
+  swatches: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(SWATCH_SIZE, ui.space[1]) },
   swatch: {
     width: SWATCH_SIZE,
     height: SWATCH_SIZE,

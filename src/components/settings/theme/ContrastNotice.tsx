@@ -4,6 +4,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
+import { parseColor, readableOn } from '@/theme/colorMath';
 import { judgeContrast } from '@/theme/colorPicking';
 import { resolveTheme } from '@/theme/resolveTheme';
 import { ui } from '@/theme/sizeTokens';
@@ -12,19 +13,22 @@ import type { Appearance } from '@/theme/themeTypes';
 
 /** Warns while the theme's text is hard to read. */
 export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearance: Appearance }) {
-  const { warning } = useUnistyles().theme.colors.box;
+  const { box, groupped } = useUnistyles().theme.colors;
   const { text, surface } = resolveTheme(spec, appearance).colors;
   const judgement = judgeContrast(text, surface);
   if (!judgement || judgement.passesText) return null;
   const ratio = formatNumber(judgement.ratio, 1);
+  // The theme's own colour for texts is what can't be read.
+  const card = parseColor(groupped.card);
+  const color = card ? readableOn(card) : box.warning.text;
   return (
     <View
       accessibilityRole="alert"
-      style={[styles.box, { backgroundColor: warning.background, borderColor: warning.border }]}
+      style={[styles.box, { borderColor: box.warning.border }]}
       testID="theme-contrast-warning"
     >
-      <Icon name="warning-outline" size={18} color={warning.text} />
-      <Text style={[styles.text, { color: warning.text }]}>
+      <Icon name="warning-outline" size={18} color={box.warning.text} />
+      <Text style={[styles.text, { color }]}>
         {judgement.passesLarge
           ? t('settingsSweep.contrastLow', { ratio })
           : t('settingsSweep.contrastCritical', { ratio })}

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
+import { touchSize } from '@/components/ui/hitArea';
 import { isValidColor } from '@/theme/colorMath';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -50,12 +51,14 @@ export function HexInput({
   );
 }
 
+const HEIGHT = touchSize(ui.control.default);
+
 const styles = StyleSheet.create((theme) => ({
-  shell: { flex: 1, width: 'auto', minWidth: 0, minHeight: ui.control.default },
+  shell: { flex: 1, width: 'auto', minWidth: 0, minHeight: HEIGHT },
   input: {
     ...ui.type.label,
     ...Typography.mono(),
-    minHeight: ui.control.default,
+    minHeight: HEIGHT,
     color: theme.colors.text,
   },
 }));

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { ControlLabel } from '@/components/ui/controlLabel';
+import { touchGap } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -92,7 +93,7 @@ export function Hint({ children, lines }: { children: string; lines?: number }) 
 }
 
 const styles = StyleSheet.create((theme) => ({
-  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
   columns: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[6] },
   column: { flexGrow: 1, flexBasis: COLUMN_MIN_WIDTH, maxWidth: 2 * COLUMN_MIN_WIDTH },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[4] },

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
+import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -173,7 +174,7 @@ function ThemeImportForm({ onClose, onImport }: ImportForm) {
 
 const styles = StyleSheet.create((theme) => ({
   body: { gap: ui.space[3], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
-  sources: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  sources: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
   text: { ...ui.type.code, ...Typography.mono(), minHeight: 200, color: theme.colors.text },
   read: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   readText: { ...ui.type.label, flex: 1, color: theme.colors.text },
@@ -186,5 +187,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.box.error.background,
   },
   errorList: { gap: ui.space[1], padding: ui.space[3] },
-  error: { ...ui.type.label, color: theme.colors.box.error.text },
+  error: { ...ui.type.label, color: theme.colors.text },
 }));

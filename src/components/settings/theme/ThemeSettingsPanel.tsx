@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { touchGap } from '@/components/ui/hitArea';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
@@ -60,7 +61,7 @@ export function ThemeSettingsPanel() {
         <ColorSection editor={editor} />
         <ChatBackgroundSection editor={editor} />
         <SettingsSection title={t('settingsUi.manage')}>
-          <View style={styles.buttons}>
+          <SettingsCard style={styles.buttons}>
             <Button
               label={t('settingsUi.import')}
               variant="secondary"
@@ -89,7 +90,7 @@ export function ThemeSettingsPanel() {
               onPress={editor.restore}
               testID="theme-reset"
             />
-          </View>
+          </SettingsCard>
         </SettingsSection>
       </SettingsPage>
       {editor.hasDraft && <SaveBar editor={editor} />}
@@ -254,7 +255,7 @@ const styles = StyleSheet.create((theme, { insets }) => ({
   chosenTile: { borderWidth: 2, padding: ui.space[2] - 1, borderColor: theme.colors.accent.base },
   tileWords: { gap: 2, paddingHorizontal: ui.space[1], paddingBottom: ui.space[1] },
   tileName: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
   saveBar: {
     paddingTop: ui.space[3],
     paddingBottom: ui.space[3] + insets.bottom,

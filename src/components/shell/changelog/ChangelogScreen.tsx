@@ -3,9 +3,11 @@ import { useEffect } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { formatDay } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import {
@@ -26,8 +28,8 @@ export function ChangelogScreen() {
 
   if (entries.length === 0) {
     return (
-      <View style={[styles.page, styles.centred]}>
-        <Text style={styles.summary}>{t('changelog.noEntriesAvailable')}</Text>
+      <View style={styles.page}>
+        <CenteredNotice icon="sparkles-outline" title={t('changelog.noEntriesAvailable')} />
       </View>
     );
   }
@@ -53,7 +55,7 @@ function Release({ version, date, summary, changes }: ChangelogEntry) {
         <Text accessibilityRole="header" style={styles.version}>
           {t('changelog.version', { version })}
         </Text>
-        <Text style={styles.date}>{date}</Text>
+        <Text style={styles.date}>{formatDay(date, { timeZone: 'UTC' })}</Text>
       </View>
       {!!summary && <Text style={styles.summary}>{summary}</Text>}
       <Surface tone="muted" border style={styles.changes}>
@@ -74,7 +76,6 @@ function Release({ version, date, summary, changes }: ChangelogEntry) {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.surface },
-  centred: { alignItems: 'center', justifyContent: 'center', padding: ui.space[6] },
   content: {
     width: '100%',
     maxWidth: ui.content.reading,

@@ -112,7 +112,8 @@ const styles = StyleSheet.create((theme) => ({
     _web: { boxShadow: '0 1px 3px rgba(0, 0, 0, 0.15)' },
   },
   row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: ui.space[4] },
-  left: { alignItems: 'flex-start' },
+  // Above the title, which would take the presses beside the way back.
+  left: { alignItems: 'flex-start', zIndex: 1 },
   right: { alignItems: 'flex-end' },
   center: {
     flex: 1,

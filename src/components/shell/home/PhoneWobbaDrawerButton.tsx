@@ -4,6 +4,7 @@ import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
+import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { WobbaBadgePill } from '@/components/wobba/WobbaAvatar';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -21,7 +22,6 @@ export function PhoneWobbaDrawerButton({
   return (
     <PlainPressable
       accessibilityLabel={t('wobbaUi.mine')}
-      hitSlop={8}
       onPress={onOpen}
       style={styles.button}
       testID="open-drawer"
@@ -39,8 +39,8 @@ export function PhoneWobbaDrawerButton({
 const styles = StyleSheet.create({
   button: { borderRadius: ui.radius.pill },
   circle: {
-    width: ui.control.default,
-    height: ui.control.default,
+    width: GLASS_CONTROL_SIZE,
+    height: GLASS_CONTROL_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: ui.radius.pill,

@@ -123,8 +123,9 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.groupped.background,
   },
   away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
-  // A browser takes a swipe that begins on the transcript for scrolling, and then tells of it only now and then.
-  edge: { ...FILL, width: ui.space[4], display: 'none', _web: { display: 'flex', touchAction: 'none' } },
+  // A browser takes a swipe that begins on the transcript for scrolling, and then tells of it only now and then. Buttons
+  // begin beside it: it takes the presses, too.
+  edge: { ...FILL, width: ui.space[2], display: 'none', _web: { display: 'flex', touchAction: 'none' } },
   page: { flex: 1, backgroundColor: theme.colors.surface },
   clip: { overflow: 'hidden' },
   rounded: { borderRadius: PUSH_DRAWER_PAGE_RADIUS },

@@ -9,6 +9,7 @@ import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { touchGap } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -162,6 +163,7 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     alignItems: 'flex-end',
     paddingTop: ui.space[4],
+    paddingBottom: touchGap(ui.control.compact, 0) / 2,
     paddingHorizontal: ui.space[4],
   },
 });

@@ -43,7 +43,7 @@ export function WorkItemRow({
           </Text>
         )}
         <View style={styles.facts}>
-          <Text style={[styles.status, { color: look.color }]} testID={testID('status')}>
+          <Text style={styles.status} testID={testID('status')}>
             {look.label}
           </Text>
           <Text style={styles.fact} testID={testID('kind')}>{`• ${workItemKindLabel(item.kind)}`}</Text>

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { countNodes, type OrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
@@ -29,14 +30,14 @@ export function OrchestrationFlowCompact({ flow }: { flow: OrchestrationFlow }) 
           {t('orchestration.completedCount', { count: countNodes(flow, 'completed'), total: nodes.length })}
         </Text>
         {running > 0 && (
-          <Text style={[styles.count, { color: colors.status.connecting }]}>
+          <StatusText tone="busy" textStyle={styles.count}>
             {t('orchestration.runningCount', { count: running })}
-          </Text>
+          </StatusText>
         )}
         {failed > 0 && (
-          <Text style={[styles.count, { color: colors.status.error }]}>
+          <StatusText tone="error" textStyle={styles.count}>
             {t('orchestration.failedCount', { count: failed })}
-          </Text>
+          </StatusText>
         )}
       </View>
       {nodes.length > 0 && (

@@ -93,11 +93,11 @@ function Step({ node, x, y, onOpen }: PlacedNode & { onOpen: (sessionId: string)
         icon && <Icon name={icon} size={STATUS_ICON_SIZE} color={color} />
       )}
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.label, { color }]}>
+        <Text numberOfLines={1} style={styles.label}>
           {node.label}
         </Text>
         {current !== undefined && max !== undefined && (
-          <Text numberOfLines={1} style={[styles.iteration, { color: faded(color, 0.6) }]}>
+          <Text numberOfLines={1} style={styles.iteration}>
             {t('orchestration.iteration', { current, max })}
           </Text>
         )}

@@ -3,6 +3,7 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
+import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
 import { useNow } from '@/hooks/useNow';
 import { useGoneSessions } from '@/sync/session/goneSessions';
 import { buildTaskDetail } from '@/sync/tasks/taskDetail';
@@ -53,7 +54,12 @@ export function TaskDetailBody({
   return (
     <ItemList testID="task-detail">
       <ItemGroup>
-        <Item title={t('i18nSession.taskInfoStatus')} detail={taskStatusLabel(task)} testID="task-status" />
+        <Item
+          title={t('i18nSession.taskInfoStatus')}
+          detail={taskStatusLabel(task)}
+          detailStyle={rowValueStyles.value}
+          testID="task-status"
+        />
         {/* Without a question of its own, an item asks with its note. */}
         {ask && ask !== note?.trim() && (
           <Item
@@ -67,8 +73,20 @@ export function TaskDetailBody({
         {note && (
           <Item title={t('i18nSession.taskInfoNote')} subtitle={note} copy={note} showChevron={false} />
         )}
-        {ownerName && <Item title={t('i18nSession.taskInfoOwner')} detail={ownerName} />}
-        {updated && <Item title={t('i18nSession.taskInfoUpdated')} detail={updated} />}
+        {ownerName && (
+          <Item
+            title={t('i18nSession.taskInfoOwner')}
+            detail={ownerName}
+            detailStyle={rowValueStyles.value}
+          />
+        )}
+        {updated && (
+          <Item
+            title={t('i18nSession.taskInfoUpdated')}
+            detail={updated}
+            detailStyle={rowValueStyles.value}
+          />
+        )}
       </ItemGroup>
       <ItemGroup>
         {rows.length > 0 ? (
@@ -99,7 +117,6 @@ export function TaskDetailBody({
           <Item
             destructive
             title={t('i18nSession.taskRemoveAction')}
-            icon={<RowIcon name="trash-outline" />}
             showChevron={false}
             onPress={() => onRemove(task)}
             testID="task-remove"

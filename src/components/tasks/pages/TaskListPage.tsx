@@ -1,16 +1,15 @@
 /** The tasks of a conversation: by what they need, with those that are done folded away. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { Icon } from '@/components/ui/icons/Icon';
+import { MoreRow } from '@/components/ui/MoreRow';
 import { RowIcon } from '@/components/ui/page/RowIcon';
+import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
 import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import type { TaskGroupKey, TaskList, TaskRow } from '@/sync/tasks/taskList';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { TaskItem } from './taskItems';
 
 export type TaskListPageProps = {
@@ -38,7 +37,6 @@ export function TaskListPage({
   onLoadMoreDone,
   onRemove,
 }: TaskListPageProps) {
-  const { colors } = useUnistyles().theme;
   const [isDoneOpen, setIsDoneOpen] = useState(false);
   const rows = (tasks: readonly TaskRow[]) =>
     tasks.map((row) => <TaskItem key={row.taskId} row={row} onOpen={onOpenTask} onRemove={onRemove} />);
@@ -74,28 +72,20 @@ export function TaskListPage({
           <Item
             title={t('i18nSession.progressDone')}
             icon={<RowIcon name="checkmark-done-outline" />}
-            rightElement={
-              <Icon
-                name={isDoneOpen ? 'chevron-up' : 'chevron-down'}
-                size={20}
-                color={colors.groupped.chevron}
-              />
-            }
+            expanded={isDoneOpen}
             onPress={() => setIsDoneOpen(!isDoneOpen)}
             testID="task-done-toggle"
           />
           {isDoneOpen && rows(list.done)}
           {isDoneOpen && doneMore && (
-            <Item
-              title={
+            <MoreRow
+              label={
                 doneMore.loading
                   ? t('i18nSession.progressLoadingMore')
                   : t('i18nSession.progressMore', { count: doneMore.count })
               }
-              icon={<RowIcon name="time-outline" />}
-              showChevron={false}
               loading={doneMore.loading}
-              onPress={onLoadMoreDone}
+              onPress={() => onLoadMoreDone?.()}
               testID="task-done-more"
             />
           )}
@@ -120,7 +110,7 @@ function ProjectItem({
         title={t('i18nSession.taskProject')}
         icon={<RowIcon name="folder-outline" />}
         detail={chosen?.name ?? all.label}
-        detailStyle={styles.chosen}
+        detailStyle={rowValueStyles.value}
         onPress={() => setIsOpen(true)}
         testID="task-project"
       />
@@ -151,7 +141,3 @@ function groupTitle(key: TaskGroupKey): string {
       return t('i18nSession.taskGroupTodo');
   }
 }
-
-const styles = StyleSheet.create((theme) => ({
-  chosen: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
-}));

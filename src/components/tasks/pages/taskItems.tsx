@@ -1,17 +1,14 @@
 /** The rows of the task pages. */
-import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Item, type ItemProps } from '@/components/ui/Item';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { StatusDot } from '@/components/ui/StatusDot';
-import { Text } from '@/components/ui/Text';
+import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
+import { StatusText } from '@/components/ui/StatusText';
 import { answeredCardLine, type TaskDetailRow } from '@/sync/tasks/taskDetail';
 import type { TaskRow } from '@/sync/tasks/taskList';
 import { taskBadgeLabel, taskThreadTitle, taskTimeLabel } from '@/sync/tasks/taskTexts';
 import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 
 const KIND_ICONS: Readonly<Record<TaskRow['kind'], IconName>> = {
   item: 'list-outline',
@@ -28,7 +25,6 @@ export function TaskItem({
   onRemove,
   ...inGroup
 }: { row: TaskRow; onOpen: (taskId: string) => void; onRemove?: (row: TaskRow) => void } & InGroup) {
-  const { status } = useUnistyles().theme.colors;
   const { taskId, kind, title, ask, runningCount, openCardCount } = row;
   return (
     <Item
@@ -39,12 +35,9 @@ export function TaskItem({
       icon={<RowIcon name={KIND_ICONS[kind]} />}
       rightElement={
         runningCount > 0 && (
-          <StatusLabel
-            color={status.connecting}
-            label={t('i18nSession.taskRunningCount', { count: runningCount })}
-            pulsing
-            testID={`task-running-${taskId}`}
-          />
+          <StatusText tone="busy" isPulsing testID={`task-running-${taskId}`}>
+            {t('i18nSession.taskRunningCount', { count: runningCount })}
+          </StatusText>
         )
       }
       badge={taskBadgeLabel(openCardCount) || undefined}
@@ -81,7 +74,7 @@ export function TaskDetailItem({
         subtitle={t('i18nSession.taskKindCard')}
         badge={open ? t('i18nSession.taskAwaitingAnswer') : undefined}
         detail={open ? undefined : time}
-        detailStyle={styles.detail}
+        detailStyle={rowValueStyles.value}
         muted={!open}
         onPress={() => onOpenCard(card.cardId)}
       />
@@ -95,35 +88,10 @@ export function TaskDetailItem({
       title={taskThreadTitle(thread) + (previous ? t('i18nSession.taskPrevious') : '')}
       subtitle={t(isGone ? 'i18nSession.taskThreadDeleted' : 'i18nSession.taskKindThread')}
       detail={time}
-      detailStyle={styles.detail}
+      detailStyle={rowValueStyles.value}
       muted={previous || isGone}
       disabled={isGone}
       onPress={isGone ? undefined : () => onOpenThread(thread)}
     />
   );
 }
-
-export function StatusLabel({
-  color,
-  label,
-  pulsing = false,
-  testID,
-}: {
-  color: string;
-  label: string;
-  pulsing?: boolean;
-  testID?: string;
-}) {
-  return (
-    <View style={styles.status} testID={testID}>
-      <StatusDot color={color} isPulsing={pulsing} size={ui.space[2]} />
-      <Text style={[styles.statusText, { color }]}>{label}</Text>
-    </View>
-  );
-}
-
-const styles = StyleSheet.create((theme) => ({
-  detail: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
-  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
-  statusText: { ...ui.type.caption, color: theme.colors.textSecondary },
-}));

@@ -3,9 +3,10 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
-import { Text } from '@/components/ui/Text';
+import { FailureText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
 import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
@@ -97,9 +98,7 @@ function TaskPanel({
       )}
       <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
       {runError !== null && (
-        <Text role="alert" style={styles.error}>
-          {t('settingsScheduledTasks.runNowFailed', { error: runError })}
-        </Text>
+        <FailureText>{t('settingsScheduledTasks.runNowFailed', { error: runError })}</FailureText>
       )}
     </View>
   );
@@ -177,7 +176,6 @@ function ChangeButtons({
   ScheduledTaskDetailPanelProps,
   'task' | 'onToggle' | 'onSetStatus' | 'onDelete' | 'onDeleted' | 'onRequestClose'
 >) {
-  const { warningCritical } = useUnistyles().theme.colors;
   const { run, busy } = useAction();
   const [isArmed, setArmed] = useState(false);
   const { id, enabled } = task;
@@ -216,26 +214,27 @@ function ChangeButtons({
           testID="task-done"
         />
       )}
-      {onDelete && (
-        <Button
-          variant={isArmed ? 'destructive' : 'ghost'}
-          label={t(isArmed ? 'settingsScheduledTasks.confirm' : 'common.delete')}
-          textStyle={!isArmed && { color: warningCritical }}
-          disabled={busy}
-          onPress={remove}
-          testID="task-delete"
-        />
-      )}
+      {onDelete &&
+        (isArmed ? (
+          <Button
+            variant="destructive"
+            label={t('settingsScheduledTasks.confirm')}
+            disabled={busy}
+            onPress={remove}
+            testID="task-delete"
+          />
+        ) : (
+          <DeleteButton size="default" disabled={busy} onPress={remove} testID="task-delete" />
+        ))}
       {onRequestClose && <Button variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />}
     </>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   content: { gap: ui.space[5] },
   page: { gap: ui.space[6] },
   modalBody: { padding: ui.space[6] },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   atEnd: { flex: 1, justifyContent: 'flex-end' },
-  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
-}));
+});

@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -39,7 +40,7 @@ export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; m
         </Text>
       </View>
       {!!task_prompt && (
-        <Surface tone="grouped" border padding={0}>
+        <Surface tone="grouped" padding={0}>
           <ScrollView nestedScrollEnabled style={styles.prompt} contentContainerStyle={styles.promptText}>
             <Text selectable>{task_prompt}</Text>
           </ScrollView>
@@ -124,8 +125,8 @@ export function ScheduledTaskRuns({
       )}
       {!!last_result_summary && (
         <View style={styles.group}>
-          <GroupTitle text={t('settingsScheduledTasks.lastResult')} />
-          <Surface tone="grouped" border>
+          <SectionHeading title={t('settingsScheduledTasks.lastResult')} style={styles.title} />
+          <Surface tone="grouped">
             <Text selectable style={styles.mono}>
               {last_result_summary}
             </Text>
@@ -155,30 +156,26 @@ export function ScheduledTaskRuns({
 export function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.group}>
-      <GroupTitle text={title} />
-      <Surface tone="grouped" border padding={0} style={styles.clip}>
+      <SectionHeading title={title} style={styles.title} />
+      <Surface tone="grouped" padding={0} style={styles.clip}>
         <View style={styles.rows}>{children}</View>
       </Surface>
     </View>
   );
 }
 
+/** The colour is that of a dot before the value, which tells how it stands. */
 function DetailRow({ label, value, color }: { label: string; value: string; color?: string }) {
   return (
     <View style={styles.row}>
       <Text style={styles.label}>{label}</Text>
-      <Text selectable style={[styles.value, !!color && { color }]}>
-        {value}
-      </Text>
+      <View style={styles.valueLine}>
+        {color && <StatusDot color={color} />}
+        <Text selectable style={styles.value}>
+          {value}
+        </Text>
+      </View>
     </View>
-  );
-}
-
-function GroupTitle({ text }: { text: string }) {
-  return (
-    <Text accessibilityRole="header" aria-level={2} style={styles.title}>
-      {text}
-    </Text>
   );
 }
 
@@ -199,7 +196,7 @@ const styles = StyleSheet.create((theme) => ({
   prompt: { maxHeight: PROMPT_MAX_HEIGHT },
   promptText: { padding: ui.space[4] },
   group: { gap: ui.space[2] },
-  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  title: { paddingTop: 0, paddingBottom: 0 },
   clip: { overflow: 'hidden' },
   // The card cuts off the line above its first row.
   rows: { marginTop: -StyleSheet.hairlineWidth },
@@ -213,6 +210,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.divider,
   },
   label: { ...ui.type.secondary, flexShrink: 0, maxWidth: '60%', color: theme.colors.textSecondary },
+  valueLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], flexShrink: 1 },
   value: { ...ui.type.secondary, flexShrink: 1, textAlign: 'right', color: theme.colors.text },
   start: { alignSelf: 'flex-start' },
   mono: { ...ui.type.code, ...Typography.mono() },

@@ -1,7 +1,7 @@
 /** What the details of a task say. */
+import { momentLabel, onceLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, taskLastSessionId } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
-import { withForeignZone } from '@/utils/timeZone';
 import { formatCron } from './scheduledTaskTexts';
 
 const SESSION_ID = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/i;
@@ -36,13 +36,13 @@ export function formatDetailSchedule({
 }: Pick<ScheduledTask, 'schedule' | 'timezone'>): string {
   switch (schedule.kind) {
     case 'at':
-      return t('settingsScheduledTasks.scheduleOneTime', { time: schedule.at });
+      return t('settingsScheduledTasks.scheduleOneTime', { time: onceLabel(schedule.at, timezone) });
     case 'every': {
       const { every_seconds, anchor } = schedule;
       const interval = formatSpan(every_seconds);
       return t('settingsScheduledTasks.scheduleRecurring', {
         interval,
-        anchor: typeof anchor === 'string' ? anchor : '',
+        anchor: typeof anchor === 'string' ? onceLabel(anchor, timezone) : '',
       }).trim();
     }
     case 'cron':
@@ -61,13 +61,6 @@ function formatSpan(seconds: number): string {
   return t('settingsScheduledTasks.days', { count: Math.round(seconds / 86_400) });
 }
 
-/** The zone is free text: one that the platform doesn't know gives way to the device's own. */
 export function formatTaskTime(atMs: number | null | undefined, timeZone: string | undefined): string {
-  if (!atMs) return t('settingsScheduledTasks.none');
-  const date = new Date(atMs);
-  try {
-    return withForeignZone(date.toLocaleString(undefined, { timeZone: timeZone || undefined }), timeZone);
-  } catch {
-    return date.toLocaleString();
-  }
+  return atMs ? momentLabel(atMs, timeZone) : t('settingsScheduledTasks.none');
 }

@@ -1,22 +1,14 @@
 /** How a row of the list tells of a task: its colour, when it runs, and how it stands. */
 
-import { cronLabel } from '@/attention/cronLabel';
+import { cronLabel, onceLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
-import { hasOffset, withForeignZone } from '@/utils/timeZone';
+import { formatMoment } from '@/text/formatMoment';
+import { withForeignZone } from '@/utils/timeZone';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
-
-/** The hours count to 24, as in the schedules beside it. */
-const DAY_AND_TIME = {
-  month: 'numeric',
-  day: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-  hourCycle: 'h23',
-} as const;
 
 /** The colours are the same in every theme. */
 export function getScheduledTaskStatus(task: ScheduledTask): string {
@@ -35,7 +27,7 @@ export function isFailing({ state }: ScheduledTask): boolean {
 export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: string): string {
   switch (schedule.kind) {
     case 'at':
-      return t('settingsScheduledTasks.scheduleOnce', { time: formatAt(schedule.at, timezone) });
+      return t('settingsScheduledTasks.scheduleOnce', { time: onceLabel(schedule.at, timezone) });
     case 'every':
       return formatInterval(schedule.every_seconds);
     case 'cron':
@@ -44,21 +36,6 @@ export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: strin
       return t('settingsScheduledTasks.scheduleManual');
     case 'unknown':
       return t('status.unknown');
-  }
-}
-
-/** Without an offset the text is the time on the clocks of the task's zone, whatever the zone of this device. */
-function formatAt(at: string, timezone: string | undefined): string {
-  const isMoment = hasOffset(at);
-  try {
-    const format = new Intl.DateTimeFormat(undefined, {
-      ...DAY_AND_TIME,
-      timeZone: isMoment ? timezone : 'UTC',
-    });
-    return withForeignZone(format.format(new Date(isMoment ? at : `${at}Z`)), timezone);
-  } catch {
-    // An unreadable date or an unknown zone.
-    return at;
   }
 }
 
@@ -109,8 +86,7 @@ function formatNextRun(atMs: number, now: number): string {
   if (ms < MINUTE_MS) return t('settingsScheduledTasks.nextUnderMinute');
   if (ms < HOUR_MS) return t('settingsScheduledTasks.nextMinutes', { count: Math.round(ms / MINUTE_MS) });
   if (ms < DAY_MS) return t('settingsScheduledTasks.nextHours', { count: Math.round(ms / HOUR_MS) });
-  const time = new Intl.DateTimeFormat(undefined, DAY_AND_TIME).format(atMs);
-  return t('settingsScheduledTasks.nextAt', { time });
+  return t('settingsScheduledTasks.nextAt', { time: formatMoment(atMs, { now }) });
 }
 
 function formatAgo(ms: number): string {

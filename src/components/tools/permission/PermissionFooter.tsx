@@ -1,16 +1,15 @@
 /** The answers to a permission request; once one was given, they show which. */
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
 import { AnswerFailure } from '@/components/decisions/AnswerFailure';
+import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import type { ButtonVariant } from '@/components/ui/buttonLook';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
 import { storage } from '@/sync/store/storage';
 import type { ToolPermission } from '@/sync/transcript/reducer/reducerTypes';
 import { type TextKey, t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import {
@@ -28,7 +27,7 @@ type PermissionFooterProps = {
 };
 
 const BUTTONS: Record<PermissionAnswer, { label: TextKey; variant: ButtonVariant }> = {
-  refuse: { label: 'claude.permissions.noTellClaude', variant: 'destructive' },
+  refuse: { label: 'claude.permissions.noTellClaude', variant: 'secondary' },
   'for-tool': { label: 'claude.permissions.yesForTool', variant: 'secondary' },
   'all-edits': { label: 'claude.permissions.yesAllowAllEdits', variant: 'secondary' },
   allow: { label: 'common.yes', variant: 'primary' },
@@ -83,7 +82,7 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
   return (
     <>
       <AnswerFailure text={recorded ? null : failure} testID="answer-failure" />
-      <View style={styles.answers}>
+      <View style={dockStyles.actions}>
         {offeredPermissionAnswers(toolName).map((answer) => (
           <Button
             key={answer}
@@ -116,7 +115,3 @@ function useIsUnread(requestId: string): boolean {
   }, [isUnread]);
   return isUnread;
 }
-
-const styles = StyleSheet.create({
-  answers: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
-});

@@ -1,16 +1,14 @@
 /** One request of an agent that waits for permission: what it wants to do, and the answers. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { DetailRows } from '@/components/decisions/DetailRows';
 import { dockStyles } from '@/components/decisions/dockStyles';
-import { Icon } from '@/components/ui/icons/Icon';
+import { RequestHeading } from '@/components/decisions/RequestHeading';
+import type { IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { AskUserQuestionView } from '../views/AskUserQuestionView';
 import { PermissionFooter } from './PermissionFooter';
 import { buildDetails, commandFromInput, isJudgedByItsCard, toolDisplay } from './permissionDetails';
@@ -42,7 +40,6 @@ export function PermissionRequestCard({
   metadata,
   variant = 'embedded',
 }: PermissionRequestCardProps) {
-  const { theme } = useUnistyles();
   const { id, tool: name, arguments: input, createdAt } = pendingPermission;
   const [askedAt] = useState(() => createdAt ?? Date.now());
   const tool: ToolCall = {
@@ -61,29 +58,27 @@ export function PermissionRequestCard({
   const agent = originOf(pendingPermission);
   return (
     <View
-      style={[dockStyles.body, variant === 'card' ? dockStyles.card : dockStyles.embedded]}
+      style={[
+        dockStyles.body,
+        variant === 'card' ? [dockStyles.frame, dockStyles.apart] : dockStyles.embedded,
+      ]}
       testID="permission-request"
     >
-      <View style={styles.header}>
-        <View style={dockStyles.icon}>
-          <Icon
-            name={commandFromInput(input) ? 'terminal-outline' : 'shield-outline'}
-            size={18}
-            color={theme.colors.text}
-          />
-        </View>
-        <View style={styles.words}>
-          <Text style={styles.title}>{t('status.permissionRequired')}</Text>
-          <Text numberOfLines={2} style={styles.note}>
+      <RequestHeading icon={iconOf(name, input)}>
+        <Text style={dockStyles.title}>
+          {t(isQuestion ? 'i18nSession.choiceNeeded' : 'i18nSession.permissionNeeded')}
+        </Text>
+        {!isQuestion && (
+          <Text numberOfLines={2} style={dockStyles.hint}>
             {toolDisplay(tool, metadata)}
           </Text>
-          {!!agent && (
-            <Text numberOfLines={1} style={styles.note}>
-              {t('status.permissionFromAgent', { agent })}
-            </Text>
-          )}
-        </View>
-      </View>
+        )}
+        {!!agent && (
+          <Text numberOfLines={1} style={dockStyles.hint}>
+            {t('status.permissionFromAgent', { agent })}
+          </Text>
+        )}
+      </RequestHeading>
       <DetailRows rows={details} brief={isJudgedByItsCard(tool)} testID="permission-details" />
       {isQuestion ? (
         <AskUserQuestionView tool={tool} metadata={metadata} messages={[]} sessionId={sessionId} />
@@ -99,6 +94,11 @@ export function PermissionRequestCard({
   );
 }
 
+function iconOf(tool: string, input: unknown): IconName {
+  if (tool === 'AskUserQuestion') return 'help-circle-outline';
+  return commandFromInput(input) ? 'terminal-outline' : 'shield-outline';
+}
+
 function originOf({
   originAgentLabel,
   originAgentId,
@@ -106,10 +106,3 @@ function originOf({
 }: PendingPermission): string | undefined {
   return originAgentLabel || originAgentId || originSessionId?.slice(0, ORIGIN_ID_CHARS);
 }
-
-const styles = StyleSheet.create((theme) => ({
-  header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
-  words: { flex: 1, minWidth: 0 },
-  title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
-  note: { ...ui.type.caption, color: theme.colors.textSecondary },
-}));

@@ -1,5 +1,5 @@
 /** What the user is told of a tool's input when an agent asks for permission. */
-import type { DetailRow } from '@/attention/cardTitles';
+import { type DetailRow, toolLabel } from '@/attention/cardTitles';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
@@ -90,13 +90,12 @@ export function isJudgedByItsCard({ name, input }: Pick<ToolCall, 'name' | 'inpu
   return name !== 'AskUserQuestion' && !!getToolViewComponent(name) && !commandFromInput(input);
 }
 
-/** The tool as a request names it: by its own name, and by what the app knows of it. */
+/** The tool as a request names it: by the name that people know it by, and by what this call is about. */
 export function toolDisplay(tool: ToolCall, metadata: Metadata | null): string {
-  const { name } = tool;
-  const known = knownTools.get(name);
+  const known = knownTools.get(tool.name);
   const context = { tool, metadata };
-  const more =
-    known?.extractSubtitle?.(context) || known?.extractStatus?.(context) || knownToolTitle(context);
+  const name = knownToolTitle(context) || toolLabel(tool.name);
+  const more = known?.extractSubtitle?.(context) || known?.extractStatus?.(context);
   return more && more !== name ? `${name} · ${more}` : name;
 }
 

@@ -80,7 +80,7 @@ test('the choices are sent once, and an answer that did not arrive can be sent a
 
   await act(async () => fail(new Error('Server unavailable')));
   expect(chosen()).toEqual(['BBest', 'X', 'Z']);
-  expect(document.body.textContent).toContain('Not submitted: Connection lost');
+  expect(document.body.textContent).toContain('Not sent: Connection lost');
   await act(async () => submit()?.click());
   expect(send.mock.calls).toEqual([sent, sent]);
   expect(document.body.textContent).toBe('One: BMany: Z, X');
@@ -99,10 +99,10 @@ test.each<[string, Partial<ToolCall>, string, boolean]>([
   [
     'without a request to answer',
     { permission: undefined },
-    'OneWhich?ABBestMany__proto__XYZSubmit Answer',
+    'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZSend',
     false,
   ],
-  ['that failed', { state: 'error' }, 'OneWhich?ABBestMany__proto__XYZ', false],
+  ['that failed', { state: 'error' }, 'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZ', false],
   ['of whose answers nothing is known', { state: 'completed' }, 'One: -Many: -', false],
   [
     'that was answered elsewhere',

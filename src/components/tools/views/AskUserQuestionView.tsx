@@ -1,23 +1,22 @@
 /** The form on which the user answers an agent's questions, and what was answered. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
 import { AnswerFailure } from '@/components/decisions/AnswerFailure';
-import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
+import { ChoiceRow } from '@/components/decisions/ChoiceRow';
+import { dockStyles } from '@/components/decisions/dockStyles';
+import { QuestionBlock } from '@/components/decisions/QuestionBlock';
+import { RequestOutcome } from '@/components/decisions/RequestOutcome';
+import { SendAnswerButton } from '@/components/decisions/SendAnswerButton';
 import { sessionAllow } from '@/sync/ops/interactions';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { ToolSectionView } from '../ToolPieces';
 import type { ToolViewProps } from '../toolViewTypes';
 import {
-  type AskedOption,
   type AskedQuestion,
   allQuestionsAnswered,
   askUserAnswerInput,
@@ -27,8 +26,6 @@ import {
   givenAnswers,
   NO_CHOICES,
 } from './askUserAnswers';
-
-const MARK_SIZE = 20;
 
 export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
   const [choices, setChoices] = useState(NO_CHOICES);
@@ -43,12 +40,13 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
     const given = givenAnswers(tool);
     return (
       <ToolSectionView>
-        {questions.map(({ question, header }, place) => (
-          <Text key={place} style={styles.summary}>
-            <Text style={styles.summaryHeader}>{`${header}: `}</Text>
-            {(chosenLabels(questions, choices, place).join(', ') || given.get(question)) ?? '-'}
-          </Text>
-        ))}
+        <View style={styles.summary}>
+          {questions.map(({ question, header }, place) => {
+            const answer = chosenLabels(questions, choices, place).join(', ') || given.get(question);
+            const text = t('common.labelled', { label: header || question, value: answer ?? '-' });
+            return <RequestOutcome key={place} text={text} answered={answer !== undefined} />;
+          })}
+        </View>
       </ToolSectionView>
     );
   }
@@ -83,7 +81,6 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
             key={place}
             question={question}
             chosen={choices.get(place) ?? []}
-            dimmed={tool.state !== 'running'}
             onChoose={
               isOpen
                 ? (option) => setChoices(chooseOption(choices, place, option, question.multiSelect))
@@ -92,17 +89,17 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
           />
         ))}
         {tool.state === 'running' && (
-          <View style={styles.actions}>
+          <>
             <AnswerFailure text={failure} testID="answer-failure" />
-            <Button
-              size="compact"
-              label={t('tools.askUserQuestion.submit')}
-              disabled={!canSubmit}
-              loading={progress === 'sending'}
-              onPress={() => void submit()}
-              testID="question-submit"
-            />
-          </View>
+            <View style={dockStyles.actions}>
+              <SendAnswerButton
+                ready={canSubmit}
+                sending={progress === 'sending'}
+                onPress={() => void submit()}
+                testID="question-submit"
+              />
+            </View>
+          </>
         )}
       </View>
     </ToolSectionView>
@@ -112,119 +109,29 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
 type QuestionProps = {
   question: AskedQuestion;
   chosen: readonly number[];
-  dimmed: boolean;
   onChoose: ((option: number) => void) | undefined;
 };
 
-function Question({ question, chosen, dimmed, onChoose }: QuestionProps) {
+function Question({ question: { header, question, multiSelect, options }, chosen, onChoose }: QuestionProps) {
   return (
-    <View style={styles.question}>
-      {!!question.header && (
-        <View style={styles.chip}>
-          <Text style={styles.chipText}>{question.header}</Text>
-        </View>
-      )}
-      <Text style={styles.questionText}>{question.question}</Text>
-      <View
-        role={question.multiSelect ? 'group' : 'radiogroup'}
-        style={[styles.options, dimmed && styles.dimmed]}
-      >
-        {question.options.map((option, place) => (
-          <Option
-            key={place}
-            option={option}
-            role={question.multiSelect ? 'checkbox' : 'radio'}
-            isChosen={chosen.includes(place)}
-            onPress={onChoose && (() => onChoose(place))}
-          />
-        ))}
-      </View>
-    </View>
+    <QuestionBlock header={header} question={question} multiSelect={multiSelect}>
+      {options.map(({ label, description }, place) => (
+        <ChoiceRow
+          key={place}
+          role={multiSelect ? 'checkbox' : 'radio'}
+          label={label}
+          detail={description ?? ''}
+          checked={chosen.includes(place)}
+          locked={!onChoose}
+          onPress={() => onChoose?.(place)}
+          testID="question-option"
+        />
+      ))}
+    </QuestionBlock>
   );
 }
 
-type OptionProps = {
-  option: AskedOption;
-  role: 'radio' | 'checkbox';
-  isChosen: boolean;
-  onPress: (() => void) | undefined;
-};
-
-function Option({ option: { label, description }, role, isChosen, onPress }: OptionProps) {
-  const { theme } = useUnistyles();
-  return (
-    <PlainPressable
-      role={role}
-      aria-checked={isChosen}
-      onPress={onPress}
-      feedback="fill"
-      style={[styles.option, isChosen && styles.chosenOption]}
-      testID="question-option"
-    >
-      <View style={[styles.mark, role === 'radio' && styles.round, isChosen && styles.chosenMark(role)]}>
-        {isChosen &&
-          (role === 'radio' ? (
-            <View style={styles.dot} />
-          ) : (
-            <Icon name="checkmark" size={14} color={theme.colors.surface} />
-          ))}
-      </View>
-      <View style={styles.words}>
-        <Text style={styles.label}>{label}</Text>
-        {!!description && <Text style={styles.description}>{description}</Text>}
-      </View>
-    </PlainPressable>
-  );
-}
-
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   form: { gap: ui.space[5] },
-  actions: { alignItems: 'flex-end', gap: ui.space[2] },
-  summary: { ...ui.type.bodySmall, color: theme.colors.text },
-  summaryHeader: { color: theme.colors.textSecondary },
-  question: { gap: ui.space[2] },
-  chip: {
-    alignSelf: 'flex-start',
-    maxWidth: '100%',
-    paddingHorizontal: ui.space[2],
-    paddingVertical: 2,
-    borderRadius: ui.space[1],
-    backgroundColor: theme.colors.chat.panelLow,
-  },
-  chipText: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    textTransform: 'uppercase',
-    color: theme.colors.textSecondary,
-  },
-  questionText: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  options: { gap: ui.space[2] },
-  dimmed: { opacity: 0.6 },
-  option: {
-    flexDirection: 'row',
-    gap: ui.space[3],
-    padding: ui.space[3],
-    borderRadius: ui.radius.control,
-    borderWidth: 1,
-    borderColor: theme.colors.surfaceRipple,
-  },
-  chosenOption: { borderColor: theme.colors.text, backgroundColor: theme.colors.chat.panelLow },
-  mark: {
-    width: MARK_SIZE,
-    height: MARK_SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: ui.space[1],
-    borderWidth: 1.5,
-    borderColor: theme.colors.textSecondary,
-  },
-  round: { borderRadius: MARK_SIZE / 2 },
-  chosenMark: (role: 'radio' | 'checkbox') => ({
-    borderColor: theme.colors.text,
-    backgroundColor: role === 'checkbox' ? theme.colors.text : 'transparent',
-  }),
-  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: theme.colors.text },
-  words: { flex: 1, minWidth: 0 },
-  label: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
-  description: { ...ui.type.label, color: theme.colors.textSecondary },
-}));
+  summary: { gap: ui.space[1] },
+});

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { CodeView, ToolSectionView } from '../ToolPieces';
@@ -73,9 +73,12 @@ function DataText({ text }: { text: string }) {
     <ToolSectionView>
       <CodeView code={isWhole ? text : lines.slice(0, DATA_PREVIEW_LINES).join('\n')} />
       {!isWhole && (
-        <PlainPressable aria-expanded={false} onPress={() => setExpanded(true)} style={styles.more}>
-          <Text style={styles.moreText}>{t('tools.expandLinePreview', { count: lines.length })}</Text>
-        </PlainPressable>
+        <TextButton
+          label={t('tools.expandLinePreview', { count: lines.length })}
+          expanded={false}
+          onPress={() => setExpanded(true)}
+          style={styles.more}
+        />
       )}
     </ToolSectionView>
   );
@@ -87,6 +90,5 @@ const styles = StyleSheet.create((theme) => ({
   note: { ...ui.type.label, color: theme.colors.textSecondary },
   argument: { flexDirection: 'row', gap: ui.space[2] },
   value: { ...ui.type.label, flex: 1, minWidth: 0, color: theme.colors.text },
-  more: { alignSelf: 'center', marginTop: ui.space[2] },
-  moreText: { ...ui.type.caption, color: theme.colors.textLink },
+  more: { marginTop: ui.space[2] },
 }));

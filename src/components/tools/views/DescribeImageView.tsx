@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { LineEnd } from '@/components/ui/LineEnd';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -38,9 +38,12 @@ function Answer({ text }: { text: string }) {
         {isWhole ? text : text.slice(0, DESCRIBE_PREVIEW_CHARS)}
       </Text>
       {!isWhole && (
-        <PlainPressable aria-expanded={false} onPress={() => setExpanded(true)} style={styles.more}>
-          <Text style={styles.moreText}>{t('tools.describeImageShowAll', { count: text.length })}</Text>
-        </PlainPressable>
+        <TextButton
+          label={t('tools.describeImageShowAll', { count: text.length })}
+          expanded={false}
+          onPress={() => setExpanded(true)}
+          style={styles.more}
+        />
       )}
     </ToolSectionView>
   );
@@ -51,6 +54,5 @@ const styles = StyleSheet.create((theme) => ({
   question: { ...ui.type.label, color: theme.colors.textSecondary },
   answer: { ...ui.type.bodySmall, color: theme.colors.text },
   path: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
-  more: { alignSelf: 'flex-start', marginTop: ui.space[2] },
-  moreText: { ...ui.type.label, color: theme.colors.textLink },
+  more: { marginTop: ui.space[2] },
 }));

@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -64,7 +65,7 @@ export function ImageGenerationView({ tool, metadata, sessionId }: ToolViewProps
           {path}
         </Text>
       )}
-      {!!error && <Text style={styles.error}>{error}</Text>}
+      {!!error && <FailureText>{error}</FailureText>}
       {runId === null && hasToolValue(result) && <CodeView code={toolValueText(result)} />}
       {!!run.log && <CodeView code={run.log.slice(-LOG_TAIL_CHARS)} />}
     </View>
@@ -93,5 +94,4 @@ const styles = StyleSheet.create((theme) => ({
   statusText: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   path: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
   prompt: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { ...ui.type.label, color: theme.colors.textDestructive },
 }));

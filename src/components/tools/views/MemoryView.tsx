@@ -3,8 +3,8 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -56,7 +56,8 @@ function Saved({ tool }: { tool: ToolCall }) {
       <IconLine
         icon="checkmark-circle"
         text={t('tools.memorySaved')}
-        color={colors.success}
+        color={colors.text}
+        glyphColor={colors.success}
         textStyle={semiBoldText()}
         trailing={<ScopeBadge path={isGlobal ? '[global]' : '[private]'} />}
       />
@@ -159,13 +160,11 @@ function Rows({ children = [] }: { children?: ReactNode[] }) {
     <>
       {children.slice(0, shown)}
       {hidden > 0 && (
-        <PlainPressable
-          aria-expanded={false}
+        <TextButton
+          label={t('i18nWobba.moreFiles', { count: hidden })}
+          expanded={false}
           onPress={() => setShown(shown + ROWS_AT_ONCE)}
-          style={styles.more}
-        >
-          <Text style={styles.moreText}>{t('i18nWobba.moreFiles', { count: hidden })}</Text>
-        </PlainPressable>
+        />
       )}
     </>
   );
@@ -182,11 +181,14 @@ function RawText({ text, lines }: { text: string; lines: number }) {
 function ScopeBadge({ path }: { path: string }) {
   const { colors } = useUnistyles().theme;
   const { isPrivate, owner } = memoryScope(path);
-  const color = isPrivate ? colors.text : colors.success;
   return (
     <View style={[styles.badge, isPrivate && styles.privateBadge]}>
-      <Icon name={isPrivate ? 'person-outline' : 'globe-outline'} size={10} color={color} />
-      <Text numberOfLines={1} style={[styles.badgeText, { color }]}>
+      <Icon
+        name={isPrivate ? 'person-outline' : 'globe-outline'}
+        size={10}
+        color={isPrivate ? colors.text : colors.success}
+      />
+      <Text numberOfLines={1} style={styles.badgeText}>
         {owner ?? (isPrivate ? t('tools.memoryPrivate') : t('tools.memoryGlobal'))}
       </Text>
     </View>
@@ -202,7 +204,7 @@ function ScoreBar({ score }: { score: number }) {
       <View style={styles.track}>
         <View style={[styles.filled, { width: `${Math.min(100, percent)}%`, backgroundColor: color }]} />
       </View>
-      <Text style={[styles.percent, { color }]}>{`${percent}%`}</Text>
+      <Text style={styles.percent}>{`${percent}%`}</Text>
     </View>
   );
 }
@@ -223,8 +225,6 @@ const styles = StyleSheet.create((theme) => ({
   },
   content: { ...ui.type.label, color: theme.colors.text },
   raw: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.text },
-  more: { alignSelf: 'center' },
-  moreText: { ...ui.type.caption, color: theme.colors.textLink },
   count: {
     paddingHorizontal: 6,
     borderRadius: ui.radius.pill,

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { ToolSectionView } from '../ToolPieces';
 import { toolInputSchemas } from '../toolSchemas';
 import type { ToolViewProps } from '../toolViewTypes';
@@ -51,6 +52,6 @@ const styles = StyleSheet.create((theme) => ({
   explanation: { ...ui.type.bodySmall, marginBottom: ui.space[2], color: theme.colors.textSecondary },
   todos: { gap: ui.space[1] },
   todo: { ...ui.type.bodySmall, color: theme.colors.text },
-  current: { color: theme.colors.status.connecting },
+  current: semiBoldText(),
   pending: { color: theme.colors.textSecondary },
 }));

@@ -1,9 +1,6 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native-unistyles';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { CodeView } from '../ToolPieces';
 import { expandCount } from './searchText';
 
@@ -15,17 +12,12 @@ export function TextPreview({ text, previewChars }: { text: string; previewChars
     <>
       <CodeView code={isWhole ? text : text.slice(0, previewChars)} />
       {!isWhole && (
-        <PlainPressable aria-expanded={false} onPress={() => setExpanded(true)} style={styles.more}>
-          <Text style={styles.moreText}>
-            {t('tools.expandCharacterPreview', { count: expandCount(text) })}
-          </Text>
-        </PlainPressable>
+        <TextButton
+          label={t('tools.expandCharacterPreview', { count: expandCount(text) })}
+          expanded={false}
+          onPress={() => setExpanded(true)}
+        />
       )}
     </>
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  more: { alignSelf: 'center' },
-  moreText: { ...ui.type.caption, color: theme.colors.textLink },
-}));

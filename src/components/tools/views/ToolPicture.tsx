@@ -5,9 +5,9 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openImagePreview } from '@/components/media/openImagePreview';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { useSaveMedia } from '@/components/media/useSaveMedia';
+import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -59,17 +59,15 @@ function DownloadPill({ uri, fileName }: { uri: string; fileName: string }) {
   const { colors } = useUnistyles().theme;
   const { saving, save } = useSaveMedia(uri, fileName);
   return (
-    <PlainPressable
-      testID="tool-picture-download"
-      aria-busy={saving}
-      hitSlop={ui.space[2]}
+    <Button
+      size="compact"
+      variant="secondary"
+      label={t('common.download')}
+      leading={<Icon name="download-outline" size={14} color={colors.text} />}
+      loading={saving}
       onPress={save}
-      feedback="fill"
-      style={styles.pill}
-    >
-      <Icon name={saving ? 'hourglass-outline' : 'download-outline'} size={14} color={colors.text} />
-      <Text style={styles.pillText}>{t('common.download')}</Text>
-    </PlainPressable>
+      testID="tool-picture-download"
+    />
   );
 }
 
@@ -86,15 +84,4 @@ const styles = StyleSheet.create((theme) => ({
   image: { flex: 1 },
   footer: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[2] },
   words: { flex: 1, minWidth: 0 },
-  pill: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[1],
-    height: ui.control.compact,
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.pill,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
-  },
-  pillText: { ...ui.type.caption, color: theme.colors.text },
 }));

@@ -3,7 +3,7 @@ import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { asJsonObject, isJsonObject, parseJson } from '@/utils/json';
 import { textIn } from '../toolRule';
 
-export type AskedOption = { label: string; description: string | null };
+type AskedOption = { label: string; description: string | null };
 
 export type AskedQuestion = {
   /** Its answer goes by this text. */

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { revealFocus } from '@/platform/revealFocus';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { touchGap } from '../hitArea';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
 import { Text } from '../Text';
 import { MODAL_TYPOGRAPHY } from './cardRules';
@@ -119,7 +120,7 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0, gap: ui.space[1] },
   title: { ...MODAL_TYPOGRAPHY.title, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...MODAL_TYPOGRAPHY.body, ...Typography.default(), color: theme.colors.textSecondary },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: touchGap(ui.control.compact, ui.space[2]) },
   body: { flexGrow: 0, flexShrink: 1, minHeight: 0 },
   footer: {
     gap: ui.space[2],

@@ -7,6 +7,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { KeyboardScroll } from '../KeyboardScroll';
 import { useContentWidth } from '../layout/contentWidth';
+import { SectionHeading } from '../SectionHeading';
 import { Text } from '../Text';
 import { isMacTauri } from '../window/hostWindow';
 import { pageBodyStyle } from './PageTitleBlock';
@@ -109,11 +110,7 @@ export type SettingsSectionProps = { title?: string; children?: ReactNode; style
 export function SettingsSection({ title, children, style }: SettingsSectionProps) {
   return (
     <View style={[styles.section, style]}>
-      {!!title && (
-        <Text accessibilityRole="header" aria-level={2} style={styles.sectionTitle}>
-          {title}
-        </Text>
-      )}
+      {!!title && <SectionHeading title={title} style={styles.sectionHeading} />}
       {children}
     </View>
   );
@@ -126,6 +123,8 @@ const styles = StyleSheet.create((theme) => ({
   accessory: { alignItems: 'flex-end', marginBottom: ui.space[3] },
   heading: { gap: ui.space[1], marginBottom: ui.space[6] },
   titleRow: {
+    // Above the subtitle, which would take the presses on the lower edge of a small button.
+    zIndex: 1,
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
@@ -135,5 +134,5 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.display, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   section: { gap: ui.space[2], marginBottom: ui.space[5] },
-  sectionTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  sectionHeading: { paddingTop: 0, paddingBottom: 0 },
 }));

@@ -62,7 +62,7 @@ export function IdeaCard(props: IdeaCardProps) {
   };
 
   return (
-    <View style={[styles.row, divider && styles.divider]} testID={`idea-${idea.id}`}>
+    <View style={divider && styles.divider} testID={`idea-${idea.id}`}>
       {isHandledIdea(idea) ? (
         <PlainPressable feedback="fill" disabled={pending} onPress={press} style={styles.card}>
           <IdeaSummary idea={idea} />
@@ -106,9 +106,7 @@ function IdeaSummary({ idea }: { idea: Idea }) {
   const { colors } = useUnistyles().theme;
   return (
     <>
-      <View style={styles.icon}>
-        <Icon name={statusIcon(idea.status)} size={24} color={colors.textSecondary} />
-      </View>
+      <Icon name={statusIcon(idea.status)} size={ui.space[6]} color={colors.textSecondary} />
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.title}>
           {idea.title}
@@ -173,22 +171,9 @@ export function statusIcon(status: string): IconName {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  row: { paddingVertical: ui.space[1] },
   divider: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
-  card: {
-    flexDirection: 'row',
-    gap: ui.space[2],
-    paddingVertical: ui.space[3],
-    paddingRight: ui.space[3],
-    borderRadius: ui.radius.card,
-  },
-  openCard: { backgroundColor: theme.colors.groupped.listCard },
-  icon: {
-    width: ui.control.large,
-    height: ui.control.large,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  card: { flexDirection: 'row', gap: ui.space[3], padding: ui.space[4] },
+  openCard: { backgroundColor: theme.colors.groupped.background },
   texts: { flex: 1, minWidth: 0, gap: ui.space[1] },
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   status: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },

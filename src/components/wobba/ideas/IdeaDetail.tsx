@@ -53,7 +53,7 @@ export function IdeaDetail({
           {statusLabel(idea.status)}
         </Text>
       </View>
-      <Surface border style={styles.reasons}>
+      <Surface tone="grouped" style={styles.reasons}>
         <Text style={styles.heading}>{t('i18nWobba.whySuggested')}</Text>
         <Text selectable style={styles.text}>
           {idea.rationale}

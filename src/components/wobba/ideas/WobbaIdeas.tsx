@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
@@ -112,7 +113,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
           </View>
         )}
         {error !== null && (
-          <Surface border style={styles.notice}>
+          <View style={styles.failure}>
             <Text style={styles.heading}>{t('i18nWobba.ideasSyncFailed')}</Text>
             <LoadErrorState
               variant="banner"
@@ -121,13 +122,14 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
               retrying={isBusy}
               onRetry={list.load}
             />
-          </Surface>
+          </View>
         )}
         {!loading && error === null && visible.length === 0 && !selected && (
-          <Surface border style={styles.notice}>
-            <Text style={styles.heading}>{t('i18nWobba.noIdeas')}</Text>
-            <Text style={styles.hint}>{t('i18nWobba.ideasHint')}</Text>
-          </Surface>
+          <CenteredNotice
+            icon="bulb-outline"
+            title={t('i18nWobba.noIdeas')}
+            hint={t('i18nWobba.ideasHint')}
+          />
         )}
         {selected ? (
           <IdeaDetail
@@ -145,22 +147,24 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
                 {t(canHover ? 'i18nWobba.ideasOpenHint' : 'i18nWobba.ideasDecisionHint')}
               </Text>
             )}
-            <View style={styles.list}>
-              {visible.map((idea, index) => (
-                <IdeaCard
-                  key={idea.id}
-                  idea={idea}
-                  expanded={idea.id === expandedId}
-                  pending={isBusy}
-                  divider={index < visible.length - 1}
-                  onExpand={(expanded) =>
-                    setExpandedId((shown) => (expanded ? idea.id : shown === idea.id ? null : shown))
-                  }
-                  onDetail={() => setSelectedId(idea.id)}
-                  onDecide={decide}
-                />
-              ))}
-            </View>
+            {visible.length > 0 && (
+              <Surface tone="grouped" padding={0} style={styles.list}>
+                {visible.map((idea, index) => (
+                  <IdeaCard
+                    key={idea.id}
+                    idea={idea}
+                    expanded={idea.id === expandedId}
+                    pending={isBusy}
+                    divider={index < visible.length - 1}
+                    onExpand={(expanded) =>
+                      setExpandedId((shown) => (expanded ? idea.id : shown === idea.id ? null : shown))
+                    }
+                    onDetail={() => setSelectedId(idea.id)}
+                    onDecide={decide}
+                  />
+                ))}
+              </Surface>
+            )}
             <Button
               variant="ghost"
               label={t(showsHandled ? 'i18nWobba.hideRejected' : 'i18nWobba.showRejected')}
@@ -192,10 +196,10 @@ function animateListChange(): void {
 const styles = StyleSheet.create((theme) => ({
   scroll: { flex: 1 },
   loading: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], marginBottom: ui.space[4] },
-  notice: { gap: ui.space[2], marginBottom: ui.space[4] },
+  failure: { gap: ui.space[2], marginBottom: ui.space[4] },
   heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  list: { marginTop: ui.space[2] },
+  list: { marginTop: ui.space[4], overflow: 'hidden' },
   handled: { alignSelf: 'center', marginTop: ui.space[3] },
   saving: { marginTop: ui.space[3], textAlign: 'center' },
 }));

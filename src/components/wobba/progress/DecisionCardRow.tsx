@@ -6,6 +6,7 @@ import { HideWorkItemTagContext } from '@/components/decisions/DecisionWorkItemT
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
 import { WobbaPendingCards } from '@/components/decisions/WobbaPendingCards';
 import { formatFileSize } from '@/components/files/fileCardText';
+import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -105,7 +106,7 @@ const styles = StyleSheet.create((theme) => ({
   note: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
   attachments: { paddingLeft: ui.space[4] },
   attachment: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],

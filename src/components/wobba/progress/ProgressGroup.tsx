@@ -3,7 +3,8 @@ import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
-import { Text } from '@/components/ui/Text';
+import { MoreRow } from '@/components/ui/MoreRow';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import type { PageView } from '@/sync/tasks/workItemPages';
 import {
   type OrphanCard,
@@ -14,9 +15,8 @@ import {
 import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { DecisionCardRow } from './DecisionCardRow';
-import { fromThreadLabel, type ItemFocus, MoreRow, type ProgressScope } from './progressPieces';
+import { fromThreadLabel, type ItemFocus, moreLabel, type ProgressScope } from './progressPieces';
 import type { ProgressSection } from './progressTabModel';
 import { ThreadRow } from './ThreadRow';
 import { WorkItemCard } from './WorkItemCard';
@@ -51,9 +51,7 @@ export function ProgressGroup({
   return (
     <View style={styles.group} testID={`progress-group-${id}`}>
       {needsYou ? (
-        <Text role="heading" aria-level={3} style={[styles.title, styles.heading, styles.urgent]}>
-          {title}
-        </Text>
+        <SectionHeading title={title} style={styles.heading} />
       ) : (
         <DisclosureRow label={title} isOpen={!collapsed} onPress={onToggle} labelStyle={styles.title} />
       )}
@@ -116,13 +114,11 @@ export function UnlinkedSection({
       waiting={asking.has(thread.threadId)}
     />
   );
-  const { rows = [], total = 0, loading, failed, hasMore } = history ?? {};
+  const { rows = [], total = 0, loading = false, failed = false, hasMore } = history ?? {};
   const hasMoreRow = failed || loading || (hasMore && rows.length > 0);
   return (
     <View style={styles.group} testID="progress-unlinked">
-      <Text role="heading" aria-level={3} style={[styles.title, styles.heading]}>
-        {t('i18nSession.progressUnlinked')}
-      </Text>
+      <SectionHeading title={t('i18nSession.progressUnlinked')} style={styles.heading} />
       <View style={styles.card}>
         {threads.map(row)}
         {cards.map((card) => (
@@ -139,7 +135,7 @@ export function UnlinkedSection({
         {showsHistory && rows.map(row)}
         {showsHistory && hasMoreRow && (
           <MoreRow
-            label={t('i18nSession.progressMore', { count: Math.max(0, total - rows.length) })}
+            label={moreLabel(Math.max(0, total - rows.length), { loading, failed })}
             loading={loading}
             failed={failed}
             onPress={onLoadMore}
@@ -170,9 +166,14 @@ function groupTitle(id: ProgressGroupId): string {
 
 const styles = StyleSheet.create((theme) => ({
   group: { gap: ui.space[2] },
-  title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
-  heading: { paddingVertical: ui.space[2], paddingHorizontal: ui.space[2] },
-  urgent: { color: theme.colors.warningCritical },
+  /** As `SectionHeading` draws those that don't fold. */
+  title: {
+    ...ui.type.secondary,
+    letterSpacing: 0.1,
+    textTransform: 'uppercase',
+    color: theme.colors.groupped.sectionTitle,
+  },
+  heading: { paddingTop: ui.space[2], paddingBottom: 0 },
   orphans: {
     padding: ui.space[2],
     borderRadius: ui.radius.card,

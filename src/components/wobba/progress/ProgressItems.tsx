@@ -1,6 +1,7 @@
 /** A persona's tasks in groups by what they need, those of one project or of all, and the work that belongs to no task. */
 import { type Ref, useState } from 'react';
 import type { View } from 'react-native';
+import { MoreRow } from '@/components/ui/MoreRow';
 import type { ProgressWorkspace, ProgressWorkspaces } from '@/sync/personas/workspaces/progressWorkspaces';
 import type { WorkItemPageViews } from '@/sync/tasks/workItemPages';
 import {
@@ -17,7 +18,7 @@ import {
 import { t } from '@/text';
 import { toggled } from '@/utils/toggled';
 import { ProgressGroup, UnlinkedSection } from './ProgressGroup';
-import { EmptyNote, type ItemFocus, MoreRow, type ProgressScope } from './progressPieces';
+import { EmptyNote, type ItemFocus, moreLabel, type ProgressScope } from './progressPieces';
 import { hasUnlinkedWork, progressSections } from './progressTabModel';
 import { RepoFilter } from './RepoFilter';
 
@@ -85,7 +86,7 @@ export function ProgressItems({
     const count = Math.max(0, doneTotal - headDoneCount(data) - doneRows.length);
     return (
       <MoreRow
-        label={t('i18nSession.progressMore', { count })}
+        label={moreLabel(count, pages.done)}
         loading={pages.done.loading}
         failed={pages.done.failed}
         onPress={() => onLoadMore?.('done')}

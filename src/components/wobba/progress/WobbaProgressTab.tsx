@@ -4,7 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { WobbaRetiredCards } from '@/components/decisions/WobbaRetiredCards';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { idNamesFor } from '@/sync/personas/activity/readableIds';
 import type { TouchedWorkspace, WobbaThread } from '@/sync/personas/wobbaRecords';
@@ -133,9 +133,13 @@ export function WobbaProgressTab({
               <Text role="heading" aria-level={2} style={styles.title}>
                 {WORKSPACES_TITLE}
               </Text>
-              <PlainPressable onPress={() => setViewMode('items')} testID="progress-back-to-items">
-                <Text style={styles.link}>{BACK_TO_ITEMS}</Text>
-              </PlainPressable>
+              <Button
+                size="compact"
+                variant="secondary"
+                label={BACK_TO_ITEMS}
+                onPress={() => setViewMode('items')}
+                testID="progress-back-to-items"
+              />
             </View>
             <ProgressWorkspacesSection {...scope} {...itemFocus} cards={repo ? [repo] : cards} />
           </>
@@ -193,5 +197,4 @@ const styles = StyleSheet.create((theme) => ({
   },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: ui.space[3] },
   title: { ...ui.type.heading, ...semiBoldText(), paddingHorizontal: ui.space[2], color: theme.colors.text },
-  link: { ...ui.type.bodySmall, color: theme.colors.textLink },
 }));

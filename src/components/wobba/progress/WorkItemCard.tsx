@@ -6,6 +6,7 @@ import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
+import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { formatDuration } from '@/sync/personas/activity/deadlineLabels';
 import { humanizeIds } from '@/sync/personas/activity/readableIds';
@@ -147,9 +148,9 @@ function MetaLine({ meta }: { meta: ItemMeta }) {
   return (
     <View style={styles.meta}>
       {openCardCount > 0 && (
-        <Text style={[styles.note, styles.urgent]}>
-          {`✋ ${t('i18nSession.wiMetaCards', { count: openCardCount })}`}
-        </Text>
+        <StatusText tone="error" textStyle={styles.urgent}>
+          {t('i18nSession.wiMetaCards', { count: openCardCount })}
+        </StatusText>
       )}
       {threadCount > 0 && (
         <View style={styles.threads}>
@@ -163,10 +164,13 @@ function MetaLine({ meta }: { meta: ItemMeta }) {
           </Text>
         </View>
       )}
-      {deadline && (
-        <Text style={[styles.note, deadline.kind === 'overdue' && styles.urgent]}>
+      {deadline?.kind === 'overdue' && (
+        <StatusText tone="error" textStyle={styles.urgent}>
           {deadlineLabel(deadline.kind, deadline.ms)}
-        </Text>
+        </StatusText>
+      )}
+      {deadline?.kind === 'left' && (
+        <Text style={styles.note}>{deadlineLabel(deadline.kind, deadline.ms)}</Text>
       )}
       {rework && <Text style={styles.note}>{t('i18nSession.wiMetaRework')}</Text>}
       {waitedMs !== null && (
@@ -207,7 +211,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   badgeText: { ...ui.type.caption, color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  urgent: { ...semiBoldText(), color: theme.colors.warningCritical },
+  urgent: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
   meta: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
   threads: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   body: { gap: ui.space[1], padding: ui.space[1], paddingTop: 0 },

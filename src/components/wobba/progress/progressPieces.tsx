@@ -1,7 +1,6 @@
 /** What the rows of a persona's progress have in common. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DecisionCard } from '@/attention/decisionCard';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { type DeadlineBadge, formatDuration, MINUTE_MS } from '@/sync/personas/activity/deadlineLabels';
@@ -96,28 +95,10 @@ export function SubLabel({ text }: { text: string }) {
   );
 }
 
-/** Brings more rows into a list. */
-export function MoreRow({
-  label,
-  loading = false,
-  failed = false,
-  onPress,
-  testID,
-}: {
-  label: string;
-  loading?: boolean;
-  failed?: boolean;
-  onPress: () => void;
-  testID?: string;
-}) {
-  const text = failed ? t('i18nSession.progressLoadFailed') : label;
-  return (
-    <PlainPressable disabled={loading} onPress={onPress} feedback="fill" style={styles.more} testID={testID}>
-      <Text style={[styles.moreText, failed && !loading && styles.failed]}>
-        {loading ? t('i18nSession.progressLoadingMore') : text}
-      </Text>
-    </PlainPressable>
-  );
+/** Of the row that loads more of a list. */
+export function moreLabel(count: number, { loading, failed }: { loading: boolean; failed: boolean }): string {
+  if (loading) return t('i18nSession.progressLoadingMore');
+  return failed ? t('i18nSession.progressLoadFailed') : t('i18nSession.progressMore', { count });
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -134,15 +115,4 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[2],
     color: theme.colors.textSecondary,
   },
-  more: {
-    minHeight: ui.control.default,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-    borderWidth: 1,
-    borderColor: theme.colors.divider,
-  },
-  moreText: { ...ui.type.bodySmall, textAlign: 'center', color: theme.colors.textSecondary },
-  failed: { color: theme.colors.warningCritical },
 }));

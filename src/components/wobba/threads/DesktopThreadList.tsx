@@ -2,6 +2,7 @@
 import { memo, type ReactElement, useRef, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -277,7 +278,7 @@ const styles = StyleSheet.create((theme) => ({
   // A swipe across it is the phone drawer's.
   list: { flex: 1, _web: { touchAction: 'pan-y' } },
   folder: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[1],
@@ -303,7 +304,7 @@ const styles = StyleSheet.create((theme) => ({
   touchText: { ...ui.type.caption, flex: 1, minWidth: 0, color: theme.colors.textSecondary },
   note: { ...ui.type.label, padding: ui.space[2], color: theme.colors.textSecondary },
   history: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[1],

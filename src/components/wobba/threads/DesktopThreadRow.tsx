@@ -11,6 +11,7 @@ import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
+import { formatTimeOrDay } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { RailRow, UnreadDot } from '../RailRow';
@@ -18,7 +19,7 @@ import { WaitingCount } from '../WobbaAvatar';
 import { MENU_BUTTON_WIDTH } from './RowWithMenu';
 import { useThreadStatusColor } from './ThreadLineRow';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
-import { threadRowDate, threadRowTitle } from './threadListModel';
+import { threadRowTitle } from './threadListModel';
 
 const DOT_SIZE = 7;
 
@@ -67,7 +68,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
           subtitle={machineBadge ? `🖥 ${machineBadge}` : undefined}
           trailing={
             hasButton ? (
-              <Text style={styles.date}>{createdAt ? threadRowDate(createdAt) : ''}</Text>
+              <Text style={styles.date}>{createdAt ? formatTimeOrDay(createdAt) : ''}</Text>
             ) : (
               <>
                 <WaitingCount badge={badge} />

@@ -3,6 +3,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
+import { touchSize } from '@/components/ui/hitArea';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -107,17 +108,17 @@ function NameField({ name, onEnd }: { name: string; onEnd: (answer: string | nul
 
 const styles = StyleSheet.create({
   renaming: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
     paddingLeft: ui.space[2],
   },
   // As high as the row in whose place it stands.
-  field: { flex: 1, minHeight: ui.control.compact },
+  field: { flex: 1, minHeight: touchSize(ui.control.compact) },
   name: {
     ...ui.type.secondary,
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     paddingHorizontal: ui.space[2],
     paddingVertical: 0,
   },

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -224,7 +225,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
   },
   header: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
@@ -240,7 +241,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingBottom: ui.space[1],
   },
   thread: {
-    minHeight: ui.control.compact,
+    minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
@@ -252,7 +253,9 @@ const styles = StyleSheet.create((theme) => ({
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
   button: { width: MENU_BUTTON_WIDTH },
   history: {
+    minHeight: touchSize(ui.space[6]),
     flexDirection: 'row',
+    alignItems: 'center',
     justifyContent: 'center',
     gap: ui.space[2],
     padding: ui.space[1],

@@ -1,13 +1,7 @@
 import { expect, test } from 'vitest';
 import { ROOT, thread, XENA } from '@/sync/personas/personas.fixture';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
-import {
-  findThreads,
-  type ThreadListInput,
-  threadList,
-  threadRowDate,
-  threadRowTitle,
-} from './threadListModel';
+import { findThreads, type ThreadListInput, threadList, threadRowTitle } from './threadListModel';
 
 const works = (threadId: string, workdir: string, more: Partial<WobbaThread> = {}): WobbaThread => ({
   ...thread(threadId),
@@ -71,10 +65,4 @@ test('a search looks at titles as they are shown and at places; the newest threa
 test('a thread without a name of its own is a new chat', () => {
   const titles = ['新对话', ' ', '**Plant** the beans'].map((title) => threadRowTitle({ title }));
   expect(titles).toEqual(['New Chat', 'New Chat', 'Plant the beans']);
-});
-
-test('a thread of today shows its time, an older one its day', () => {
-  const at = new Date(2026, 0, 5, 9, 5).getTime();
-  expect(threadRowDate(at, new Date(2026, 0, 5, 23).getTime())).toBe('09:05');
-  expect(threadRowDate(at, new Date(2026, 0, 6).getTime())).toBe('Jan 5');
 });

@@ -10,7 +10,6 @@ import {
 import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
-import { clockTime } from '@/utils/clockTime';
 import { rememberEach } from '@/utils/remember';
 
 export type ThreadListInput = {
@@ -87,13 +86,4 @@ const searchTextOf = rememberEach((thread: WobbaThread) => {
 export function threadRowTitle(thread: Pick<WobbaThread, 'title' | 'createdAt'>): string {
   const title = threadDisplayTitle(thread, threadTitleFromText).trim();
   return title && !isUntitledChatSentinel(title) ? title : t('session.untitledChat');
-}
-
-/** The time for what began today, else the day. */
-export function threadRowDate(createdAtMs: number, nowMs = Date.now()): string {
-  const date = new Date(createdAtMs);
-  if (date.toDateString() !== new Date(nowMs).toDateString()) {
-    return t('i18nFinal.monthDay', { month: date.getMonth() + 1, day: date.getDate() });
-  }
-  return clockTime(date);
 }

@@ -1,5 +1,7 @@
 /** Days, times and spans in words, all in the local time zone. */
 import { t } from '@/text';
+import { formatDay, formatMoment } from '@/text/formatMoment';
+import { clockTime } from '@/utils/clockTime';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
@@ -8,26 +10,22 @@ export function startOfDay(atMs: number): number {
   return new Date(atMs).setHours(0, 0, 0, 0);
 }
 
-export function timeLabel(atMs: number): string {
-  const time = new Date(atMs);
-  return `${time.getHours()}:${String(time.getMinutes()).padStart(2, '0')}`;
+export function dayLabel(atMs: number, now = Date.now()): string {
+  return nearDay(atMs, now) ?? formatDay(atMs, { now });
 }
 
-export function dayLabel(atMs: number, now = Date.now()): string {
+export function dayAndTimeLabel(atMs: number, now = Date.now()): string {
+  const day = nearDay(atMs, now);
+  return day ? `${day} ${clockTime(new Date(atMs))}` : formatMoment(atMs, { now });
+}
+
+function nearDay(atMs: number, now: number): string | null {
   const [day, today] = [startOfDay(atMs), startOfDay(now)];
   if (day === today) return t('i18nFinal.today');
   // Days of 23 and 25 hours have the neighbouring midnights elsewhere, but noon is always inside the day.
   if (day === startOfDay(today - 12 * HOUR_MS)) return t('i18nFinal.yesterday');
   if (day === startOfDay(today + 36 * HOUR_MS)) return t('i18nFinal.tomorrow');
-  const date = new Date(atMs);
-  const [year, monthDay] = [date.getFullYear(), { month: date.getMonth() + 1, day: date.getDate() }];
-  return year === new Date(now).getFullYear()
-    ? t('i18nFinal.monthDay', monthDay)
-    : t('i18nFinal.yearMonthDay', { year, ...monthDay });
-}
-
-export function dayAndTimeLabel(atMs: number, now?: number): string {
-  return `${dayLabel(atMs, now)} ${timeLabel(atMs)}`;
+  return null;
 }
 
 export function elapsedLabel(startMs: number, now = Date.now()): string {

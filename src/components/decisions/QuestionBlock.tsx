@@ -1,0 +1,82 @@
+/** A question of an agent above its options, wherever it is asked. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { dockStyles } from './dockStyles';
+import { RequestHeading } from './RequestHeading';
+
+type QuestionBlockProps = {
+  /** A word or two on what it is about. */
+  header?: string;
+  question: string;
+  multiSelect: boolean;
+  /** Marks it as a question, where no heading of the card has done so. */
+  hasGlyph?: boolean;
+  /** A `ChoiceRow` for each option. */
+  children: ReactNode;
+  testID?: string;
+  titleTestID?: string;
+  modeTestID?: string;
+};
+
+export function QuestionBlock({
+  header = '',
+  question,
+  multiSelect,
+  hasGlyph = false,
+  children,
+  testID,
+  titleTestID,
+  modeTestID,
+}: QuestionBlockProps) {
+  const words = (
+    <>
+      {header !== '' && (
+        <View style={styles.chip}>
+          <Text style={styles.chipText}>{header}</Text>
+        </View>
+      )}
+      <Text style={dockStyles.title} testID={titleTestID}>
+        {question}
+      </Text>
+      <Text style={dockStyles.hint} testID={modeTestID}>
+        {t(multiSelect ? 'i18nWobba.inlineChoiceMulti' : 'i18nWobba.inlineChoiceSingle')}
+      </Text>
+    </>
+  );
+  return (
+    <View style={dockStyles.body} testID={testID}>
+      {hasGlyph ? (
+        <RequestHeading icon="help-circle-outline">{words}</RequestHeading>
+      ) : (
+        <View style={styles.words}>{words}</View>
+      )}
+      <View role={multiSelect ? 'group' : 'radiogroup'} aria-label={question} style={styles.options}>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  words: { gap: ui.space[1] },
+  chip: {
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+    paddingHorizontal: ui.space[2],
+    paddingVertical: 2,
+    borderRadius: ui.space[1],
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  chipText: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    textTransform: 'uppercase',
+    color: theme.colors.textSecondary,
+  },
+  options: { gap: ui.space[2] },
+}));

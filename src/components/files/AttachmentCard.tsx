@@ -1,0 +1,112 @@
+/** What every file and link in a conversation looks like, whoever sent it: a glyph, its name, and a line about it. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable, type PlainPressableProps } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+/** The space between cards that stand below each other. */
+export const ATTACHMENT_CARD_GAP = ui.space[2];
+const WIDTH = 360;
+const RADIUS = 14;
+
+type AttachmentCardProps = Omit<PlainPressableProps, 'children' | 'style' | 'feedback'> & {
+  name: string;
+  /** Such as "Document · PDF". */
+  subtitle?: string;
+  /** In place of the glyph of the file's type. */
+  glyph?: ReactNode;
+  /** A button beside the card's own press, in place of the chevron. */
+  action?: ReactNode;
+  /** As wide as its column. */
+  fill?: boolean;
+  /** Inside another card. */
+  frameless?: boolean;
+};
+
+export function AttachmentCard({
+  name,
+  subtitle,
+  glyph,
+  action,
+  fill,
+  frameless,
+  testID,
+  ...press
+}: AttachmentCardProps) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const frame = [styles.card, !frameless && styles.framed, fill ? styles.filling : styles.ownWidth];
+  const content = (
+    <>
+      <View style={styles.glyph}>{glyph ?? <FileIcon fileName={name} />}</View>
+      <View style={styles.words}>
+        <Text numberOfLines={action ? 2 : 1} style={styles.name}>
+          {name}
+        </Text>
+        {!!subtitle && (
+          <Text numberOfLines={1} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+    </>
+  );
+  if (!action) {
+    return (
+      <PlainPressable {...press} testID={testID} style={[frame, styles.content]}>
+        {content}
+        {!!press.onPress && !press.disabled && (
+          <Icon name="chevron-forward" size={16} color={textSecondary} />
+        )}
+      </PlainPressable>
+    );
+  }
+  return (
+    <View testID={testID} style={frame}>
+      <PlainPressable {...press} style={[styles.content, styles.beside]}>
+        {content}
+      </PlainPressable>
+      <View style={styles.action}>{action}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: RADIUS,
+  },
+  framed: {
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  filling: { alignSelf: 'stretch' },
+  // Cards of one conversation are in line, however short their names.
+  ownWidth: { alignSelf: 'flex-start', width: WIDTH, maxWidth: '100%' },
+  content: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    padding: ui.space[2],
+  },
+  beside: { flex: 1, minWidth: 0, borderRadius: RADIUS },
+  action: { paddingRight: ui.space[2] },
+  glyph: {
+    width: ui.control.default,
+    height: ui.control.default,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 10,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+  words: { flex: 1, minWidth: 0 },
+  name: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,100 @@
+/** One of many things that can be installed or connected: its icon, its name, what it is, and one thing to do at the end. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { PlainPressable } from './PlainPressable';
+import { Text } from './Text';
+
+export const CATALOGUE_ICON_SIZE = ui.control.default;
+
+/** Beside fewer points of text there is no room for the row's end, which then stands below. */
+const WORDS_MIN_WIDTH = 150;
+
+export function CatalogueRow({
+  icon,
+  name,
+  badges,
+  text,
+  children,
+  end,
+  onPress,
+  testID,
+}: {
+  /** `CATALOGUE_ICON_SIZE` points wide. */
+  icon: ReactNode;
+  name: string;
+  /** Stand beside the name. */
+  badges?: ReactNode;
+  text?: string;
+  /** Stands below the text. */
+  children?: ReactNode;
+  /** A small button, a switch, or how it stands. */
+  end?: ReactNode;
+  onPress?: () => void;
+  testID?: string;
+}) {
+  return (
+    <View style={styles.row} testID={testID}>
+      {onPress && (
+        // It lies below the rest, since a button must not hold another one.
+        <PlainPressable
+          feedback="fill"
+          accessibilityLabel={name}
+          onPress={onPress}
+          style={[StyleSheet.absoluteFill, styles.press]}
+        />
+      )}
+      <View pointerEvents="none">{icon}</View>
+      <View pointerEvents="box-none" style={styles.body}>
+        <View pointerEvents="none" style={styles.words}>
+          <View style={styles.title}>
+            <Text numberOfLines={2} style={styles.name}>
+              {name}
+            </Text>
+            {badges}
+          </View>
+          {!!text && (
+            <Text numberOfLines={3} style={styles.text}>
+              {text}
+            </Text>
+          )}
+          {children}
+        </View>
+        {end}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    minHeight: 72,
+    padding: ui.space[3],
+  },
+  press: { borderRadius: ui.radius.card },
+  body: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[3],
+    rowGap: ui.space[2],
+  },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: WORDS_MIN_WIDTH, minWidth: 0 },
+  // A badge that would squeeze the name goes below it.
+  title: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[2],
+    rowGap: ui.space[1],
+  },
+  name: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  text: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,39 @@
+/** An action within running content that is words alone, such as "Show more". */
+import type { StyleProp, ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { touchSlop } from './hitArea';
+import { PlainPressable } from './PlainPressable';
+import { Text } from './Text';
+
+/** Less than a finger needs: what stands above and below it must leave it some room. */
+export const TEXT_BUTTON_HEIGHT = 28;
+
+type TextButtonProps = {
+  label: string;
+  /** For one that unfolds something. */
+  expanded?: boolean;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+export function TextButton({ label, expanded, onPress, style, testID }: TextButtonProps) {
+  return (
+    <PlainPressable
+      aria-expanded={expanded}
+      hitSlop={touchSlop(TEXT_BUTTON_HEIGHT)}
+      onPress={onPress}
+      style={[styles.button, style]}
+      testID={testID}
+    >
+      <Text style={styles.label}>{label}</Text>
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  button: { alignSelf: 'flex-start', justifyContent: 'center', minHeight: TEXT_BUTTON_HEIGHT },
+  label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+}));
