@@ -155,7 +155,7 @@ test('a day is picked from the calendar with the keyboard, and one that does not
   await page.keyboard.press('Enter');
   expect(await date.inputValue()).toBe('2027-04-23');
   await press(page, 'task-save');
-  await page.getByText('Once: 2027-04-23T10:00:00').waitFor();
+  await page.getByText('Once: Apr 23, 2027, 10:00').waitFor();
 });
 
 test('the address of a task shows it, and without one the list', async () => {

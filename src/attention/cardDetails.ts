@@ -1,7 +1,6 @@
 /** What a confirm card asks the user to confirm, and what a hand-off card asks them to do. */
 import { t } from '@/text';
 import { asJsonObject, isJsonObject, textOf } from '@/utils/json';
-import { revealHidden } from '@/utils/revealHidden';
 import { trimmedField } from '@/utils/trimmedField';
 import type { DetailRow } from './cardTitles';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
@@ -34,14 +33,27 @@ export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
 }
 
 const VERB_MAX_CHARS = 24;
-/** Such words of a machine say no more than the app's own, which are in the user's language. */
-const VAGUE_VERBS = /^(?:confirm|ok|okay|yes|确认|确定|確認|確定)$/i;
+/** Such words of a machine say no more than the app's own, or could be taken for its "Cancel". */
+const UNCLEAR_VERBS =
+  /^(?:confirm|ok|okay|yes|确认|确定|確認|確定)$|cancel|abbrechen|annul|отмен|キャンセル|취소|取消/i;
+const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
+/** From here on stand the scripts of China, Japan and Korea, which don't part a verb from what surrounds it. */
+const UNPARTED_FROM = '\u2e80';
 
-/** What the answer does, such as "Erase", where the card names it. */
-export function confirmVerbOf({ options }: DecisionCard): string | null {
-  const verb = options.find(({ id }) => id === 'confirm')?.label.trim();
-  const isPlain = !!verb && verb.length <= VERB_MAX_CHARS && revealHidden(verb) === verb;
-  return isPlain && !VAGUE_VERBS.test(verb) ? verb : null;
+/**
+ * What the answer does, such as "Erase", where the card names it. An agent writes that, and could call the same "Keep":
+ * so all its words must stand in the question.
+ */
+export function confirmVerbOf(card: DecisionCard): string | null {
+  const verb = card.options.find(({ id }) => id === 'confirm')?.label.trim() ?? '';
+  if (!verb || verb.length > VERB_MAX_CHARS || UNCLEAR_VERBS.test(verb)) return null;
+  const question = cardTitle(card).toLowerCase();
+  const asked = question.split(BETWEEN_WORDS);
+  const isAsked = verb
+    .toLowerCase()
+    .split(/[\s-]+/)
+    .every((word) => (word < UNPARTED_FROM ? asked.includes(word) : question.includes(word)));
+  return isAsked ? verb : null;
 }
 
 /** A way to take the step over: on the desktop that asked, or through an action of a host plugin. */

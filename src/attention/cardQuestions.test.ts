@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  answeredCount,
   cardAnswerFor,
   nextUnansweredIndex,
   questionFromCard,
@@ -10,7 +11,6 @@ import { testCard, wireQuestionCard } from './cards.fixture';
 import { expandDecisionPages, reconcileCursor, swipeDelta } from './decisionPages';
 import {
   buildAnswers,
-  canSubmit,
   emptyDraft,
   parseUserQuestion,
   toggleOption,
@@ -81,7 +81,7 @@ test.each([
 test('a live question gets null for what was left empty', () => {
   const question = questionFromCard(card);
   const given = drafts({ selected: ['A'], other: ' x ' }, { selected: ['A'], other: ' ' }, { note: ' n ' });
-  expect(question && canSubmit(question, given)).toBe(false);
+  expect(answeredCount(questions, given)).toBe(2);
   expect(question && buildAnswers(question, given)).toEqual({
     2: { selected: [], other: 'x', note: null },
     1: { selected: ['A'], other: null, note: null },

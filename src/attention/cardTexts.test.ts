@@ -24,6 +24,8 @@ test.each([
   ['0 9 31 12 *', 'Today 09:00'],
   ['0 9 1 1 *', 'Tomorrow 09:00'],
   ['0 9 30 12 *', 'Dec 30, 09:00'],
+  ['0 9 29 2 *', 'Feb 29, 09:00'],
+  ['0 9 31 2 *', null],
   ['0 * * * *', 'Every hour'],
   // Words would leave out some of these runs.
   ['0 9 * * 1,3', null],
@@ -42,6 +44,9 @@ test('a time in another zone says so, unless both clocks show the same', () => {
   const daily = (zone: string) => cronLabel('0 9 * * *', new Date(2026, 11, 31), zone);
   expect(daily(own)).toBe('Every day at 09:00');
   expect(daily('Pacific/Marquesas')).toBe('Every day at 09:00 (Marquesas)');
+  // Whose today?
+  const yearly = cronLabel('0 9 31 12 *', new Date(2026, 11, 31), 'Pacific/Marquesas');
+  expect(yearly).toBe('Dec 31, 09:00 (Marquesas)');
 });
 
 test.each([
@@ -54,6 +59,7 @@ test.each([
   ['09:00', undefined, '09:00'],
   ['Tuesday 9', undefined, 'Tuesday 9'],
   ['2022-13-01T09:00', undefined, '2022-13-01T09:00'],
+  ['2022-02-31T09:00', undefined, '2022-02-31T09:00'],
 ])('the time %s in the zone %s is %s', (time, timeZone, label) => {
   expect(onceLabel(time, timeZone)).toBe(label);
 });
@@ -156,15 +162,20 @@ test('a card says what can be done with it, and what became of it', () => {
 });
 
 test.each([
-  ['Erase', 'Erase'],
-  ['确认', null],
-  ['Erase all of them, and never ask again', null],
+  ['Erase 214 photos for good?', 'Erase', 'Erase'],
+  ['214 Fotos endgültig löschen?', 'Löschen', 'Löschen'],
+  ['要永久删除这些照片吗?', '删除', '删除'],
+  ['要永久删除这些照片吗?', '确认', null],
+  // These could be taken for what refuses.
+  ['Erase 214 photos for good?', 'Keep', null],
+  ['Now erase 214 photos?', 'No', null],
+  ['Cancel the order?', 'Cancel', null],
   // It would read otherwise than it was written.
-  ['\u202eesarE', null],
-])('a card whose confirmation says %j names the button %j', (label, verb) => {
+  ['Erase 214 photos for good?', '\u202eesarE', null],
+])('the confirmation of %j, which its agent calls %j, is named %j', (title, label, verb) => {
   const options = [
-    { id: 'reject', label: 'Keep' },
+    { id: 'reject', label: 'Back' },
     { id: 'confirm', label },
   ];
-  expect(confirmVerbOf(testCard({ kind: 'confirm', options }))).toBe(verb);
+  expect(confirmVerbOf(testCard({ kind: 'confirm', title, options }))).toBe(verb);
 });

@@ -5,7 +5,7 @@ import { pad2 } from '@/utils/clockTime';
 import { hasOffset, isTimeZone, withForeignZone } from '@/utils/timeZone';
 
 const DAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
-const DAY_MS = 24 * 60 * 60 * 1000;
+const LEAP_YEAR = 2024;
 /** As in ISO's form, but often with a blank between them. */
 const DAY_THEN_TIME = /^(\d{4}-\d\d-\d\d)[ T](?=\d)/;
 
@@ -31,7 +31,12 @@ export function cronLabel(expression: string, now: Date = new Date(), timeZone?:
   if (daily) return t('i18nWobba.daily', { time });
   if (weekday === '*' && isNumber(day, 31)) {
     if (month === '*') return t('i18nWobba.monthly', { day: Number(day), time });
-    return isNumber(month, 12) ? inZone(dateLabel(Number(month), Number(day), clock, now)) : null;
+    if (!isNumber(month, 12)) return null;
+    // Elsewhere it may already be tomorrow.
+    const near = time === clock && nearDay(Number(month), Number(day), now);
+    if (near) return `${t(`i18nWobba.${near}`)} ${clock}`;
+    const date = yearlyDate(Number(month), Number(day), clock);
+    return date && inZone(date);
   }
   if (day !== '*' || month !== '*') return null;
   if (weekday === '1-5') return t('i18nWobba.weekdays', { time });
@@ -47,31 +52,32 @@ function stepOf(field: string, cycle: number): number {
   return cycle % step === 0 ? step : 0;
 }
 
-/** A date that has passed this year means next year's. */
-function dateLabel(month: number, day: number, clock: string, now: Date): string {
-  const [year, today] = [now.getFullYear(), Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())];
-  // As if in Greenwich, where no day has 23 or 25 hours.
-  const thisYear = Date.UTC(year, month - 1, day);
-  const date = thisYear < today ? Date.UTC(year + 1, month - 1, day) : thisYear;
-  switch ((date - today) / DAY_MS) {
-    case 0:
-      return `${t('i18nWobba.today')} ${clock}`;
-    case 1:
-      return `${t('i18nWobba.tomorrow')} ${clock}`;
-    case 2:
-      return `${t('i18nWobba.dayAfterTomorrow')} ${clock}`;
-    default: {
-      const at = `${new Date(date).toISOString().slice(0, 10)}T${clock}Z`;
-      return formatMoment(at, { now: date, timeZone: 'UTC' });
-    }
-  }
+function nearDay(month: number, day: number, now: Date) {
+  return (['today', 'tomorrow', 'dayAfterTomorrow'] as const).find((_, days) => {
+    const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days);
+    return date.getMonth() + 1 === month && date.getDate() === day;
+  });
+}
+
+/** Null for a day that no year has. */
+function yearlyDate(month: number, day: number, clock: string): string | null {
+  const isoDay = `${LEAP_YEAR}-${pad2(month)}-${pad2(day)}`;
+  const at = Date.parse(`${isoDay}T${clock}Z`);
+  return isRealDay(isoDay) ? formatMoment(at, { now: at, timeZone: 'UTC' }) : null;
+}
+
+/** Some engines read February 31 as March 3, others not at all. */
+function isRealDay(isoDay: string): boolean {
+  const at = Date.parse(isoDay);
+  return !Number.isNaN(at) && new Date(at).toISOString().startsWith(isoDay);
 }
 
 /** The one time at which something runs. What is no time stays as it was written. */
 export function onceLabel(time: string, timeZone?: string): string {
   const iso = time.trim().replace(DAY_THEN_TIME, '$1T');
   // Some engines find a date in any text with a number.
-  if (!DAY_THEN_TIME.test(iso) || Number.isNaN(Date.parse(iso))) return time;
+  const [, day] = DAY_THEN_TIME.exec(iso) ?? [];
+  if (!day || !isRealDay(day) || Number.isNaN(Date.parse(iso))) return time;
   if (hasOffset(iso)) return momentLabel(iso, timeZone);
   // It counts on the clocks of that zone, whatever the zone of this device.
   return withForeignZone(formatMoment(`${iso}Z`, { timeZone: 'UTC' }), timeZone);

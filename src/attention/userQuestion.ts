@@ -61,10 +61,6 @@ export function isDraftAnswered(draft: UserQuestionDraft | null | undefined): bo
   return !!draft && (draft.selected.length > 0 || draft.other.trim() !== '');
 }
 
-export function canSubmit({ questions }: UserQuestion, drafts: UserQuestionDrafts): boolean {
-  return questions.every(({ id }) => isDraftAnswered(drafts.get(id)));
-}
-
 export function toggleOption(
   { multiSelect }: UserQuestionItem,
   draft: UserQuestionDraft,

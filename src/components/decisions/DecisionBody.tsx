@@ -19,6 +19,7 @@ import type { ButtonVariant } from '@/components/ui/buttonLook';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { revealHidden } from '@/utils/revealHidden';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { DecisionWorkItemTag } from './DecisionWorkItemTag';
 import { DetailRows } from './DetailRows';
@@ -62,7 +63,7 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
       <RequestHeading icon={iconOf(card)}>
         <View style={dockStyles.titleLine}>
-          <Text style={dockStyles.title}>{decisionTitleFor(card)}</Text>
+          <Text style={dockStyles.title}>{revealHidden(decisionTitleFor(card))}</Text>
           <DecisionWorkItemTag card={card} />
         </View>
         <SourceLine card={card} />

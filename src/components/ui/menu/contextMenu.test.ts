@@ -2,6 +2,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type ContextMenuEntry, ContextMenuManagerClass, type ContextMenuSubmenu } from './contextMenu';
 import { flyoutEntries, placeContextMenu, placeFlyout } from './menuLayout';
 
+// Under a mouse, whose rows are lower than a finger's.
+vi.mock('@/platform/canHover', () => ({ canHover: true }));
+
 const host = vi.hoisted(() => ({ inside: true, invoke: vi.fn() }));
 vi.mock('@/platform/desktopHost', () => ({
   insideDesktopHost: () => host.inside,

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { touchGap } from '../hitArea';
 import { KeyboardScroll } from '../KeyboardScroll';
 import { useContentWidth } from '../layout/contentWidth';
 import { SectionHeading } from '../SectionHeading';
@@ -55,8 +56,12 @@ export function SettingsPage({
     part.measureLayout(column.current, (_x, y) => scroll.current?.scrollTo({ y, animated: true }));
   }, []);
   const padding = {
-    // The bar keeps clear of the safe area.
-    paddingTop: embedded ? ui.space[4] : standalone ? 0 : insets.top + ui.space[6],
+    // The bar keeps clear of the safe area. Below it, the page would clip what a finger reaches of a button at its top.
+    paddingTop: embedded
+      ? ui.space[4]
+      : standalone
+        ? touchGap(ui.control.compact, 0) / 2
+        : insets.top + ui.space[6],
     paddingBottom: ui.space[8] + insets.bottom,
   };
   const page = (
