@@ -40,15 +40,23 @@ export function smallTargets(page: Page): Promise<string[]> {
     };
 
     const found: string[] = [];
+    /** The buttons of a list's many rows are alike, and scrolling to each would take long. */
+    const large = new Set<string>();
     for (const control of document.querySelectorAll<HTMLElement>(selector)) {
       const isOff = control.matches(':disabled, [aria-disabled=true]');
       if (isOff || !control.checkVisibility({ visibilityProperty: true }) || isLarge(control)) continue;
       // A link in running text is as high as its line.
       if (getComputedStyle(control).display === 'inline') continue;
+      const { width, height } = control.getBoundingClientRect();
+      const kind = `${control.className} ${width} ${height}`;
+      if (large.has(kind)) continue;
       scrollTo(control);
       // What lies under another screen isn't there.
-      if (!takes(control) || isLarge(control)) continue;
-      const { width, height } = control.getBoundingClientRect();
+      if (!takes(control)) continue;
+      if (isLarge(control)) {
+        large.add(kind);
+        continue;
+      }
       const name = control.getAttribute('aria-label') ?? control.textContent.slice(0, 40);
       found.push(
         `${control.dataset.testid ?? control.tagName} "${name}" (${Math.round(width)}×${Math.round(height)}) takes ` +

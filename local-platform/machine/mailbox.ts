@@ -5,7 +5,7 @@ export const MAIL = {
   mailbox: 'INBOX',
   subject: 'Your seeds are on their way',
   from: { name: 'Hazel Seeds', email: 'orders@seeds.example' },
-  date: '14 March, 09:12',
+  date: 'Mon, 14 Mar 2022 09:12:00 +0000',
   preview:
     'Hello! Your order 41 has left our barn this morning: tomatoes, climbing beans and a packet of early carrots. Follow it at https://seeds.example/orders/41 (it shows every stop).',
   previewTruncated: true,

@@ -34,5 +34,7 @@ export async function registerFonts(files: FontFiles): Promise<void> {
 
 function addFace(family: string, file: number | string, unicodeRange: string): void {
   const source = `url("${Asset.fromModule(file).uri}")`;
-  document.fonts.add(new FontFace(family, source, { display: 'swap', unicodeRange }));
+  // Text that asks for this weight would otherwise be emboldened once more.
+  const weight = family.endsWith('SemiBold') ? '600' : 'normal';
+  document.fonts.add(new FontFace(family, source, { display: 'swap', unicodeRange, weight }));
 }

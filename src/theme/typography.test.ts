@@ -25,9 +25,9 @@ test.each([
   expect(Typography.mono('italic')).toStrictEqual(mono);
 });
 
-test('semibold text is semibold in the platform font too, and not twice in the other', () => {
+test('semibold text has its weight in every font, for characters that the font lacks', () => {
   setThemeFonts('system', null);
   expect(semiBoldText()).toEqual({ fontFamily: undefined, fontWeight: '600' });
   setThemeFonts('plex', null);
-  expect(semiBoldText()).toEqual({ fontFamily: 'IBMPlexSans-SemiBold' });
+  expect(semiBoldText()).toEqual({ fontFamily: 'IBMPlexSans-SemiBold', fontWeight: '600' });
 });

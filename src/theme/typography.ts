@@ -1,4 +1,4 @@
-import type { TextStyle } from 'react-native';
+import { Platform, type TextStyle } from 'react-native';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { createListeners } from '@/utils/listeners';
 import { FONT_CHOICES, type FontChoice, type ThemeFonts } from './themeTypes';
@@ -20,6 +20,8 @@ const MONO_FAMILY: Record<FontFace, string> = {
   italic: 'IBMPlexMono-Italic',
   semiBold: 'IBMPlexMono-SemiBold',
 };
+
+const NEEDS_WEIGHT = Platform.OS === 'web';
 
 let chosen: ThemeFonts = { ui: null, mono: null };
 const listeners = createListeners('theme fonts');
@@ -61,18 +63,20 @@ export const Typography = {
 };
 
 /**
- * The semibold interface font, whichever that is. The platform's own font has no semibold family to name and
- * needs the weight; a family that is semibold already must not get it, or browsers embolden it once more.
+ * The semibold interface font, whichever that is. The platform's own font has no semibold family to name and needs the
+ * weight. So do browsers for characters that a family lacks, such as Chinese ones. Phones would embolden a family that
+ * is semibold already once more.
  */
 export function semiBoldText(): FontStyle {
   const style = Typography.default('semiBold');
-  return style.fontFamily ? style : { ...style, fontWeight: FontWeights.semiBold };
+  return style.fontFamily && !NEEDS_WEIGHT ? style : { ...style, fontWeight: FontWeights.semiBold };
 }
 
 /** The same for the monospaced font. */
 export function semiBoldMono(): FontStyle {
   const style = Typography.mono('semiBold');
-  return style.fontFamily === MONO_FAMILY.semiBold ? style : { ...style, fontWeight: FontWeights.semiBold };
+  const isSemiBold = style.fontFamily === MONO_FAMILY.semiBold;
+  return isSemiBold && !NEEDS_WEIGHT ? style : { ...style, fontWeight: FontWeights.semiBold };
 }
 
 function usesPlatformFont(choice: FontChoice | null, platformChoice: FontChoice): boolean {

@@ -4,10 +4,14 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CatalogueRow } from '@/components/ui/CatalogueRow';
 import { StatusText, type StatusTone } from '@/components/ui/StatusText';
+import { t } from '@/text';
+
+export const ROW_ICON_SIZE = 36;
 
 export type ActionRowProps = {
   title: string;
   subtitle?: string;
+  /** `ROW_ICON_SIZE` points wide. */
   icon: ReactNode;
   /** What it says in place of an action. */
   state?: { text: string; tone: StatusTone };
@@ -27,25 +31,21 @@ export function ActionRow({ title, subtitle, state, action, busy, ...row }: Acti
       name={title}
       text={subtitle}
       end={
-        action ? (
+        action && (
           <Button
             label={action.label}
-            accessibilityLabel={`${action.label}: ${title}`}
+            accessibilityLabel={t('common.labelled', { label: action.label, value: title })}
             size="compact"
             variant="secondary"
             loading={busy}
             onPress={action.run}
             testID={action.testID}
           />
-        ) : busy ? (
-          <Waiting />
-        ) : (
-          !!state?.text && (
-            <StatusText tone={state.tone} numberOfLines={2}>
-              {state.text}
-            </StatusText>
-          )
         )
+      }
+      state={
+        !action &&
+        (busy ? <Waiting /> : !!state?.text && <StatusText tone={state.tone}>{state.text}</StatusText>)
       }
     />
   );

@@ -25,13 +25,19 @@ export type PluginRowProps = {
 export function PluginRow(props: PluginRowProps) {
   const { plugin, onOpen } = props;
   const origin = hostPluginOrigin(plugin);
+  const isUnsupported = hostPluginIsUnsupported(plugin);
   return (
     <CatalogueRow
       icon={<PluginIcon plugin={plugin} size={CATALOGUE_ICON_SIZE} radius={ui.radius.control} />}
       name={plugin.name}
       badges={origin !== 'builtin' && <PillBadge label={pluginOriginLabel(origin)} />}
       text={plugin.description}
-      end={<PluginControl {...props} />}
+      end={!isUnsupported && <PluginControl {...props} />}
+      state={
+        isUnsupported && (
+          <PillBadge label={t('skills.pluginUnsupported')} testID={`plugin-unsupported-${plugin.id}`} />
+        )
+      }
       onPress={onOpen}
       testID={`plugin-row-${plugin.id}`}
     />
@@ -41,13 +47,12 @@ export function PluginRow(props: PluginRowProps) {
 function PluginControl({ plugin, onOpen, onToggle, onUpgrade, installing }: PluginRowProps) {
   const { colors } = useUnistyles().theme;
   const { id, name } = plugin;
-  if (hostPluginIsUnsupported(plugin)) {
-    return <PillBadge label={t('skills.pluginUnsupported')} testID={`plugin-unsupported-${id}`} />;
-  }
   if (plugin.package && !plugin.installed) {
+    const label = t(installing ? 'skills.pluginInstalling' : 'skills.install');
     return (
       <Button
-        label={t(installing ? 'skills.pluginInstalling' : 'skills.install')}
+        label={label}
+        accessibilityLabel={t('common.labelled', { label, value: name })}
         variant="secondary"
         size="compact"
         loading={installing}
@@ -57,9 +62,11 @@ function PluginControl({ plugin, onOpen, onToggle, onUpgrade, installing }: Plug
     );
   }
   if (hostPluginHasPackageUpdate(plugin)) {
+    const label = t(installing ? 'skills.pluginInstalling' : 'skills.pluginUpdateAction');
     return (
       <Button
-        label={t(installing ? 'skills.pluginInstalling' : 'skills.pluginUpdateAction')}
+        label={label}
+        accessibilityLabel={t('common.labelled', { label, value: name })}
         leading={
           <Icon name="arrow-up-circle-outline" size={16} color={buttonLook(colors, 'primary').label} />
         }

@@ -31,10 +31,9 @@ export function SkillCard({ skill, onToggle, onPress }: SkillCardProps) {
         </>
       }
       text={description}
+      state={locked && !!version && <PillBadge label={`v${version}`} />}
       end={
-        locked ? (
-          !!version && <PillBadge label={`v${version}`} />
-        ) : (
+        !locked && (
           <Switch
             accessibilityLabel={name}
             value={essential || enabled}

@@ -87,6 +87,7 @@ function SkillHubRow({ entry, onInstall, installing }: SkillHubRowProps) {
   const { colors } = useUnistyles().theme;
   const { slug, name, description, stats, installed, updateAvailable } = entry;
   const downloads = stats?.downloads ?? 0;
+  const label = t(installed ? 'skills.updateSkill' : 'skills.install');
   return (
     <CatalogueRow
       icon={<SkillTile id={slug} />}
@@ -106,7 +107,8 @@ function SkillHubRow({ entry, onInstall, installing }: SkillHubRowProps) {
           <PillBadge label={t('skills.installed')} />
         ) : (
           <Button
-            label={t(installed ? 'skills.updateSkill' : 'skills.install')}
+            label={label}
+            accessibilityLabel={t('common.labelled', { label, value: name })}
             variant="secondary"
             size="compact"
             loading={installing}

@@ -19,6 +19,7 @@ export function CatalogueRow({
   text,
   children,
   end,
+  state,
   onPress,
   testID,
 }: {
@@ -30,8 +31,10 @@ export function CatalogueRow({
   text?: string;
   /** Stands below the text. */
   children?: ReactNode;
-  /** A small button, a switch, or how it stands. */
+  /** A small button or a switch. */
   end?: ReactNode;
+  /** What it says there in place of a control. Pressing it presses the row. */
+  state?: ReactNode;
   onPress?: () => void;
   testID?: string;
 }) {
@@ -63,6 +66,11 @@ export function CatalogueRow({
           {children}
         </View>
         {end}
+        {state && (
+          <View pointerEvents="none" style={styles.state}>
+            {state}
+          </View>
+        )}
       </View>
     </View>
   );
@@ -86,6 +94,7 @@ const styles = StyleSheet.create((theme) => ({
     columnGap: ui.space[3],
     rowGap: ui.space[2],
   },
+  state: { maxWidth: '100%' },
   words: { flexGrow: 1, flexShrink: 1, flexBasis: WORDS_MIN_WIDTH, minWidth: 0 },
   // A badge that would squeeze the name goes below it.
   title: {

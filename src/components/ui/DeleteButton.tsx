@@ -7,18 +7,28 @@ import { Icon } from './icons/Icon';
 export function DeleteButton({
   label = t('common.delete'),
   iconOnly = false,
+  isQuestion = false,
+  of,
   ...rest
-}: Omit<ButtonProps, 'variant' | 'leading' | 'label' | 'accessibilityLabel'> & { label?: string }) {
+}: Omit<ButtonProps, 'variant' | 'leading' | 'label' | 'accessibilityLabel'> & {
+  label?: string;
+  /** Where the button asks by itself, after a first press: the next one really deletes. */
+  isQuestion?: boolean;
+  /** The thing's name, by which screen readers tell the buttons of a list apart. */
+  of?: string;
+}) {
   const { colors } = useUnistyles().theme;
   return (
     <Button
       size="compact"
       {...rest}
-      variant="secondary"
+      variant={isQuestion ? 'destructive' : 'secondary'}
       iconOnly={iconOnly}
       label={iconOnly ? undefined : label}
-      accessibilityLabel={label}
-      leading={<Icon name="trash-outline" size={16} color={colors.warningCritical} />}
+      accessibilityLabel={of ? t('common.labelled', { label, value: of }) : label}
+      leading={
+        isQuestion ? undefined : <Icon name="trash-outline" size={16} color={colors.warningCritical} />
+      }
     />
   );
 }

@@ -79,5 +79,5 @@ const styles = StyleSheet.create((theme) => ({
     textTransform: 'uppercase',
     color: theme.colors.groupped.sectionTitle,
   },
-  hint: { ...ui.type.secondary, color: theme.colors.groupped.sectionTitle },
+  hint: { ...ui.type.caption, color: theme.colors.groupped.sectionTitle },
 }));

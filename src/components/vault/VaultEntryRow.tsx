@@ -105,7 +105,7 @@ export function VaultEntryRow({
           onPress={onDescribe}
           testID={`secret-describe-${id}`}
         />
-        <DeleteButton iconOnly disabled={busy} onPress={onDelete} testID={`secret-delete-${id}`} />
+        <DeleteButton iconOnly of={id} disabled={busy} onPress={onDelete} testID={`secret-delete-${id}`} />
       </View>
     </SettingsCard>
   );

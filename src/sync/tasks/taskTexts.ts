@@ -99,3 +99,9 @@ export function threadStateLabel(state: WorkItemThread['state']): string {
       return t('i18nSession.wiThreadUnknown');
   }
 }
+
+/** What a list's last row says while there is more to load. */
+export function moreLabel(count: number, { loading, failed }: { loading: boolean; failed: boolean }): string {
+  if (loading) return t('i18nSession.progressLoadingMore');
+  return failed ? t('i18nSession.progressLoadFailed') : t('i18nSession.progressMore', { count });
+}

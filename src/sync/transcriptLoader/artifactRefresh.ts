@@ -5,6 +5,7 @@ import { requireMachineId } from '../ops/envelope';
 import { listSessionArtifacts } from '../ops/sessionLists';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { fetchDaemonHello } from '../socket/daemonHello';
+import { MachineOfflineError } from '../socket/machineOffline';
 import { EMPTY_ARTIFACTS } from '../store/emptyRecords';
 import { storage } from '../store/storage';
 import { mergePersistedSessionArtifact } from '../transcript/records/recordReaders';
@@ -25,7 +26,9 @@ export class ArtifactRefresh {
 async function listArtifacts(sessionId: string, owns: () => boolean): Promise<void> {
   const machineId = requireMachineId(sessionId);
   if (!storage.getState().daemonInfoByMachine.has(machineId)) await fetchDaemonHello(machineId);
-  if (!owns() || !machineHasCapability(machineId, 'session-artifacts-v1')) return;
+  if (!owns()) return;
+  if (!storage.getState().daemonInfoByMachine.has(machineId)) throw new MachineOfflineError(machineId, null);
+  if (!machineHasCapability(machineId, 'session-artifacts-v1')) return;
   const heldBefore = new Set(heldArtifacts(sessionId));
   const listed = await listSessionArtifacts(sessionId);
   if (!owns()) return;

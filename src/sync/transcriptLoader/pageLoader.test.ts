@@ -1,5 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { trackEvent } from '@/track/tracking';
+import { apiSocket } from '../apiSocket';
+import { MachineOfflineError } from '../socket/machineOffline';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { peekMessageJump, requestMessageJump } from '../transcript/jumps/messageJump';
@@ -161,6 +163,13 @@ describe('the newest page', () => {
         .sessionArtifacts.get('a')
         ?.map(({ id }) => id),
     ).toEqual(['listed', 'new']);
+  });
+
+  test('tells no artifacts of a machine that has been away since the start, rather than none', async () => {
+    const { loading } = openLoading();
+    storage.setState({ daemonInfoByMachine: new Map() });
+    vi.mocked(apiSocket.machineRPC).mockRejectedValue(new MachineOfflineError('m', null));
+    await expect(loading.refreshSessionArtifacts('a')).rejects.toThrow(MachineOfflineError);
   });
 });
 

@@ -46,7 +46,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
         {mail.subject || t('externalEvent.noSubject')}
       </Text>
       {byline !== '' && (
-        <Text selectable numberOfLines={1} style={eventStyles.secondary}>
+        <Text selectable numberOfLines={2} style={eventStyles.secondary}>
           {byline}
         </Text>
       )}

@@ -19,8 +19,8 @@ export type EmailView = {
 };
 
 const PREVIEW_MAX_CHARS = 300;
-/** A date that names its year and its zone. Others could be read as another day. */
-const WHOLE_DATE = /\d{4}.*\d:\d\d.*(?:Z|GMT|[+-]\d\d:?\d\d)\b/;
+/** A date of a mail's head or of ISO's form, with its year and its zone. Others could be read as another day. */
+const WHOLE_DATE = /^(?:\d{4}-|.*[a-z]{3} \d{4}\b).*\d:\d\d.*(?:Z|GMT|[+-]\d\d:?\d\d)\b/i;
 const MAIL_FIELDS = ['has_attachment', 'uid', 'messageId', 'bodyType', 'preview'];
 
 export function emailView({ value: mail, source }: ExternalSourceEvent): EmailView | null {

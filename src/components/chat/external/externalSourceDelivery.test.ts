@@ -37,6 +37,7 @@ test.each([
   ['2022-03-14T12:00:00.000Z', /^Mar 14, 2022, \d\d:\d\d$/],
   ['14 March, 09:12', /^14 March, 09:12$/],
   ['14.03.2022 09:12', /^14\.03\.2022 09:12$/],
+  ['03/04/2022 09:12 +0000', /^03\/04\/2022 09:12 \+0000$/],
 ])('a mail of %s shows its date', (date, shown) => {
   expect(emailView(eventOf('email', { subject: 'Seeds', from: 'Ann', date }))?.date).toMatch(shown);
 });

@@ -1,15 +1,18 @@
 import type { MemoryActivityItem } from '@/sync/personas/memory/memoryRecords';
 import { t } from '@/text';
+import { formatTimeOrDay } from '@/text/formatMoment';
 import { clockTime } from '@/utils/clockTime';
 import { ACTIVITY_KIND_ICON, DetailRow, type DetailRowProps, useStatusColor } from '../detail/detailParts';
 
 export type ActivityRowProps = Pick<DetailRowProps, 'showDivider'> & {
   item: MemoryActivityItem;
+  /** Where the list doesn't go by days. */
+  withDay?: boolean;
   onOpen: (item: MemoryActivityItem) => void;
 };
 
 /** Something that a persona or one of its threads has done. */
-export function ActivityRow({ item, onOpen, ...inGroup }: ActivityRowProps) {
+export function ActivityRow({ item, withDay = false, onOpen, ...inGroup }: ActivityRowProps) {
   const { kind, title, summary, atMs } = item;
   return (
     <DetailRow
@@ -18,7 +21,7 @@ export function ActivityRow({ item, onOpen, ...inGroup }: ActivityRowProps) {
       iconColor={useStatusColor(item.status)}
       title={kind === 'thread' ? t('i18nWobba.threadReportTitle', { title }) : title}
       summary={summary}
-      meta={clockTime(new Date(atMs))}
+      meta={withDay ? formatTimeOrDay(atMs) : clockTime(new Date(atMs))}
       onPress={() => onOpen(item)}
       testID="activity-entry"
     />

@@ -45,7 +45,7 @@ export function ProgressTab({ data, sessionId, machineId, wobba, repoKey, onRepo
       }}
       doneMore={
         wobba && donePage?.hasMore
-          ? { count: Math.max(0, donePage.total - whole.done.length), loading: donePage.loading }
+          ? { ...donePage, count: Math.max(0, donePage.total - whole.done.length) }
           : undefined
       }
       onLoadMoreDone={() => {

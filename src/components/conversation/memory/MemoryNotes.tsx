@@ -24,7 +24,7 @@ export function MemoryNotes({ wobba: { workdir }, machineId, onOpen }: MemoryNot
   return (
     <ItemGroup title={t('i18nSession.wiMemoryNotes')}>
       {notes.map((note) => (
-        <ActivityRow key={note.id} item={note} onOpen={onOpen} />
+        <ActivityRow key={note.id} item={note} withDay onOpen={onOpen} />
       ))}
     </ItemGroup>
   );

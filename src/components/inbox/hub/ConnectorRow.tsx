@@ -1,8 +1,7 @@
-import { CATALOGUE_ICON_SIZE } from '@/components/ui/CatalogueRow';
 import type { StatusTone } from '@/components/ui/StatusText';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { t } from '@/text';
-import { ActionRow, type ActionRowProps } from '../ActionRow';
+import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { AppleHealthIcon } from '../device/AppleHealthBadge';
 
@@ -28,9 +27,9 @@ export function ConnectorRow({ entry, subtitle, state, busy, onPress, ...actions
       subtitle={subtitle}
       icon={
         isHealth ? (
-          <AppleHealthIcon size={CATALOGUE_ICON_SIZE} />
+          <AppleHealthIcon size={ROW_ICON_SIZE} />
         ) : (
-          <ConnectorIcon {...icon} fallbackIcon="extension-puzzle-outline" />
+          <ConnectorIcon {...icon} size={ROW_ICON_SIZE} fallbackIcon="extension-puzzle-outline" />
         )
       }
       state={state}

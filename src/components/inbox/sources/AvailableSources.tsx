@@ -6,7 +6,7 @@ import { lookOf, templateHint } from '@/sync/inbox/hubEntries';
 import { type FoundSources, type StaticSourceState, unconnectedText } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { getCurrentLanguage, t } from '@/text';
-import { ActionRow, type ActionRowProps } from '../ActionRow';
+import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
 import { accountPrompt, agentPurpose, askAgent, busyRow } from '../agentDraft';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { type Folding, SourceGroup } from './SourceGroup';
@@ -33,7 +33,7 @@ export function AvailableSources({
         id={id}
         title={name}
         subtitle={templateHint(template, name)}
-        icon={<ConnectorIcon {...lookOf(template)} fallbackIcon="git-network-outline" />}
+        icon={<ConnectorIcon {...lookOf(template)} size={ROW_ICON_SIZE} fallbackIcon="git-network-outline" />}
         busy={isAdding}
         onConnect={() =>
           askAgent(inbox, {
@@ -60,7 +60,7 @@ export function AvailableSources({
         key={sourceId}
         id={sourceId}
         title={displayName}
-        icon={<ConnectorIcon {...lookOf(plugin)} />}
+        icon={<ConnectorIcon {...lookOf(plugin)} size={ROW_ICON_SIZE} />}
         busy={isChecking || inbox.changes.isBusy(row)}
         onConnect={isChecking ? undefined : connect}
       >
@@ -75,7 +75,7 @@ export function AvailableSources({
         id="custom"
         title={t('inbox.addCustomOption')}
         subtitle={t('inbox.addCustomOptionHint')}
-        icon={<ConnectorIcon icon="construct-outline" />}
+        icon={<ConnectorIcon icon="construct-outline" size={ROW_ICON_SIZE} />}
         busy={isAdding}
         onConnect={() =>
           askAgent(inbox, {

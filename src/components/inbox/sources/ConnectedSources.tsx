@@ -2,7 +2,7 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { t } from '@/text';
-import { ActionRow, type ActionRowProps } from '../ActionRow';
+import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
 import { busyRow } from '../agentDraft';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { askAgentToMount, resumeInstance } from '../instanceActions';
@@ -45,7 +45,7 @@ export function ConnectedSources({
         key={sourceId}
         title={name}
         subtitle={typeLabel || platform}
-        icon={<ConnectorIcon {...icon} />}
+        icon={<ConnectorIcon {...icon} size={ROW_ICON_SIZE} />}
         state={{ text: statusText, tone }}
         action={actionOf(inbox, entry)}
         busy={isSourceBusy(inbox, sourceId)}

@@ -172,6 +172,7 @@ function DeviceCard({
         end={
           <DeleteButton
             label={t('i18nSettings.unpair')}
+            of={name}
             onPress={() => void unpair()}
             testID="companion-unpair"
           />

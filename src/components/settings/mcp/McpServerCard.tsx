@@ -1,9 +1,10 @@
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
-import { FailureText, StatusText, type StatusTone } from '@/components/ui/StatusText';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { FailureText, type StatusTone, statusColor } from '@/components/ui/StatusText';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import type { McpServer } from '@/sync/ops/mcpServers';
@@ -23,6 +24,7 @@ export function McpServerCard({
   onToggle: (enabled: boolean) => void;
   onDelete: () => void;
 }) {
+  const { colors } = useUnistyles().theme;
   const { id, name, enabled, transport, command, url, status, toolCount = 0, error } = server;
   const isStdio = (typeof transport === 'string' ? transport : transport?.type) === 'stdio';
   const [tone, word]: [StatusTone, string] =
@@ -34,6 +36,7 @@ export function McpServerCard({
   return (
     <SettingsCard style={styles.card} testID={`mcp-server-${id}`}>
       <View style={styles.line}>
+        <StatusDot color={statusColor(colors, tone)} />
         <Text accessibilityRole="header" aria-level={2} style={styles.name}>
           {name || id}
         </Text>
@@ -52,10 +55,8 @@ export function McpServerCard({
         </Text>
       </View>
       <View style={styles.line}>
-        <StatusText tone={tone} style={styles.facts}>
-          {`${t('chatList.toolsCount', { count: toolCount })} · ${word}`}
-        </StatusText>
-        <DeleteButton disabled={changing} onPress={onDelete} testID={`mcp-delete-${id}`} />
+        <Text style={styles.facts}>{`${t('chatList.toolsCount', { count: toolCount })} · ${word}`}</Text>
+        <DeleteButton of={name || id} disabled={changing} onPress={onDelete} testID={`mcp-delete-${id}`} />
       </View>
       {!!error && <FailureText>{error}</FailureText>}
     </SettingsCard>
@@ -67,5 +68,5 @@ const styles = StyleSheet.create((theme) => ({
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   name: { ...ui.type.body, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
   place: { ...ui.type.caption, ...Typography.mono(), flex: 1, color: theme.colors.textSecondary },
-  facts: { flex: 1 },
+  facts: { ...ui.type.label, flex: 1, color: theme.colors.textSecondary },
 }));

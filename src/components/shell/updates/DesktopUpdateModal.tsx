@@ -5,6 +5,7 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { PercentBar } from '@/components/ui/PercentBar';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { DialogContent } from '@/modal/DialogContent';
 import { type ApplyFailure, DOWNLOADED, type InstallBlocked } from '@/sync/store/desktopUpdateStatus';
@@ -123,9 +124,9 @@ function stageOf({ downloading, progress, applyFailure }: DesktopUpdateModalProp
 function NotApplied({ expectedVersion, actualVersion, reason }: ApplyFailure) {
   return (
     <>
-      <Text style={styles.failure}>
+      <FailureText>
         {t('updateBanner.desktopUpdateNotAppliedBody', { expected: expectedVersion, actual: actualVersion })}
-      </Text>
+      </FailureText>
       <Text selectable style={styles.text}>
         {t('updateBanner.desktopUpdateNotAppliedReason', { reason })}
       </Text>
@@ -143,12 +144,7 @@ function Progress({ percent }: { percent: number | undefined }) {
 }
 
 function ErrorLine({ error }: { error?: string | null }) {
-  if (!error) return null;
-  return (
-    <Text accessibilityRole="alert" selectable style={styles.error}>
-      {error}
-    </Text>
-  );
+  return !!error && <FailureText>{error}</FailureText>;
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -157,7 +153,5 @@ const styles = StyleSheet.create((theme) => ({
   version: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   text: { ...ui.type.secondary, color: theme.colors.textSecondary },
   small: { ...ui.type.caption, color: theme.colors.textSecondary },
-  failure: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.warningCritical },
-  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
   track: { height: 5, backgroundColor: theme.colors.accent.subtle },
 }));

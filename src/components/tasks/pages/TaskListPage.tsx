@@ -9,6 +9,7 @@ import { RowIcon } from '@/components/ui/page/RowIcon';
 import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
 import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import type { TaskGroupKey, TaskList, TaskRow } from '@/sync/tasks/taskList';
+import { moreLabel } from '@/sync/tasks/taskTexts';
 import { t } from '@/text';
 import { TaskItem } from './taskItems';
 
@@ -21,7 +22,7 @@ export type TaskListPageProps = {
   onNew?: () => void;
   newBusy?: boolean;
   /** Given while there are done tasks that are not loaded; `count` is their number. */
-  doneMore?: { count: number; loading: boolean };
+  doneMore?: { count: number; loading: boolean; failed: boolean };
   onLoadMoreDone?: () => void;
   onRemove?: (row: TaskRow) => void;
 };
@@ -79,12 +80,9 @@ export function TaskListPage({
           {isDoneOpen && rows(list.done)}
           {isDoneOpen && doneMore && (
             <MoreRow
-              label={
-                doneMore.loading
-                  ? t('i18nSession.progressLoadingMore')
-                  : t('i18nSession.progressMore', { count: doneMore.count })
-              }
+              label={moreLabel(doneMore.count, doneMore)}
               loading={doneMore.loading}
+              failed={doneMore.failed}
               onPress={() => onLoadMoreDone?.()}
               testID="task-done-more"
             />

@@ -214,18 +214,16 @@ function ChangeButtons({
           testID="task-done"
         />
       )}
-      {onDelete &&
-        (isArmed ? (
-          <Button
-            variant="destructive"
-            label={t('settingsScheduledTasks.confirm')}
-            disabled={busy}
-            onPress={remove}
-            testID="task-delete"
-          />
-        ) : (
-          <DeleteButton size="default" disabled={busy} onPress={remove} testID="task-delete" />
-        ))}
+      {onDelete && (
+        <DeleteButton
+          size="default"
+          label={isArmed ? t('settingsScheduledTasks.confirm') : undefined}
+          isQuestion={isArmed}
+          disabled={busy}
+          onPress={remove}
+          testID="task-delete"
+        />
+      )}
       {onRequestClose && <Button variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />}
     </>
   );

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { MoreRow } from '@/components/ui/MoreRow';
 import { SectionHeading } from '@/components/ui/SectionHeading';
+import { moreLabel } from '@/sync/tasks/taskTexts';
 import type { PageView } from '@/sync/tasks/workItemPages';
 import {
   type OrphanCard,
@@ -16,7 +17,7 @@ import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { DecisionCardRow } from './DecisionCardRow';
-import { fromThreadLabel, type ItemFocus, moreLabel, type ProgressScope } from './progressPieces';
+import { fromThreadLabel, type ItemFocus, type ProgressScope } from './progressPieces';
 import type { ProgressSection } from './progressTabModel';
 import { ThreadRow } from './ThreadRow';
 import { WorkItemCard } from './WorkItemCard';

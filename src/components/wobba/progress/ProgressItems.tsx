@@ -3,6 +3,7 @@ import { type Ref, useState } from 'react';
 import type { View } from 'react-native';
 import { MoreRow } from '@/components/ui/MoreRow';
 import type { ProgressWorkspace, ProgressWorkspaces } from '@/sync/personas/workspaces/progressWorkspaces';
+import { moreLabel } from '@/sync/tasks/taskTexts';
 import type { WorkItemPageViews } from '@/sync/tasks/workItemPages';
 import {
   ACTIVE_VISIBLE,
@@ -18,7 +19,7 @@ import {
 import { t } from '@/text';
 import { toggled } from '@/utils/toggled';
 import { ProgressGroup, UnlinkedSection } from './ProgressGroup';
-import { EmptyNote, type ItemFocus, moreLabel, type ProgressScope } from './progressPieces';
+import { EmptyNote, type ItemFocus, type ProgressScope } from './progressPieces';
 import { hasUnlinkedWork, progressSections } from './progressTabModel';
 import { RepoFilter } from './RepoFilter';
 

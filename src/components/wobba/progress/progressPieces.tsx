@@ -96,11 +96,6 @@ export function SubLabel({ text }: { text: string }) {
 }
 
 /** Of the row that loads more of a list. */
-export function moreLabel(count: number, { loading, failed }: { loading: boolean; failed: boolean }): string {
-  if (loading) return t('i18nSession.progressLoadingMore');
-  return failed ? t('i18nSession.progressLoadFailed') : t('i18nSession.progressMore', { count });
-}
-
 const styles = StyleSheet.create((theme) => ({
   empty: {
     ...ui.type.bodySmall,
