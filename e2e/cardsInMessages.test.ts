@@ -57,7 +57,12 @@ test('a request is refused in words, which then stand under its card', async () 
   const missing = chatList(page).getByRole('button', { name: 'Open order.pdf' });
   await expect.poll(() => missing.isDisabled()).toBe(true);
   await chatList(page).getByRole('button', { name: 'No, and say why' }).click();
+  await app.platform.faults.cause({ answer: { to: 'card-answer', error: 'The line is dead' } });
   await send(page, 'too dear');
+  await page.getByTestId('message-failed').waitFor();
+  const dots = page.getByRole('progressbar', { name: 'assistant thinking' });
+  await expect.poll(() => dots.count()).toBe(0);
+  await chatList(page).getByRole('button', { name: 'Retry' }).click();
   await said(page, 'Not ordered. You said: “too dear”');
   await chatList(page)
     .getByTestId(/^card-reply-text-/)

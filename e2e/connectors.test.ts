@@ -53,9 +53,8 @@ test('a connector is paused, resumed, renamed and deleted, and an agent looks af
   await shown(page, 'inbox-source-resume-garden-chat').waitFor();
   await page.goBack();
   await press('connector-action-instance:garden-chat');
-  await shown(page, 'connector-instance:garden-chat').getByText('Connected').waitFor();
-
-  await press('connector-instance:garden-chat');
+  // What a row says in place of a button belongs to the row.
+  await shown(page, 'connector-instance:garden-chat').getByText('Connected').click({ force: true });
   await shown(page, 'inbox-source-detail-garden-chat').waitFor();
   await openHub(page);
   await press('connector-instance:garden-chat');

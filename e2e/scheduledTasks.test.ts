@@ -180,7 +180,8 @@ test('a task opens over the conversation that it belongs to', async () => {
   await press(page, 'schedule-unit-day');
   await press(page, 'task-save');
   await dialog.getByText('Every 2 days').waitFor();
-  await press(page, 'task-delete');
+  // A double click is one press, after which the button asks.
+  await page.getByTestId('task-delete').dblclick();
   await press(page, 'task-delete');
   await dialog.waitFor({ state: 'detached' });
   await page.getByTestId('scheduled-task').getByText('Garden report').waitFor();

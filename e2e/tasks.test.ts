@@ -22,8 +22,10 @@ test('tasks of a persona: from the list to a thread, back in one step, and away 
   await group(page, 'done').waitFor();
   expect(await group(page, 'needsYou').innerText()).toContain('Which colour shall it have?');
 
+  await app.platform.faults.cause({ answer: { to: 'wobba-work-items-page', error: 'The disk is full' } });
   await page.getByTestId('task-done-toggle').click();
   await page.getByTestId('task-done-more').click();
+  await page.getByText('Could not load. Tap to try again.').click();
   await task(page, 'Water the beds 30 weeks ago').waitFor();
 
   await task(page, 'Collect recipes').click();

@@ -32,9 +32,16 @@ export async function registerFonts(files: FontFiles): Promise<void> {
   }
 }
 
+/** Text that asks for a weight which its family lacks would be emboldened by the browser. */
 function addFace(family: string, file: number | string, unicodeRange: string): void {
   const source = `url("${Asset.fromModule(file).uri}")`;
-  // Text that asks for this weight would otherwise be emboldened once more.
-  const weight = family.endsWith('SemiBold') ? '600' : 'normal';
-  document.fonts.add(new FontFace(family, source, { display: 'swap', unicodeRange, weight }));
+  const add = (name: string, weight: string) =>
+    document.fonts.add(new FontFace(name, source, { display: 'swap', unicodeRange, weight }));
+  if (!family.endsWith('SemiBold')) {
+    add(family, 'normal');
+    return;
+  }
+  add(family, '600');
+  // A link or code in a heading names the regular family and inherits the heading's weight.
+  add(family.replace('SemiBold', 'Regular'), '600');
 }

@@ -8,9 +8,11 @@ import { useOpenRequests } from './useOpenRequests';
 export function useWaitsForUser(sessionId: string): boolean {
   const { count } = useOpenRequests(sessionId);
   const cardId = useStorage(({ sessionMessages }) => {
-    const last = sessionMessages
-      .get(sessionId)
-      ?.chatItems.findLast((item) => item.kind !== 'tool-call' || !isRailStateToolMessage(item));
+    const last = sessionMessages.get(sessionId)?.chatItems.findLast((item) => {
+      if (item.kind === 'tool-call') return !isRailStateToolMessage(item);
+      // The agent never got it.
+      return item.kind !== 'user-text' || item.meta?.deliveryState !== 'failed';
+    });
     return last?.kind === 'tool-call' ? interactionRequestId(last.tool.name, last.tool.result) : null;
   });
   const isCardOpen = useDecisionDockStore(({ cards }) =>

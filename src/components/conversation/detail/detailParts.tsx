@@ -60,7 +60,7 @@ export function DetailRow({ icon, iconColor, summary, meta, ...row }: DetailRowP
   return (
     <Item
       {...row}
-      titleLines={1}
+      titleLines={2}
       icon={<RowIcon name={icon} color={iconColor} />}
       subtitle={summary}
       subtitleLines={2}

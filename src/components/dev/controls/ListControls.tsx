@@ -99,7 +99,7 @@ export function ListControls() {
           <CatalogueRow
             icon={<Tile />}
             name="World clock"
-            end={<StatusText tone="good">Connected</StatusText>}
+            state={<StatusText tone="good">Connected</StatusText>}
             onPress={nothing}
           />
         </CatalogueGrid>

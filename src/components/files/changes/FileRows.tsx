@@ -41,10 +41,10 @@ export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonl
 }
 
 function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => void }) {
-  const { file } = row;
+  const { file, isFirst, isLast } = row;
   const { textSecondary } = useUnistyles().theme.colors;
   return (
-    <CardPart {...row}>
+    <CardPart isFirst={isFirst} isLast={isLast}>
       <Item
         title={file.fileName}
         titleLines={1}

@@ -4,13 +4,13 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoiceRow } from '@/components/models/ChoiceRow';
 import { Icon } from '@/components/ui/icons/Icon';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { type ConnectorSiteTarget, connectorSiteCapacityWarning } from '@/sync/api/apiConnectorSiteTargets';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { MoveDialog, MoveWarning, NoMoveTarget } from './MoveDialog';
 
 const MIB_BYTES = 1024 * 1024;
@@ -52,7 +52,7 @@ export function ConnectorMachineMigrationDialog({
       testID="connector-migration"
     >
       <View role="radiogroup" aria-label={hosts}>
-        <Text style={styles.heading}>{hosts}</Text>
+        <SectionHeading title={hosts} />
         {targets.map((target) => (
           <ChoiceRow
             key={target.machineId}
@@ -82,12 +82,5 @@ export function ConnectorMachineMigrationDialog({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  heading: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    paddingHorizontal: ui.space[3],
-    paddingVertical: ui.space[1],
-    color: theme.colors.textSecondary,
-  },
   note: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
 }));

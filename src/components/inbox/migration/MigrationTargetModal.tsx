@@ -1,14 +1,12 @@
 /** Chooses the machine to which something moves, among those that its present machine has listed. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useUnistyles } from 'react-native-unistyles';
 import { ChoiceRow } from '@/components/models/ChoiceRow';
 import { Icon } from '@/components/ui/icons/Icon';
-import { Text } from '@/components/ui/Text';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import type { MigrationTarget } from '@/sync/inbox/connectorMove';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { MoveDialog, MoveWarning, NoMoveTarget } from './MoveDialog';
 
 export type MigrationChoice = { targetMachineId: string; kind: string };
@@ -46,7 +44,7 @@ export function MigrationTargetModal({
     >
       {[...new Set(targets.map(groupOf))].map((group) => (
         <View key={group} role="radiogroup" aria-label={group}>
-          <Text style={styles.group}>{group}</Text>
+          <SectionHeading title={group} />
           {targets
             .filter((target) => groupOf(target) === group)
             .map((target) => (
@@ -73,13 +71,3 @@ export function MigrationTargetModal({
     </MoveDialog>
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  group: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    paddingHorizontal: ui.space[3],
-    paddingVertical: ui.space[1],
-    color: theme.colors.textSecondary,
-  },
-}));

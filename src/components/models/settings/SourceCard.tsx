@@ -20,7 +20,7 @@ import { sourceQuota } from '@/sync/models/sourceQuota';
 import { startsCollapsed, type UsageRowKey } from '@/sync/models/usageRows';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
+import { FontWeights, semiBoldText, Typography } from '@/theme/typography';
 import { Badge } from '../Badge';
 import { QuotaText } from '../quota/QuotaText';
 import type { ModelSettingsActions } from './ModelSettingsV4';
@@ -329,7 +329,12 @@ const styles = StyleSheet.create((theme) => ({
     marginLeft: 'auto',
   },
   // It stands beside nearly every model, and is rarely wanted.
-  quiet: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
+  quiet: {
+    ...ui.type.caption,
+    ...Typography.default(),
+    fontWeight: FontWeights.regular,
+    color: theme.colors.textSecondary,
+  },
   name: { ...ui.type.secondary, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   unavailable: { opacity: 0.55 },
   inUse: {

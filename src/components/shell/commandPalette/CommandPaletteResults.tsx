@@ -5,7 +5,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { Typography } from '@/theme/typography';
+import { semiBoldText, Typography } from '@/theme/typography';
 import { withMainModifier } from '@/utils/mainModifier';
 import type { PaletteCommand, PaletteGroup } from './paletteFilter';
 
@@ -129,7 +129,7 @@ const styles = StyleSheet.create((theme) => ({
   empty: { ...ui.type.body, padding: ui.space[8], textAlign: 'center', color: theme.colors.textSecondary },
   heading: {
     ...ui.type.caption,
-    ...Typography.default('semiBold'),
+    ...semiBoldText(),
     paddingHorizontal: ui.space[8],
     paddingTop: ui.space[4],
     paddingBottom: ui.space[2],

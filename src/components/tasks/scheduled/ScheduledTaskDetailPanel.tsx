@@ -8,6 +8,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
 import { FailureText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
+import { useBriefly } from '@/hooks/useBriefly';
 import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -17,6 +18,9 @@ import { ScheduledTaskForm } from './ScheduledTaskForm';
 import { scheduledTaskChangesOf, scheduledTaskEditOf, scheduledTaskMistakes } from './scheduledTaskEdit';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
+
+/** Longer than a double click, which is one press: its second half must not delete. */
+const ARMED_AFTER_MS = 800;
 
 /** What is not given is not offered. A rejection means that the task is as it was. */
 export type ScheduledTaskDetailPanelProps = {
@@ -178,12 +182,16 @@ function ChangeButtons({
 >) {
   const { run, busy } = useAction();
   const [isArmed, setArmed] = useState(false);
+  const [isJustArmed, setJustArmed] = useBriefly<true>(ARMED_AFTER_MS);
   const { id, enabled } = task;
   const isOver = ['completed', 'expired'].includes(taskStatusOf(task));
 
   const remove = () => {
     if (!onDelete) return;
-    if (!isArmed) return setArmed(true);
+    if (!isArmed) {
+      setArmed(true);
+      return setJustArmed(true);
+    }
     const onDone = () => {
       setArmed(false);
       onDeleted?.();
@@ -219,7 +227,7 @@ function ChangeButtons({
           size="default"
           label={isArmed ? t('settingsScheduledTasks.confirm') : undefined}
           isQuestion={isArmed}
-          disabled={busy}
+          disabled={busy || !!isJustArmed}
           onPress={remove}
           testID="task-delete"
         />
