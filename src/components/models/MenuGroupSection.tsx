@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { GrowingRows } from '@/components/ui/GrowingRows';
+import { touchSize } from '@/components/ui/hitArea';
 import type { QuotaView } from '@/sync/models/quotaView';
 import type { SourceQuotaLine } from '@/sync/models/sourceQuota';
 import { startsCollapsed } from '@/sync/models/usageRows';
@@ -83,5 +84,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   line: { marginLeft: 'auto', paddingLeft: ui.space[3] },
   lineText: { ...semiBoldText(), textAlign: 'right' },
-  title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1 },
+  title: { minHeight: touchSize(ui.control.compact), flexGrow: 1, flexShrink: 1 },
 }));

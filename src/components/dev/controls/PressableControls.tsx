@@ -15,6 +15,7 @@ export function PressableControls() {
   return (
     <ControlSection title="Plain pressables">
       <ControlRow label="feedback under the pointer and the finger">
+        <TextButton label="Words alone" onPress={count} />
         {FEEDBACKS.map((feedback) => (
           <PlainPressable
             key={feedback}
@@ -32,7 +33,6 @@ export function PressableControls() {
         <PlainPressable onPress={undefined} style={styles.box}>
           <Text>plain content</Text>
         </PlainPressable>
-        <TextButton label="Words alone" onPress={count} />
       </ControlRow>
       <ControlRow label={`roles; pressed ${presses} times`}>
         {ROLES.map((role) => (

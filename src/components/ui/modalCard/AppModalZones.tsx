@@ -123,7 +123,8 @@ const styles = StyleSheet.create((theme) => ({
   actions: { flexDirection: 'row', alignItems: 'center', gap: touchGap(ui.control.compact, ui.space[2]) },
   body: { flexGrow: 0, flexShrink: 1, minHeight: 0 },
   footer: {
-    gap: ui.space[2],
+    columnGap: ui.space[2],
+    rowGap: touchGap(ui.control.compact, ui.space[2]),
     paddingHorizontal: ui.space[6],
     paddingTop: ui.space[3],
     paddingBottom: ui.space[4],
