@@ -24,7 +24,7 @@ export const richContent = {
       'budget-exhausted': 'This widget has reached its send limit.',
       'invalid-payload': 'Ignored: the page sent invalid or oversized data.',
     },
-    submittedTitle: 'Sent',
+    submittedTitle: 'Submitted',
     submittedFromWidget: 'From a widget in an earlier reply',
     submittedFromFile: ({ path }: TextParams<'path'>) => `From ${path}`,
   },

@@ -24,7 +24,7 @@ export const richContent: Translation<typeof english> = {
       'budget-exhausted': '이 위젯의 전송 한도에 도달했습니다.',
       'invalid-payload': '무시됨: 페이지가 올바르지 않거나 너무 큰 데이터를 보냈습니다.',
     },
-    submittedTitle: '보냄',
+    submittedTitle: '제출됨',
     submittedFromWidget: '이전 답장의 위젯에서 제출',
     submittedFromFile: ({ path }) => `출처: ${path}`,
   },

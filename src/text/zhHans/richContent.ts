@@ -24,7 +24,7 @@ export const richContent: Translation<typeof english> = {
       'budget-exhausted': '这个小部件的发送次数已用完。',
       'invalid-payload': '已忽略：页面发送的数据无效或过大。',
     },
-    submittedTitle: '已发送',
+    submittedTitle: '已提交',
     submittedFromWidget: '来自之前回复里的小部件',
     submittedFromFile: ({ path }) => `来自 ${path}`,
   },

@@ -24,7 +24,7 @@ export const richContent: Translation<typeof english> = {
       'budget-exhausted': '這個小工具的傳送次數已用完。',
       'invalid-payload': '已忽略：頁面傳送的資料無效或過大。',
     },
-    submittedTitle: '已傳送',
+    submittedTitle: '已送出',
     submittedFromWidget: '來自先前回覆裡的小工具',
     submittedFromFile: ({ path }) => `來自 ${path}`,
   },
