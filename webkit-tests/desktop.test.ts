@@ -68,7 +68,16 @@ async function click(selector: string, text = ''): Promise<void> {
       ?.getBoundingClientRect();
     return box && { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   };
-  await page.click(await vi.waitUntil(() => page.evaluate(findMiddle, selector, text), APPEAR_MS));
+  const takesPress = (selector: string, { x, y }: { x: number; y: number }) =>
+    !!document.elementFromPoint(x, y)?.closest(selector);
+  // The buttons below a message take a press only once they show under the pointer.
+  const moveThere = async () => {
+    const middle = await page.evaluate(findMiddle, selector, text);
+    if (!middle) return null;
+    await page.move(middle);
+    return (await page.evaluate(takesPress, selector, middle)) && middle;
+  };
+  await page.click(await vi.waitUntil(moveThere, APPEAR_MS));
 }
 
 async function send(message: string): Promise<void> {

@@ -20,6 +20,7 @@ export type WebKitWindow = {
     inPage: (...args: Args) => Result,
     ...args: Args
   ): Promise<Awaited<Result>>;
+  move(to: { x: number; y: number }): Promise<void>;
   click(at: { x: number; y: number }): Promise<void>;
   /** Types into the element that has the focus. */
   type(keys: string): Promise<void>;
@@ -67,6 +68,7 @@ export async function openWebKitWindow(): Promise<WebKitWindow> {
     goto: (url) => request('POST', `${session}/url`, { url }),
     evaluate: (inPage, ...args) =>
       request('POST', `${session}/execute/sync`, { script: `return (${inPage})(...arguments)`, args }),
+    move: ({ x, y }) => perform('pointer', [{ type: 'pointerMove', x: Math.round(x), y: Math.round(y) }]),
     click: ({ x, y }) =>
       perform('pointer', [
         { type: 'pointerMove', x: Math.round(x), y: Math.round(y) },
