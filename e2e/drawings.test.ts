@@ -75,6 +75,9 @@ test('a thread that changes draws only its own row of the sidebar', async () => 
   await page.getByTestId('thread-history').click();
   const rows = page.getByTestId('wobba-sidebar').getByTestId(/^sidebar-row-(?!.*-main$|welcome$)/);
   await expect.poll(() => rows.count()).toBeGreaterThan(10);
+  // What the machine says of their folders comes later, and draws them all once more.
+  const drawnAtRest = () => drawingsDuring(page, () => page.waitForTimeout(1000));
+  await expect.poll(async () => (await drawnAtRest()).threads.size, { timeout: 20_000 }).toBe(0);
   const sessionId = (await rows.nth(5).getAttribute('data-testid'))?.replace('sidebar-row-', '');
   const { threads } = await drawingsDuring(page, async () => {
     await call('set-session-read', { sessionId, read: false });

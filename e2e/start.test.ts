@@ -119,6 +119,9 @@ test('a start without the server shows the saved conversation, and goes on by it
   const band = shown(page, 'home-offline');
   const greeting = shown(page, 'chat-list').getByText('only a small stand-in').first();
   await greeting.waitFor();
+  // A busy page writes its messages only when it has time.
+  const saved = () => page.context().storageState({ indexedDB: true });
+  await expect.poll(async () => JSON.stringify(await saved())).toContain('only a small stand-in');
   let isReachable = false;
   await page.route('**/v1/**', (route) => (isReachable ? route.continue() : route.abort()));
   await page.addInitScript(`
