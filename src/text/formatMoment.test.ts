@@ -64,6 +64,8 @@ test("times follow the device's zone on a journey", () => {
   ]) {
     vi.stubEnv('TZ', zone);
     expect(formatMoment(noon, { now: noon })).toBe(time);
+    // The last moment that a date can hold is past that in these zones.
+    expect(formatMoment(8.64e15)).toBe('');
   }
 });
 

@@ -64,6 +64,9 @@ function isSameYear(at: Moment, now: Moment, timeZone?: string): boolean {
 
 function format(at: Moment, style: keyof typeof STYLES, timeZone?: string): string {
   const date = new Date(at);
+  // A format would keep the device's zone of its making, which changes on a journey. So the zone of the device is left
+  // out, and the time moved instead.
+  if (!timeZone) date.setTime(date.getTime() - date.getTimezoneOffset() * MINUTE_MS);
   if (Number.isNaN(date.getTime())) return '';
   const language = getCurrentLanguage();
   const key = `${language} ${style} ${timeZone}`;
@@ -72,9 +75,7 @@ function format(at: Moment, style: keyof typeof STYLES, timeZone?: string): stri
     known = new Intl.DateTimeFormat(language, { ...STYLES[style], timeZone: timeZone || 'UTC' });
     formats.set(key, known);
   }
-  // A format would keep the device's zone of its making, which changes on a journey. So the zone of the device is left
-  // out, and the time moved instead.
-  const text = known.format(timeZone ? date : date.getTime() - date.getTimezoneOffset() * MINUTE_MS);
+  const text = known.format(date);
   // The platforms' data lack the ordinal that French writes for the first of a month.
   return language === 'fr' ? text.replace(/^1 /, '1er ') : text;
 }

@@ -1,4 +1,6 @@
 const HOLDS_DATA = /"[^"]*"\s*:\s*["\d[{tfn-]/;
+/** The end of a key at the beginning of the excerpt, and the beginning of one at its end. */
+const CUT_KEYS = /^[^"\s]*":\s*(?=["\d[{-]|true|false|null)|[{,]"[^"\s]*$/g;
 const HOLDS_TABLE = /\|\s*:?-{2,}|\|\s+\|/;
 
 /**
@@ -10,8 +12,9 @@ export function plainExcerpt(excerpt: string): string {
     .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
     .replace(/```[\w/+-]*|`|\*\*/g, '')
     .replace(/(^|\s)#{1,6}\s/g, '$1');
-  if (HOLDS_DATA.test(text)) {
-    text = text
+  const uncut = text.replace(CUT_KEYS, '');
+  if (uncut !== text || HOLDS_DATA.test(text)) {
+    text = uncut
       .replace(/"([^"]*)"\s*:\s*/g, '$1: ')
       .replace(/["{}[\]]+/g, '')
       .replace(/,(?=\S)/g, ', ');

@@ -114,6 +114,7 @@ export function UserSlotsManager() {
               />
               <DeleteButton
                 label={copy.delete}
+                of={title}
                 disabled={isBusy}
                 onPress={() => press('delete')}
                 testID={`user-slot-delete-${key}`}

@@ -110,10 +110,10 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     padding: ui.space[3],
     borderRadius: ui.radius.control,
-    // In the dark theme the raised surface can't be told from the page.
+    // On a white page, the card's own colour can't be told from it.
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.surfaceHigh,
+    backgroundColor: theme.colors.groupped.card,
   },
   pageHead: { alignItems: 'center', gap: ui.space[3], maxWidth: TEXT_MAX_WIDTH },
   bannerHead: { flexDirection: 'row', gap: ui.space[2] },

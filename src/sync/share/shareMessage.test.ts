@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseShareMessage, SHARE_UNTRUSTED_MARKER } from './shareMessage';
+import { excerptWithoutShareMarker, parseShareMessage, SHARE_UNTRUSTED_MARKER } from './shareMessage';
 
 const shared = (head: string, json: string) => `${head}\n\n${SHARE_UNTRUSTED_MARKER}\n${json}`;
 
@@ -36,4 +36,13 @@ test('a path with blanks is read when the payload names its file', () => {
     prompt: 'Read it',
     attachments: [{ name: 'my plan.pdf', path }],
   });
+});
+
+test.each([
+  [`Read it ${SHARE_UNTRUSTED_MARKER} {"title":"x"}`, 'Read it  {"title":"x"}'],
+  [`Read it ${SHARE_UNTRUSTED_MARKER.slice(0, 12)}`, 'Read it'],
+  [`${SHARE_UNTRUSTED_MARKER.slice(12)} {"title":"x"}`, '{"title":"x"}'],
+  ['请看以下', '请看以下'],
+])('the excerpt %s leaves out the marker', (excerpt, shown) => {
+  expect(excerptWithoutShareMarker(excerpt)).toBe(shown);
 });

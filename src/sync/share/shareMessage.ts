@@ -100,6 +100,19 @@ export function parseShareMessage(
   };
 }
 
+/** Fewer of its characters may well be the user's own. */
+const MARKER_PIECE_MIN = 5;
+
+/** An excerpt of such a message without the marker, within which it may begin or end. */
+export function excerptWithoutShareMarker(excerpt: string): string {
+  const marker = SHARE_UNTRUSTED_MARKER;
+  for (let length = marker.length; length >= MARKER_PIECE_MIN; length -= 1) {
+    if (excerpt.endsWith(marker.slice(0, length))) return excerpt.slice(0, -length).trim();
+    if (excerpt.startsWith(marker.slice(-length))) return excerpt.slice(length).trim();
+  }
+  return excerpt.replace(marker, '');
+}
+
 function readPayload(json: string): SharePayload | null {
   return SharePayloadSchema.safeParse(parseJson(json)).data ?? null;
 }

@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -75,9 +76,10 @@ const styles = StyleSheet.create((theme) => ({
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    gap: ui.space[2],
+    columnGap: ui.space[2],
+    rowGap: touchGap(ui.control.compact, ui.space[2]),
     paddingHorizontal: ui.space[4],
-    paddingVertical: ui.space[1],
+    paddingVertical: touchGap(ui.control.compact, ui.space[2]) / 2,
   },
   chip: {
     flexDirection: 'row',

@@ -6,6 +6,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { excerptWithoutShareMarker } from '@/sync/share/shareMessage';
 import { excerptWithSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
@@ -45,17 +46,17 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
           <Text style={styles.meta}>
             {[hitKindLabel(hit), formatTimeOrMoment(hit.timestamp ?? '')].filter(Boolean).join(' · ')}
           </Text>
-          <HighlightedText
-            text={plainExcerpt(excerptWithSkillNames(readableMessageText(hit.kind, hit.snippet)))}
-            terms={terms}
-            numberOfLines={3}
-            style={styles.snippet}
-          />
+          <HighlightedText text={shownExcerpt(hit)} terms={terms} numberOfLines={3} style={styles.snippet} />
         </PlainPressable>
       ))}
       {hidden > 0 && <Text style={styles.more}>{t('sessionSearch.moreHits', { count: hidden })}</Text>}
     </View>
   );
+}
+
+function shownExcerpt({ kind, snippet }: SessionSearchHit): string {
+  const excerpt = excerptWithSkillNames(readableMessageText(kind, snippet));
+  return plainExcerpt(kind === 'user' ? excerptWithoutShareMarker(excerpt) : excerpt);
 }
 
 /** Who wrote it; nothing for a kind that this app doesn't know. */

@@ -16,10 +16,12 @@ export type ProposalCardProps = {
   machineId: string;
   projectDir: string | undefined;
   onDecided: () => Promise<void>;
+  /** Set by the group around it. */
+  showDivider?: boolean;
 };
 
 /** A change to its memory that a persona suggests. */
-export function ProposalCard({ proposal, machineId, projectDir, onDecided }: ProposalCardProps) {
+export function ProposalCard({ proposal, machineId, projectDir, onDecided, showDivider }: ProposalCardProps) {
   const [failed, setFailed] = useState(false);
   const { run, busy, isBusy } = useAction();
   const decide = (decision: 'accept' | 'reject') => {
@@ -35,7 +37,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided }: Pro
     });
   };
   return (
-    <View style={styles.card} testID="memory-proposal">
+    <View style={[styles.card, showDivider && styles.divided]} testID="memory-proposal">
       <Text style={styles.kind}>{proposalKindLabel(proposal.kind)}</Text>
       <Text style={styles.action}>{proposal.action}</Text>
       {!!proposal.evidence && (
@@ -69,6 +71,8 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided }: Pro
 
 const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[1], padding: ui.space[4] },
+  // Its buttons would otherwise seem to belong to the next one.
+  divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
   kind: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   action: { ...ui.type.body, color: theme.colors.text },
   evidence: { ...ui.type.caption, color: theme.colors.textSecondary },

@@ -127,6 +127,7 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
           <Item
             title={copy.account}
             detail={entry.accountLabel}
+            detailStyle={styles.wide}
             testID={`inbox-source-account-${sourceId}`}
           />
         )}
@@ -166,6 +167,7 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
           <Item
             title={t('inbox.detailGroupReceive')}
             detail={t(isSmart ? 'inbox.groupAllTitle' : 'inbox.groupAllOff')}
+            detailStyle={styles.wide}
             loading={groupBusy}
             onPress={() => chooseGroupMode(isSmart, onSetGroupAll)}
             testID={`inbox-source-group-toggle-${sourceId}`}
@@ -244,4 +246,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   // A long state leaves room for the title.
   status: { maxWidth: '65%' },
+  wide: { maxWidth: '70%' },
 }));

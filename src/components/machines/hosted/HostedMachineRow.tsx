@@ -141,6 +141,7 @@ function ActionButton({
     return (
       <DeleteButton
         label={actionLabel(action, isUpgrading)}
+        of={siteDisplayName(machine)}
         disabled={busy}
         onPress={onPress}
         testID={`hosted-${action}`}

@@ -70,11 +70,15 @@ export function TerminalScreen() {
         <Text style={styles.text}>{t('terminal.terminalRequestDescription')}</Text>
       </ContentColumn>
       <ItemGroup title={t('terminal.connectionDetails')}>
-        <Item title={t('terminal.publicKey')} detail={`${key.slice(0, KEY_CHARS_SHOWN)}...`} />
+        <Item
+          title={t('terminal.publicKey')}
+          detail={`${key.slice(0, KEY_CHARS_SHOWN)}...`}
+          detailStyle={styles.detail}
+        />
         <Item
           title={t('terminal.encryption')}
           detail={t('terminal.endToEndEncrypted')}
-          detailStyle={styles.wide}
+          detailStyle={styles.detail}
         />
       </ItemGroup>
       <ContentColumn padded={false} style={styles.warningPlace}>
@@ -137,6 +141,8 @@ function terminalRequestKey(params: Readonly<Record<string, unknown>>): string |
 }
 
 const styles = StyleSheet.create((theme) => ({
+  // In some languages a larger one would break the title's only word.
+  detail: { ...ui.type.secondary, maxWidth: '70%' },
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   notice: { alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[6] },
   title: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
@@ -163,5 +169,4 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: ui.space[4],
     paddingHorizontal: ui.space[4],
   },
-  wide: { maxWidth: '70%' },
 }));

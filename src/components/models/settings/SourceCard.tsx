@@ -20,7 +20,7 @@ import { sourceQuota } from '@/sync/models/sourceQuota';
 import { startsCollapsed, type UsageRowKey } from '@/sync/models/usageRows';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { FontWeights, semiBoldText, Typography } from '@/theme/typography';
+import { semiBoldText } from '@/theme/typography';
 import { Badge } from '../Badge';
 import { QuotaText } from '../quota/QuotaText';
 import type { ModelSettingsActions } from './ModelSettingsV4';
@@ -253,7 +253,6 @@ function ModelLine({
               variant="ghost"
               label={t('modelV4.setGroupCompress')}
               action={() => actions.onSetGroupCompress(profileId)}
-              textStyle={styles.quiet}
               testID={`model-compress-${profileId}`}
             />
           )}
@@ -327,13 +326,6 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'flex-end',
     gap: ui.space[2],
     marginLeft: 'auto',
-  },
-  // It stands beside nearly every model, and is rarely wanted.
-  quiet: {
-    ...ui.type.caption,
-    ...Typography.default(),
-    fontWeight: FontWeights.regular,
-    color: theme.colors.textSecondary,
   },
   name: { ...ui.type.secondary, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   unavailable: { opacity: 0.55 },

@@ -91,10 +91,11 @@ export function ArchivedThreadRow({
 }) {
   const { id, updatedAt, createdAt } = thread;
   const time = updatedAt || createdAt;
+  const name = getSessionName(thread);
   return (
     <CardPart {...place}>
       <Item
-        title={getSessionName(thread)}
+        title={name}
         titleLines={2}
         subtitle={time ? formatMoment(time) : undefined}
         disabled={disabled}
@@ -105,6 +106,7 @@ export function ArchivedThreadRow({
             <View style={styles.actions}>
               <DeleteButton
                 iconOnly
+                of={name}
                 disabled={disabled}
                 onPress={onDelete}
                 testID={`archived-thread-delete-${id}`}

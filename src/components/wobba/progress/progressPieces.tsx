@@ -95,7 +95,6 @@ export function SubLabel({ text }: { text: string }) {
   );
 }
 
-/** Of the row that loads more of a list. */
 const styles = StyleSheet.create((theme) => ({
   empty: {
     ...ui.type.bodySmall,
