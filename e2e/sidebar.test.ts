@@ -97,6 +97,7 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await page.getByTestId('chats-pill').click();
 
   await clickInSidebar(page, 'clover-main');
+  await page.getByTestId('conversation-clover-main').waitFor();
   await page.getByTestId('sidebar-search').fill('Gauge');
   const gauge = page.getByTestId('sidebar-row-clover-rain');
   await gauge.waitFor();

@@ -4,6 +4,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 
 const SCREENSHOTS = 'dist/reports/screenshots';
 const SCREENSHOT_TIMEOUT_MS = 10_000;
+const SHOWN_TEXT = 2000;
 
 const windows = new Set<BrowserContext>();
 const reports: Promise<string>[] = [];
@@ -29,6 +30,18 @@ export async function screenshotsTaken(): Promise<void> {
 export async function closeWindows(): Promise<void> {
   await screenshotsTaken();
   await Promise.all([...windows].map((window) => window.close()));
+}
+
+/** What stood on the pages when a test failed. */
+export async function describeWindows(): Promise<string> {
+  const pages = [...windows].flatMap((window) => window.pages());
+  const texts = pages.map(async (page, index) => {
+    const path = join(SCREENSHOTS, `${Date.now()}-${process.pid}-failed-${index}.png`);
+    await page.screenshot({ path, timeout: SCREENSHOT_TIMEOUT_MS }).catch(() => undefined);
+    const text = await page.innerText('body', { timeout: SCREENSHOT_TIMEOUT_MS }).catch(String);
+    return `${page.url()} (${path})\n${text.replace(/\s*\n\s*/g, ' | ').slice(0, SHOWN_TEXT)}`;
+  });
+  return (await Promise.all(texts)).join('\n\n');
 }
 
 /** Returns the errors since the last call. */
