@@ -1,7 +1,7 @@
 /** Pictures from a session's files: a large one read whole, and the size of one, which must cost the same for any. */
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
+import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/files/stream/relayFile';
 import { imagePixelSizeFromBase64 } from '@/utils/imagePixelSize';
 import { paintedPicture } from '../local-platform/machine/transcript/picture';
 import { type Measurement, medianMs } from './measure';

@@ -9,6 +9,7 @@ const under = (folder: string, names: string) => names.split(' ').map((name) => 
 const FLOORS: Record<string, string[]> = {
   ground: [
     'config',
+    'files',
     'encryption',
     'net',
     'platform',
@@ -18,16 +19,16 @@ const FLOORS: Record<string, string[]> = {
     ...under('companion', 'companionDevices companionStore'),
   ],
   'words and looks': ['text', 'theme', 'modal/modalManager'],
-  model: under('sync', 'account attachments machines models projects session store submissions transcript'),
+  model: [
+    'loading',
+    ...under('sync', 'account attachments machines models projects session store submissions transcript'),
+  ],
   engine: [
     'auth',
     'rpc',
     'track',
     ...under('sync', 'api engine files ops ota outbox socket todos transcriptLoader uiSlots'),
-    ...under(
-      'sync',
-      'apiFriends apiSocket apiVoice daemonTransport localDaemonGate localMachineId sessionExistence sync',
-    ),
+    ...under('sync', 'apiSocket daemonTransport localDaemonGate localMachineId sessionExistence sync'),
   ],
   features: [
     'attention',

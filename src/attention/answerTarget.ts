@@ -1,11 +1,7 @@
-/** Where a request of an agent is answered, and what a machine says that doesn't know such requests. */
+/** Where a request of an agent is answered. */
 import type { RpcTarget } from '@/rpc/client';
 import { activeMachineIds } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
-import { errorText } from '@/utils/errorText';
-
-const MISSING_METHOD =
-  /RPC method not available|No handler registered|Unknown method|handler not registered/i;
 
 export type AnswerRouting = {
   /** The machine whose requests are listed. */
@@ -40,8 +36,4 @@ export function listedMachines({
     { target: listTarget, machineId },
     ...others.flatMap((id) => (id === machineId ? [] : { target: { machineId: id }, machineId: id })),
   ];
-}
-
-export function isMissingMethodError(error: unknown): boolean {
-  return MISSING_METHOD.test(errorText(error));
 }

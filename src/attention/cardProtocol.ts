@@ -7,7 +7,7 @@ import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
-import { isMissingMethodError } from './answerTarget';
+import { isMissingMethodError, refusalError } from '@/utils/rpcError';
 
 export const CARDS_CAPABILITY = 'yoq.cards.v1';
 export const CARDS_LATER_FEATURE = 'cards.later';
@@ -33,7 +33,7 @@ export async function callCardMethod(
   const answer = await rpcCall(method, params, target);
   if (!isJsonObject(answer) || !('success' in answer)) return answer;
   if (answer.success === true) return answer.data;
-  throw new Error((typeof answer.error === 'string' && answer.error) || fallback);
+  throw refusalError((typeof answer.error === 'string' && answer.error) || fallback);
 }
 
 /** A machine without the protocol has no features; one that can't be asked fails. */

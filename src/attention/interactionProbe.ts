@@ -5,19 +5,18 @@ import { t } from '@/text';
 import { backoff } from '@/utils/backoff';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import type { DecisionCard } from './decisionCard';
 import { loadDecisionCard } from './decisionLoads';
 import type { InteractionTarget } from './interactionLinks';
 
 const PROBE_PAUSES_MS = [700, 1400];
 const READ_PAUSES_MS = [800, 1600];
-const TRANSIENT =
-  /RPC source retired|Socket not connected|socket has been disconnected|operation has timed out|timeout/i;
 
 /** Fails with the reason for which the machine can't be reached. */
 export async function connectInteractionTarget({ machineId }: InteractionTarget): Promise<void> {
   const target: RpcTarget = (await isMachineThisComputer(machineId)) ? 'local' : { machineId };
-  const isFinal = (error: unknown) => !TRANSIENT.test(errorText(error));
+  const isFinal = (error: unknown) => !isTransientSocketFailure(error);
   const answer = await backoff(() => rpcCall('__rpc.hello', {}, target), isFinal, PROBE_PAUSES_MS);
   if (!isJsonObject(answer) || !Array.isArray(answer.capabilities)) {
     throw new Error(t('i18nFinal.interactionCapabilities'));

@@ -1,14 +1,14 @@
 /** What the app asks the machines about the secrets that their agents wait for, and how it hands one over. */
 import { type RpcTarget, rpcCall } from '@/rpc/client';
 import { InvalidateSync } from '@/sync/engine/invalidateSync';
-import { isTransientSocketFailure } from '@/sync/outbox/sendMessageLocal';
 import type { RpcParams } from '@/sync/socket/localHost';
 import { sealSecretText } from '@/sync/vault/secureInput';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject, isJsonObject } from '@/utils/json';
+import { isMissingMethodError, isTransientSocketFailure } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
-import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
+import { listedMachines, resolveAnswerTarget } from './answerTarget';
 import { fetchDecisionCard } from './cardOperations';
 import { type DecisionCardStatus, parseDecisionCard } from './decisionCard';
 import {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { watchAppState, watchWindowFocus } from '@/platform/appState';
-import { subscribeAppEvent, subscribeCardInvalidatingHints } from '@/sync/engine/appEvents';
+import { subscribeAppEvent, subscribeCardInvalidatingHints } from '@/sync/machines/appEvents';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { useWobbaCapability } from '@/sync/personas/useHomeMode';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';

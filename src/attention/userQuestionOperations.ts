@@ -2,8 +2,9 @@
 import type { RpcTarget } from '@/rpc/client';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
+import { isMissingMethodError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
-import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
+import { listedMachines, resolveAnswerTarget } from './answerTarget';
 import { callCardMethod, isRequestGoneError } from './cardProtocol';
 import {
   buildAnswers,

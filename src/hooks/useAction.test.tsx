@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { manualCalls } from './manualCalls.fixture';
 import { useAction } from './useAction';
 
 const alert = vi.spyOn(Modal, 'alert');

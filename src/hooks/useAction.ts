@@ -2,15 +2,15 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import { keyId, type StateKey, useKeyedInstance } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
-import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { errorText, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
+import { isMachineOfflineError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
-import { keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
 
 export type ActionOptions<Answer> = {
   /** Whatever follows a success, such as a reload. The action stays busy until it has settled. */
@@ -91,7 +91,7 @@ export async function runAction<Answer>(
     frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
     const words = failureWords(error);
     // A dialog explains a failure on the way itself, and quotes it. The id of a machine that is off would tell nobody anything.
-    const told = tellsOfOfflineMachine(error) ? words : failureText(error);
+    const told = isMachineOfflineError(error) ? words : failureText(error);
     // What failed after the operation was done must not be told as the operation's failure.
     if (isDone) Modal.alert(t('common.error'), told);
     else if (onFailure) onFailure(error, words);

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useLatest } from './useLatest';
+import { useLatest } from '@/loading/useLatest';
 import { useDocumentVisible, useScreenActive } from './useScreenActive';
 
 /**

@@ -1,5 +1,6 @@
 /** The agents that are defined on a machine, and their changes. */
 
+import type { KeyedLoad } from '@/loading/useKeyedLoad';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import {
   type AgentDefinition,
@@ -8,7 +9,6 @@ import {
   machineDeleteAgent,
   machineListAgents,
 } from '@/sync/ops/marketsAndAgents';
-import type { KeyedLoad } from './useKeyedLoad';
 import { usePolledLoad } from './usePolledLoad';
 
 const LOAD_TIMEOUT_MS = 15_000;

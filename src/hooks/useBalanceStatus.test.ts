@@ -3,9 +3,9 @@ import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AuthCredentials } from '@/auth/credentials';
 import { credentialsOf } from '@/auth/credentials.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import type { BalanceStatus } from '@/sync/api/apiBalance';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { manualCalls } from './manualCalls.fixture';
 import { useBalanceStatus } from './useBalanceStatus';
 
 const auth = vi.hoisted(() => ({ credentials: null as AuthCredentials | null }));

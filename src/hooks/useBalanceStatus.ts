@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
+import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { balanceNews } from '@/sync/account/balanceNews';
 import { type BalanceStatus, fetchBalanceStatus } from '@/sync/api/apiBalance';
-import { type KeyedLoad, useKeyedLoad } from './useKeyedLoad';
 import { usePolledLoad } from './usePolledLoad';
 
 const REFRESH_MS = 60_000;

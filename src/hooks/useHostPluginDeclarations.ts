@@ -1,8 +1,7 @@
-/** What the plugins of a conversation's machine add to the app's screens. */
-import { useEffect } from 'react';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import type { HostPluginMessageAction, HostPluginSlotPage } from '@/sync/hostPlugins/declared';
-import { onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
-import { useKeyedLoad } from './useKeyedLoad';
+import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
 
 const NO_ACTIONS: readonly HostPluginMessageAction[] = [];
 
@@ -18,7 +17,7 @@ export function useHostPluginMessageActions(
       return pluginMessageActions(plugins);
     },
   );
-  useReloadOnPluginChange(machineId, reload);
+  useReaderChanges(hostPluginLists, machineId, reload);
   // The rows of a chat are drawn again when the list changes.
   return data?.length ? data : NO_ACTIONS;
 }
@@ -33,15 +32,8 @@ export function useHostPluginPageForSlot(
     const { plugins, pluginPageForSlot } = await listPlugins(machine, folder);
     return pluginPageForSlot(plugins, place);
   });
-  useReloadOnPluginChange(machineId, reload);
+  useReaderChanges(hostPluginLists, machineId, reload);
   return data;
-}
-
-/** Reloads when the plugins of the machine change. */
-export function useReloadOnPluginChange(machineId: string | null | undefined, reload: () => void): void {
-  useEffect(() => {
-    if (machineId) return onHostPluginsChanged(machineId, () => reload());
-  }, [machineId, reload]);
 }
 
 /** Loaded when first needed: the home's first screen imports these hooks. */

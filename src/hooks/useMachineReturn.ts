@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { useLatest } from '@/loading/useLatest';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
-import { useLatest } from './useLatest';
 
 /**
  * For what no `useKeyedLoad` reads: that loads again by itself when the machine can be asked again. `name` is the machine

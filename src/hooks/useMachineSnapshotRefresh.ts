@@ -1,8 +1,8 @@
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { refreshMachineSnapshot } from '@/sync/engine/machineSnapshot';
 import { machineSnapshotIsFresh } from '@/sync/machines/machineSnapshotFreshness';
 import { useMachineSnapshot } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
-import { useKeyedLoad } from './useKeyedLoad';
 
 /**
  * How a machine stands, by its last snapshot. The machine is asked for one when there is none yet, and on request.

@@ -2,10 +2,10 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { credentialsOf } from '@/auth/credentials.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { resetMachineSnapshotFreshness } from '@/sync/machines/machineSnapshotFreshness';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { manualCalls } from './manualCalls.fixture';
 import { useMachineSnapshotRefresh } from './useMachineSnapshotRefresh';
 import { useModelQuota } from './useModelQuota';
 

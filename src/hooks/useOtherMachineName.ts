@@ -1,6 +1,6 @@
+import { machineName } from '@/sync/machines/machineName';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useMachine } from '@/sync/store/machineHooks';
-import { machineName } from '@/utils/machineName';
 
 /** The name of a page's machine, if the sidebar names another: nothing else on screen would tell. */
 export function useOtherMachineName(machineId: string | undefined): string | undefined {

@@ -1,7 +1,7 @@
-import type { LoadRequest } from './keyedLoader';
+import type { LoadRequest } from '@/loading/keyedLoader';
+import { isKeySet, type StateKey } from '@/loading/useKeyedInstance';
+import { type KeyedLoad, type KeyedLoadOptions, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useActivePoll } from './useActivePoll';
-import { isKeySet, type StateKey } from './useKeyedInstance';
-import { type KeyedLoad, type KeyedLoadOptions, useKeyedLoad } from './useKeyedLoad';
 
 /**
  * `useKeyedLoad` that also loads every `intervalMs` (0 for never) while its screen is in use. It is a hook of its own

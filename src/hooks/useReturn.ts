@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useLatest } from './useLatest';
+import { useLatest } from '@/loading/useLatest';
 import { useScreenInFront } from './useScreenActive';
 
 /** Calls back when the user comes back to the calling screen from another one. */

@@ -1,14 +1,15 @@
 /** What host plugins and the user have added to a place of the interface. */
-import { useEffect, useMemo, useRef } from 'react';
+import { useMemo } from 'react';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
 import {
   mergeSlotItems,
   type PluginSlotEntry,
   pluginEntriesForSlot,
   type SlotItem,
 } from '@/sync/hostPlugins/slotItems';
-import { useReloadOnPluginChange } from './useHostPluginDeclarations';
-import { useKeyedLoad } from './useKeyedLoad';
 import { useUserSlotEntries, useUserSlotsVisible } from './useUserSlots';
 
 type PluginListSource = (machineId: string, workdir?: string) => Promise<{ plugins?: readonly HostPlugin[] }>;
@@ -36,22 +37,13 @@ export function usePluginSlotEntries(
   workdir?: string,
 ): readonly PluginSlotEntry[] {
   const shownMachineId = useUserSlotsVisible() ? machineId : null;
-  // Keyed by the machine alone: another folder's entries stay until the new ones are there, while those of another
-  // machine would call the wrong one.
   const { data, error, reload } = useKeyedLoad(
-    shownMachineId,
-    async (id) => pluginEntriesForSlot((await listPlugins(id, workdir)).plugins ?? [], slot),
-    { deadlineMs: null },
+    shownMachineId ? [shownMachineId, slot, workdir] : null,
+    async ([id, place, folder]) => pluginEntriesForSlot((await listPlugins(id, folder)).plugins ?? [], place),
+    // Another folder's entries stay until the new ones are there. Those of another machine would call the wrong one.
+    { deadlineMs: null, keepDataWithin: shownMachineId },
   );
-  useReloadOnPluginChange(shownMachineId, reload);
-
-  const place = JSON.stringify([slot, workdir]);
-  const loadedPlace = useRef(place);
-  useEffect(() => {
-    if (place === loadedPlace.current) return;
-    loadedPlace.current = place;
-    void reload();
-  }, [place, reload]);
+  useReaderChanges(hostPluginLists, shownMachineId, reload);
   // Without the machine's list, only the user's own entries are shown.
   return data?.length && !error ? data : NO_ENTRIES;
 }

@@ -1,8 +1,8 @@
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { refreshMachineSnapshot } from '@/sync/engine/machineSnapshot';
 import { machineSnapshotIsFresh } from '@/sync/machines/machineSnapshotFreshness';
 import { vendorQuotasOf } from '@/sync/models/vendorQuota';
 import { useMachineSnapshot } from '@/sync/store/machineHooks';
-import { useKeyedLoad } from './useKeyedLoad';
 
 /**
  * What is left of the quotas that a machine reads from the vendors of its models. The machine is asked only if one of the

@@ -6,6 +6,7 @@ import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { lenient, optionalText } from '@/utils/lenient';
 import { pause } from '@/utils/pause';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import { callLive, type LiveRoute, liveRoute } from './liveRoute';
 
@@ -23,13 +24,6 @@ const StartedCallSchema = z
   .catch({});
 
 type StartedCall = z.infer<typeof StartedCallSchema> & { callId: string };
-
-/** The machine may have started the call, but its answer was lost on the way. */
-function isLostAck(error: unknown): boolean {
-  return /socket has been disconnected|socket not connected|rpc source retired|target socket disconnected|operation has timed out|rpc call timed out|server unavailable/i.test(
-    errorText(error),
-  );
-}
 
 /** Fails with a text for the user. An aborted signal stops further attempts. */
 export async function startLiveCall(
@@ -63,7 +57,8 @@ async function sendStart(
     try {
       return await callLive(route, 'live-call-start', params);
     } catch (error) {
-      const isLost = isLostAck(error);
+      // The machine may have started the call all the same.
+      const isLost = isTransientSocketFailure(error);
       const suffix = isLost ? ' (ack lost, will retry)' : '';
       frontendLog(
         `[live-dial] stage=daemon-rpc attempt ${attempt}/${START_ATTEMPTS} failed${suffix}: ${errorText(error)}`,

@@ -1,5 +1,5 @@
 import { File } from 'expo-file-system';
-import { fetchRelayFileToBase64 } from '@/utils/fileStream/relayFile';
+import { fetchRelayFileToBase64 } from '@/files/stream/relayFile';
 
 export async function readFileBase64(uri: string, maxBytes: number, signal?: AbortSignal): Promise<string> {
   if (uri.startsWith('file:')) {

@@ -21,7 +21,7 @@ import {
 
 vi.mock('@/platform/audioCapture');
 vi.mock('@/platform/keepAwake');
-vi.mock('@/sync/apiVoice', () => ({ fetchNlsToken: async () => ({ allowed: false }) }));
+vi.mock('@/sync/api/apiVoice', () => ({ fetchNlsToken: async () => ({ allowed: false }) }));
 vi.mock('./dictationAsr', () => ({ transcribeDictationAudio: vi.fn() }));
 
 const BLOCK = 2048;

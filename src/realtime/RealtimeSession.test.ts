@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsOf } from '@/auth/credentials.fixture';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { Modal } from '@/modal/modalManager';
-import { fetchNlsToken, type NlsTokenAnswer } from '@/sync/apiVoice';
+import { fetchNlsToken, type NlsTokenAnswer } from '@/sync/api/apiVoice';
 import { storage } from '@/sync/store/storage';
 import { type TextKey, t } from '@/text';
 import { requestMicrophonePermission } from './microphonePermission';
@@ -22,7 +22,7 @@ import {
   trackAudioRelease,
 } from './RealtimeSession';
 
-vi.mock('@/sync/apiVoice', () => ({ fetchNlsToken: vi.fn() }));
+vi.mock('@/sync/api/apiVoice', () => ({ fetchNlsToken: vi.fn() }));
 vi.mock('./microphonePermission', { spy: true });
 
 /** A promise that the test settles. */

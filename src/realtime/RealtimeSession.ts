@@ -5,7 +5,7 @@
 import { TokenStorage } from '@/auth/tokenStorage';
 import { Modal } from '@/modal/modalManager';
 import { createAbortError, withDeadline } from '@/net/abort';
-import { fetchNlsToken } from '@/sync/apiVoice';
+import { fetchNlsToken } from '@/sync/api/apiVoice';
 import { storage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { type TextKey, t } from '@/text';

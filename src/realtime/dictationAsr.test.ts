@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { publicFetch } from '@/net/publicFetch';
-import { transcribeDictation } from '@/sync/apiVoice';
+import { transcribeDictation } from '@/sync/api/apiVoice';
 import { frontendLog } from '@/utils/tauri';
 import { mp3Text } from '../../local-platform/server/soundMeter';
 import { transcribeDictationAudio } from './dictationAsr';
@@ -9,7 +9,7 @@ import { StreamingMp3Encoder } from './dictationMp3';
 vi.hoisted(() => {
   process.env.NORVO_SPEECH_SERVICE_URL = 'https://speech.example/';
 });
-vi.mock('@/sync/apiVoice', () => ({ transcribeDictation: vi.fn() }));
+vi.mock('@/sync/api/apiVoice', () => ({ transcribeDictation: vi.fn() }));
 vi.mock('@/net/publicFetch', () => ({ publicFetch: vi.fn() }));
 vi.mock('@/utils/tauri', () => ({ frontendLog: vi.fn() }));
 

@@ -1,6 +1,6 @@
 /** Turns recorded speech into text by uploading it. */
 import { createAbortError, raceWithSignal } from '@/net/abort';
-import { transcribeDictation } from '@/sync/apiVoice';
+import { transcribeDictation } from '@/sync/api/apiVoice';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { encodeMp3FromPcmChunks, type StreamingMp3Encoder } from './dictationMp3';

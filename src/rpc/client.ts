@@ -1,7 +1,8 @@
 /** One call to the daemon beside the app or to a machine: no choice of the road, no second try. */
 import { apiSocket } from '@/sync/apiSocket';
 import { callLocalDaemon, getLocalHostInfo, type RpcParams } from '@/sync/socket/localHost';
-import { hasScopePrefix, readPlainAnswer, refusalText, scopeMethod } from '@/sync/socket/rpcAnswers';
+import { hasScopePrefix, readPlainAnswer, refusalOfCall, scopeMethod } from '@/sync/socket/rpcAnswers';
+import { RpcError } from '@/utils/rpcError';
 
 export type RpcTarget = 'local' | { machineId: string };
 
@@ -35,12 +36,15 @@ async function relayedCall(machineId: string, method: string, params: RpcParams)
   let timer: ReturnType<typeof setTimeout> | undefined;
   // Set before the call is sent, whose own time limit is as long and tells less.
   const tooLate = new Promise<never>((_resolve, reject) => {
-    timer = setTimeout(() => reject(new Error(`RPC call timed out: ${method}`)), RPC_CALL_TIMEOUT_MS);
+    timer = setTimeout(
+      () => reject(new RpcError('timeout', `RPC call timed out: ${method}`)),
+      RPC_CALL_TIMEOUT_MS,
+    );
   });
   try {
     const call = apiSocket.emitRpcCall({ method: scopeMethod(machineId, method), params });
     const acknowledgement = await Promise.race([call, tooLate]);
-    if (!acknowledgement.ok) throw new Error(refusalText(acknowledgement, method));
+    if (!acknowledgement.ok) throw refusalOfCall(acknowledgement, method);
     return readPlainAnswer(acknowledgement.result);
   } finally {
     clearTimeout(timer);

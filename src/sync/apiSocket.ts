@@ -9,6 +9,7 @@ import { forceRefresh } from '@/auth/tokenRefresh';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { errorText } from '@/utils/errorText';
 import { createListeners } from '@/utils/listeners';
+import { RpcError, rpcErrorKind } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import { installDaemonTransportHost } from './daemonTransport';
 import { isServerAvailable } from './server/serverConfig';
@@ -304,12 +305,12 @@ export class ApiSocket {
 
   async emitWithAck(event: string, payload: unknown, timeoutMs?: number): Promise<unknown> {
     const socket = this.heldSocket;
-    if (!socket) throw new Error('Socket not connected');
+    if (!socket) throw new RpcError('disconnected', 'Socket not connected');
     const isOwned = this.captureConnection();
-    const retired = () => new Error('RPC source retired during acknowledgement');
+    const retired = () => new RpcError('disconnected', 'RPC source retired during acknowledgement');
     const target = timeoutMs === undefined ? socket : socket.timeout(timeoutMs);
     const acknowledgement: unknown = await target.emitWithAck(event, payload).catch((error: unknown) => {
-      throw isOwned() ? error : retired();
+      throw isOwned() ? connectionFailure(error) : retired();
     });
     if (!isOwned()) throw retired();
     this.liveness.noteTransportActivity();
@@ -429,3 +430,8 @@ export class ApiSocket {
 export const apiSocket = new ApiSocket();
 
 installDaemonTransportHost(transportHost);
+
+/** The socket library's errors tell their cause in words alone. */
+function connectionFailure(error: unknown): RpcError {
+  return new RpcError(rpcErrorKind(error) ?? 'disconnected', errorText(error), { cause: error });
+}

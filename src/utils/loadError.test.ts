@@ -6,6 +6,7 @@ import {
   loadErrorText,
   withLoadTimeout,
 } from './loadError';
+import { refusalError } from './rpcError';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -26,6 +27,9 @@ test.each([
   ['Loading chunk 12 failed.', 'network'],
   ['网络异常', 'network'],
   [new DOMException('', 'AbortError'), 'failed'],
+  [refusalError('The build timed out: no network'), 'failed'],
+  [refusalError('Your sign-in was refused: 401'), 'auth'],
+  [refusalError('operation has timed out'), 'timeout'],
   ['', 'failed'],
 ])('%j is of the class "%s"', (failure, expected) => {
   expect(classifyLoadError(failure)).toBe(expected);

@@ -1,6 +1,7 @@
 /** What a person is told when a page or an action fails on the way to a machine or the server. */
 import { settleWithin } from '@/net/withTimeout';
 import { errorText } from './errorText';
+import { RpcError, type RpcErrorKind } from './rpcError';
 
 export type LoadErrorClass = 'auth' | 'timeout' | 'offline' | 'network' | 'failed';
 
@@ -26,9 +27,11 @@ export const LOST_REQUEST = new RegExp(
     .join('|'),
 );
 
+const SIGN_IN_EXPIRED = /Authentication expired|\b401\b|\b403\b|unauthori[sz]ed|forbidden|登录已过期/i;
+
 /** In this order: a machine that timed out may also be called offline. */
 const SIGNS: readonly [LoadErrorClass, RegExp][] = [
-  ['auth', /Authentication expired|\b401\b|\b403\b|unauthori[sz]ed|forbidden|登录已过期/i],
+  ['auth', SIGN_IN_EXPIRED],
   ['timeout', /timed?\s*out|ETIMEDOUT|超时/i],
   [
     'offline',
@@ -40,6 +43,14 @@ const SIGNS: readonly [LoadErrorClass, RegExp][] = [
   ],
   ['network', LOST_REQUEST],
 ];
+
+const CALL_FAILURES: Partial<Record<RpcErrorKind, LoadErrorClass>> = {
+  'machine-offline': 'offline',
+  'machine-not-connected': 'offline',
+  'machine-disconnected': 'offline',
+  disconnected: 'network',
+  timeout: 'timeout',
+};
 
 const BARE_TRANSPORT_MESSAGE =
   /^\s*(Error:\s*)?(operation has timed out|Request timeout|((The|Network) )?request timed out\.?|[^\n]{1,60} timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|Target machine is offline: \S+|RPC method not available|timeout)\s*$/i;
@@ -59,6 +70,10 @@ export function loadErrorText(value: unknown): string {
 }
 
 export function classifyLoadError(value: unknown): LoadErrorClass {
+  // The words of a machine's refusal may speak of time and connections too.
+  if (value instanceof RpcError) {
+    return CALL_FAILURES[value.kind] ?? (SIGN_IN_EXPIRED.test(value.message) ? 'auth' : 'failed');
+  }
   const text = loadErrorText(value);
   return SIGNS.find(([, sign]) => sign.test(text))?.[0] ?? 'failed';
 }

@@ -1,4 +1,5 @@
 import { failureText } from './errorText';
+import { refusalError } from './rpcError';
 
 /**
  * The failure that an answer reports, or null. Many operations reject when the connection is lost, but resolve with
@@ -9,5 +10,5 @@ export function refusalOf(answer: unknown): Error | null {
   const { success, ok, error, message }: Partial<Record<'success' | 'ok' | 'error' | 'message', unknown>> =
     answer;
   if (success !== false && ok !== false) return null;
-  return new Error(failureText(error, failureText(message)));
+  return refusalError(failureText(error, failureText(message)));
 }

@@ -1,8 +1,8 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
+import { nativeHttpFileSize } from '@/files/stream/nativeHttpFileSize';
+import { readHttpPreview } from '@/files/stream/relayFile';
 import { MOBILE_DOWNLOAD_MAX_BYTES, mobileDownloadAllowed } from '@/sync/cache/fileCache';
-import { nativeHttpFileSize } from './fileStream/nativeHttpFileSize';
-import { readHttpPreview } from './fileStream/relayFile';
 import {
   type Base64ToSave,
   mimeTypeForFileName,

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, it, vi } from 'vitest';
+import { STREAM_READ_STALL_TIMEOUT_MS } from '@/files/stream/relayFile';
 import { openWithOs } from '@/platform/openWithOs';
-import { STREAM_READ_STALL_TIMEOUT_MS } from './fileStream/relayFile';
 import { saveUriFile } from './saveFile';
 
 vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));

@@ -1,7 +1,7 @@
 /** Hands a file to the user: browsers and desktop windows download it, phones open the share sheet. */
 import { decodeBase64 } from '@/encryption/base64';
+import { readHttpPieces } from '@/files/stream/relayFile';
 import { downloadFile } from '@/platform/documentFiles';
-import { readHttpPieces } from './fileStream/relayFile';
 import { openExternalUrl } from './openExternalUrl';
 import {
   type Base64ToSave,

@@ -4,7 +4,7 @@ import { decideWechatBinding, wechatNativeLoginComplete } from '@/auth/account/p
 import { wechatSdk } from '@/auth/account/wechatSdk';
 import { fetchServerEdition, wechatAuthAllowed } from '@/config/serverEdition';
 import { isIosStorefrontBuild } from '@/config/storefrontPolicy';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getServerConfigGeneration, subscribeServerConfig } from '@/sync/server/serverConfig';
 
 /** Whether WeChat can be linked to the account or unlinked from it, and by which way. */

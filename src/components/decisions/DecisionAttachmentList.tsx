@@ -14,7 +14,7 @@ import { encodePathParam } from '@/components/tools/filePathParam';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { saysFileIsMissing } from '@/sync/files/sessionFileStatCoalescer';
 import { sessionFileStat } from '@/sync/ops/sessionFiles';
 import { t } from '@/text';

@@ -1,6 +1,6 @@
 import { useCardMachineSync } from '@/attention/useCardSync';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
-import { isMachineReachable } from '@/utils/machineUtils';
 
 /** Keeps the cards of every machine that can be reached fresh while the app runs. Draws nothing. */
 export function DecisionCardFleetSync() {

@@ -10,7 +10,7 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';

@@ -16,7 +16,7 @@ import { useLeavePage } from '@/components/shell/navActions';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type TextKey, t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { WobbaPendingCards } from './WobbaPendingCards';
@@ -123,8 +123,8 @@ export function RequestClaims({ sessionId }: { sessionId: string | null }) {
 
 function useLookup(machineId: string, requestId: string, wanted: boolean) {
   const { data, error, loading, reload } = useKeyedLoad(
-    wanted ? [machineId, requestId] : null,
-    ([machine = '', request = '']) => readInteractionCard(machine, request),
+    wanted ? allOf(machineId, requestId) : null,
+    ([machine, request]) => readInteractionCard(machine, request),
     { deadlineMs: null },
   );
   const lookup: RequestLookup | null =

@@ -6,7 +6,7 @@ import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQu
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { useRequestRouting } from './useRequestRouting';

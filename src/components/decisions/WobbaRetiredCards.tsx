@@ -7,7 +7,7 @@ import { loadRetiredDecisionCards } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { CARD_GONE_NOTICE_MS } from '@/attention/cardProtocol';
-import { useLatest } from '@/hooks/useLatest';
+import { useLatest } from '@/loading/useLatest';
 
 /** Takes a request that was settled elsewhere out of the list, once the user had time to read so or has looked away. */
 export function useDropHandled(isHandled: boolean, drop: () => void): void {

@@ -4,8 +4,8 @@ import { loadDecisionCard, reconcileCardById } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import type { StatusTone } from '@/components/ui/StatusText';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { t } from '@/text';
 
 /** The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself. */

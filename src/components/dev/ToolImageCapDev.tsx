@@ -10,7 +10,7 @@ import { ChatList } from '@/components/chat/list/ChatList';
 import { encodeChatThumb } from '@/components/media/chatThumb';
 import { Text } from '@/components/ui/Text';
 import { encodeBase64 } from '@/encryption/base64';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { publicFetch } from '@/net/publicFetch';
 import { useSession } from '@/sync/store/sessionHooks';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';

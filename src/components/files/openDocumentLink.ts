@@ -1,5 +1,5 @@
 import { encodePathParam } from '@/components/tools/filePathParam';
-import { besideFile } from '@/utils/fileStream/localFilePath';
+import { besideFile } from '@/files/stream/localFilePath';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { sessionFileHref } from './previewRoutes';
 

@@ -2,8 +2,9 @@
  * A computer registers again, under another id, when its data folder or version changes. Lists show it once, with its
  * earlier registrations below.
  */
+
+import { isMachineReachable, type PresentMachine } from '@/sync/machines/machinePresence';
 import type { MachineMetadata } from '@/sync/session/machineMetadata';
-import { isMachineReachable, type PresentMachine } from '@/utils/machineUtils';
 
 type Registration = PresentMachine & {
   /** Null when this device can't read it. */

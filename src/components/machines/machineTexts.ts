@@ -1,7 +1,8 @@
 /** What a row of the machine list says of its machine. */
+
+import { machineName } from '@/sync/machines/machineName';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
-import { machineName } from '@/utils/machineName';
 
 export function getMachineTitle(machine: Machine): string {
   return machine.metadata ? machineName(machine) : t('i18nSettings.deviceKeyImportRequired');

@@ -2,7 +2,7 @@
 
 import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
-import { useLatest } from '@/hooks/useLatest';
+import { useLatest } from '@/loading/useLatest';
 import { createHandover } from '@/utils/handover';
 
 type SidewaysScrollProps = Omit<ScrollViewProps, 'onScroll'> & {

@@ -1,8 +1,10 @@
 /** Fetches a file of a session from the daemon beside the app, or else through the relay. */
+
+import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/files/stream/relayFile';
 import { resolveSessionTransport } from '@/sync/daemonTransport';
 import { openSessionFileRelay, type RelayRouteNote } from '@/sync/files/fileRelay';
 import { sessionReadFile, sessionSupportsFileStream } from '@/sync/ops/sessionFiles';
-import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
+import { refusalError } from '@/utils/rpcError';
 
 export type SessionFileDownload = {
   signal?: AbortSignal;
@@ -30,7 +32,7 @@ export async function downloadSessionFileBytes(
     const read = stillWanted(await sessionReadFile(sessionId, path, { maxBytes: inlineMaxBytes }));
     const { success, content, error } = read;
     if (success && content !== undefined) return content;
-    if (route.confirmed) throw new Error(error || 'Unable to read file');
+    if (route.confirmed) throw refusalError(error || 'Unable to read file');
     note.fallback = { reason: `local IPC readFile failed (${route.reason})`, error };
   }
 
@@ -38,7 +40,7 @@ export async function downloadSessionFileBytes(
   const file = stillWanted(
     await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes: RELAY_OFFICE_MAX_BYTES, signal }),
   );
-  if (!file.ok) throw new Error(file.error || 'Unable to download file');
+  if (!file.ok) throw refusalError(file.error || 'Unable to download file');
   return file.base64;
 }
 
@@ -60,6 +62,6 @@ export async function sessionDownloadUrl(
 async function openStream(sessionId: string, path: string, note?: RelayRouteNote) {
   if (!sessionSupportsFileStream(sessionId)) throw new Error('Remote file streaming unavailable');
   const { success, url, size, error } = await openSessionFileRelay(sessionId, path, note);
-  if (!success || !url) throw new Error(error || 'Unable to open file stream');
+  if (!success || !url) throw refusalError(error || 'Unable to open file stream');
   return { url, size };
 }

@@ -6,6 +6,7 @@ import { withDeadline } from '@/net/abort';
 import { openWithOs } from '@/platform/openWithOs';
 import { platformName } from '@/platform/runningApp';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
+import { machineName } from '@/sync/machines/machineName';
 import { askMachine } from '@/sync/ops/envelope';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -14,7 +15,6 @@ import { errorText } from '@/utils/errorText';
 import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { asJsonObject } from '@/utils/json';
-import { machineName } from '@/utils/machineName';
 import { type PluginActionLink, pluginInAppRoute, pluginOpenFallbackUrls } from '@/utils/pluginActionLink';
 import { frontendLog, type LogLevel } from '@/utils/tauri';
 

@@ -1,6 +1,6 @@
 /** Whether a plugin's account is connected, and the sign-in that runs on the plugin's machine. */
 import { useEffect, useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type HostPlugin, hostPluginAuthCommand } from '@/sync/hostPlugins/hostPlugin';
 import {
   machineCheckHostPluginAuthStatus,

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 
 /**
  * Takes the place of a screen whose code could not be fetched, as without a network. The router would put an error over

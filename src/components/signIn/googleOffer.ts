@@ -2,8 +2,8 @@
 
 import { clientEdition } from '@/config/editionFeatures';
 import { fetchServerEdition } from '@/config/serverEdition';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useServerUrl } from '@/hooks/useServerUrl';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getOfficialCloudRegion, type ServerRegion } from '@/sync/server/serverRegion';
 
 export type GoogleOfferInput = {

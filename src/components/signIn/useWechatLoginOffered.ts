@@ -3,7 +3,7 @@ import { Platform } from 'react-native';
 import { shouldOfferWechatLogin } from '@/auth/account/providerRules';
 import { wechatSdk } from '@/auth/account/wechatSdk';
 import { fetchServerEdition, wechatAuthAllowed } from '@/config/serverEdition';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getServerConfigGeneration, subscribeServerConfig } from '@/sync/server/serverConfig';
 
 /** False until both the server in force and this phone are known to support it. */

@@ -7,7 +7,7 @@ import { Section } from '@/components/ui/SectionHeading';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import {
   type EnterpriseSkillsStatus,
   machineEnterpriseSkillsStatus,

@@ -9,7 +9,7 @@ import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/mo
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { insideDesktopHost } from '@/platform/desktopHost';
 import { openWithOs } from '@/platform/openWithOs';
 import { machineGetSkillDetails, type Skill } from '@/sync/ops/skills';

@@ -3,9 +3,9 @@ import { useReducer, useState } from 'react';
 import { withTimeout } from '@/net/withTimeout';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import { machineA2ACall, machineA2ADiscover } from '@/sync/ops/marketsAndAgents';
-import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 import type { TextKey } from '@/text';
 import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
+import { isMachineOfflineError, refusalError } from '@/utils/rpcError';
 import { AgentCardSchema, AgentTaskSchema, EMPTY_MARKETPLACE, nextMarketplace } from './agentMarketplace';
 
 const A2A_TIMEOUT_MS = 8_000;
@@ -66,13 +66,13 @@ export function useAgentMarketplace(machineId: string | undefined) {
 function payloadOf(answer: MachineAnswer, field: string, otherwise: TextKey): unknown {
   const payload = answer[field];
   if (answer.success !== true || !payload) {
-    throw answer.error ? new Error(answer.error) : new PresentationFailure(otherwise);
+    throw answer.error ? refusalError(answer.error) : new PresentationFailure(otherwise);
   }
   return payload;
 }
 
 function keptFailure(error: unknown, otherwise: TextKey): UiFailure {
   // Its own words name the machine by its id.
-  if (tellsOfOfflineMachine(error)) return new PresentationFailure('loadError.offline');
+  if (isMachineOfflineError(error)) return new PresentationFailure('loadError.offline');
   return captureUiFailure(error) || new PresentationFailure(otherwise);
 }

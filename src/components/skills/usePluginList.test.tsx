@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';

@@ -2,8 +2,8 @@
 import { useEffect, useState } from 'react';
 import { usePluginWork } from '@/components/plugins/pluginWork';
 import { runAction } from '@/hooks/useAction';
-import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { withTimeout } from '@/net/withTimeout';
 import { autoInstallAndUpgradeManagedHostPlugins } from '@/sync/hostPlugins/autoInstall';
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
@@ -13,11 +13,12 @@ import {
   machineListHostPluginsWithCatalog,
   machineSetHostPluginEnabled,
 } from '@/sync/hostPlugins/machinePlugins';
-import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { hostPluginLists, invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { RecentMap } from '@/utils/RecentMap';
+import { refusalError } from '@/utils/rpcError';
 import { usePressedSwitches } from './usePressedSwitches';
 
 /** A machine that is slower than this leaves the page with what it has. */
@@ -67,7 +68,7 @@ export function usePluginList(machineId: string | undefined, platform: string | 
   const hasOwnPlugins = loadedOnce && !machineError;
 
   // Plugins change on this page, in the details over it and by a skill's switch.
-  useReloadOnPluginChange(machineId, reload);
+  useReaderChanges(hostPluginLists, machineId, reload);
 
   /** What was tried once is not tried again while the page is open. */
   const [attempts] = useState(() => new Set<string>());
@@ -131,7 +132,7 @@ async function loadPlugins(machineId: string | undefined): Promise<LoadedPlugins
   const { plugins, error, machineError } = await (machineId
     ? withTimeout(asked, ABILITIES_LIST_TIMEOUT_MS, 'list-host-plugins')
     : asked);
-  if (error) throw new Error(error);
+  if (error) throw refusalError(error);
   return { plugins: plugins.length > 0 ? plugins : BUILTIN_HOST_PLUGINS, machineError };
 }
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { keyId } from '@/hooks/useKeyedInstance';
+import { keyId } from '@/loading/useKeyedInstance';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
 type Pressed = { enabled: boolean };

@@ -2,9 +2,9 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedInstance } from '@/hooks/useKeyedInstance';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
+import { useKeyedInstance } from '@/loading/useKeyedInstance';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
 import { withTimeout } from '@/net/withTimeout';
 import {

@@ -1,10 +1,9 @@
-/** The skills of a machine, and what the user does with them. */
-import { useEffect } from 'react';
 import { runAction, useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
 import { machineSetHostPluginEnabled } from '@/sync/hostPlugins/machinePlugins';
-import { invalidateHostPluginQueryCache, onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
+import { hostPluginLists, invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import {
   invalidateSkillListLite,
   machineDeleteSkill,
@@ -15,6 +14,7 @@ import {
 } from '@/sync/ops/skills';
 import { skillActions } from '@/sync/skills/skillGroups';
 import { t } from '@/text';
+import { refusalError } from '@/utils/rpcError';
 import { ABILITIES_LIST_TIMEOUT_MS, SWITCH_FAILED } from './usePluginList';
 import { usePressedSwitches } from './usePressedSwitches';
 
@@ -41,17 +41,14 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
       invalidateSkillListLite(id);
       const list = await machineListSkillsLite(id);
       // The skills that are known stay.
-      if (list.error && list.skills.length === 0) throw new Error(list.error);
+      if (list.error && list.skills.length === 0) throw refusalError(list.error);
       return list;
     },
     { deadlineMs: ABILITIES_LIST_TIMEOUT_MS },
   );
 
   // The skills of a plugin come, go and are switched with it.
-  useEffect(
-    () => (machineId ? onHostPluginsChanged(machineId, () => void reload()) : undefined),
-    [machineId, reload],
-  );
+  useReaderChanges(hostPluginLists, machineId, reload);
 
   const switches = usePressedSwitches(machineId);
   const toggle = async (skill: Skill, enabled: boolean) => {

@@ -7,7 +7,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useOpenTodos } from '@/sync/store/socialHooks';
 import { useStorage } from '@/sync/store/storage';
 import { useTodosFailure } from '@/sync/todos/todoList';

@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import type { LoadState } from '@/hooks/keyedLoader';
+import type { LoadState } from '@/loading/keyedLoader';
 import { LoadedView } from './LoadedView';
 
 vi.hoisted(() => {

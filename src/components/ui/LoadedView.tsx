@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import type { KeyedLoad } from '@/hooks/useKeyedLoad';
+import type { KeyedLoad } from '@/loading/useKeyedLoad';
 import { ui } from '@/theme/sizeTokens';
 import { CenteredNotice } from './CenteredNotice';
 import { LoadErrorState } from './LoadErrorState';

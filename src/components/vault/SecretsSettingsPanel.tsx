@@ -16,6 +16,7 @@ import { SearchField } from '@/components/ui/SearchField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
+import { machineName } from '@/sync/machines/machineName';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { useAllMachines, useMachine, usePageMachine } from '@/sync/store/machineHooks';
 import {
@@ -29,7 +30,6 @@ import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { machineName } from '@/utils/machineName';
 import { SecureInputPrompt } from './SecureInputPrompt';
 import { useVault } from './useVault';
 import { VaultActionButton } from './VaultActionButton';

@@ -11,7 +11,7 @@ import { SecretField } from '@/components/ui/SecretField';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';

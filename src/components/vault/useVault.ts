@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import { preflightSecretPrompt } from '@/attention/secretPromptOperations';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { useDaemonSupports, useLocalMachineId } from '@/sync/store/machineHooks';

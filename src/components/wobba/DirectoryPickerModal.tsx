@@ -13,7 +13,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineWorkspaceList, machineWorkspaceMkdir } from '@/sync/ops/workspace';
 import {
   HOME,

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { shownWobbaWasDeleted } from '@/sync/personas/deleteWobba';
 import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';

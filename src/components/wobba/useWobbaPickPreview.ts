@@ -1,4 +1,4 @@
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetNewestMessages } from '@/sync/ops/sessionLists';
 import {
   PICK_PREVIEW_ROWS,

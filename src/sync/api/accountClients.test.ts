@@ -3,19 +3,19 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
-import {
-  findUser,
-  getFriendsList,
-  removeFriend,
-  searchUsersByUsername,
-  sendFriendRequest,
-} from '../apiFriends';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
 import { loadTodos } from '../todos/todoList';
 import { addTodo, deleteTodo, toggleTodo } from '../todos/todoOps';
 import { fetchUiSlots, useUiSlotsStore } from '../uiSlots/uiSlotsStore';
 import { fetchFeed } from './apiFeed';
+import {
+  findUser,
+  getFriendsList,
+  removeFriend,
+  searchUsersByUsername,
+  sendFriendRequest,
+} from './apiFriends';
 import { kvBulkGet, kvDelete, kvGet, kvList, kvMutate, kvSet } from './apiKv';
 import { registerPushToken } from './apiPush';
 import { disconnectGitHub } from './apiServices';

@@ -2,6 +2,7 @@
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
+import { refusalError } from '@/utils/rpcError';
 import { isTauri } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import { getLocalHostInfo } from '../socket/localHost';
@@ -58,7 +59,7 @@ export async function sendPaneTabCommand<Name extends keyof PaneTabCommands>(
     sessionId,
   });
   const { success, error } = asJsonObject(reply);
-  if (success === false) throw new Error(typeof error === 'string' && error ? error : `${command} failed`);
+  if (success === false) throw refusalError(typeof error === 'string' && error ? error : `${command} failed`);
   return reply;
 }
 

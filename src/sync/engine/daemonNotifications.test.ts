@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { subscribeAppEvent } from '../machines/appEvents';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
-import { subscribeAppEvent } from './appEvents';
 import { installFeaturePorts } from './featurePorts';
 import { liveEngine } from './liveEngine.fixture';
 

@@ -3,8 +3,8 @@
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
+import { publishAppEvent } from '../machines/appEvents';
 import { storage } from '../store/storage';
-import { publishAppEvent } from './appEvents';
 import {
   dispatchDaemonPushEvent,
   dispatchHostEventPayload,

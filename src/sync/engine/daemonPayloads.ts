@@ -4,10 +4,10 @@ import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
+import { publishAppEvent } from '../machines/appEvents';
 import { getThreadOwnerProfileId } from '../session/threadSurface';
 import { handleDiagPullClientRing } from '../socket/clientFlightRecorder';
 import { storage } from '../store/storage';
-import { publishAppEvent } from './appEvents';
 import { numberOr } from './sessionNews';
 import type { SyncMembers } from './syncMembers';
 

@@ -1,8 +1,9 @@
 /** Drops everything that the app holds of a session that its machine no longer has. */
+
+import { publishAppEvent } from '../machines/appEvents';
 import { projectManager } from '../projects/projectManager';
 import { storage } from '../store/storage';
 import { forgetTransientFrames } from '../transcript/live/transientRecords';
-import { publishAppEvent } from './appEvents';
 import { featurePorts } from './featurePorts';
 import type { SyncMembers } from './syncMembers';
 

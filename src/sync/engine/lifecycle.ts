@@ -3,9 +3,9 @@
  * date after the app or its connection was away.
  */
 import type { AuthCredentials } from '@/auth/credentials';
+import { holdPresenceUntilResync, setPresenceTransportConnected } from '@/sync/machines/machinePresence';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { initializeTracking, setAnalyticsOptOut } from '@/track/tracking';
-import { holdPresenceUntilResync, setPresenceTransportConnected } from '@/utils/machineUtils';
 import { frontendLog } from '@/utils/tauri';
 import { idleTask } from '@/utils/whenIdle';
 import { apiSocket } from '../apiSocket';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { HostEvent } from '@/platform/hostEvents';
-import { presenceNow, resetPresenceClockForTests } from '@/utils/machineUtils';
+import { presenceNow, resetPresenceClockForTests } from '@/sync/machines/machinePresence';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';

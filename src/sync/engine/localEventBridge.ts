@@ -5,8 +5,8 @@
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { watchAppState } from '@/platform/appState';
 import { type HostEvent, type HostEventListen, listenHostEvent } from '@/platform/hostEvents';
+import { freezePresenceClock } from '@/sync/machines/machinePresence';
 import { errorText } from '@/utils/errorText';
-import { freezePresenceClock } from '@/utils/machineUtils';
 import { frontendLog } from '@/utils/tauri';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';

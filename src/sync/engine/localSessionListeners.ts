@@ -3,12 +3,12 @@ import { notifyRequireLogin, notifyTokensRotated } from '@/auth/hostAuthBridge';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
+import { publishAppEvent } from '../machines/appEvents';
 import { readSessionRow } from '../ops/sessionRow';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
-import { publishAppEvent } from './appEvents';
 import {
   applyAgentProfileNameUpdate,
   dispatchDaemonPushEvent,

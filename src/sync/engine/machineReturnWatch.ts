@@ -1,5 +1,5 @@
 /** Notices when a machine can be asked again, reads what the engine itself shows of it, and tells all others who read from it. */
-import { isMachineReachable } from '@/utils/machineUtils';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { apiSocket } from '../apiSocket';
 import { announceMachineReturns } from '../machines/machineReturns';
 import { storage } from '../store/storage';

@@ -4,10 +4,10 @@ import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { isJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
+import { isMachineAwayError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
-import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
-import { MachineOfflineError } from '../socket/machineOffline';
+import { machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
 
 const PAUSES_MS: readonly number[] = [0, 500, 1_500, 4_000];
@@ -46,7 +46,7 @@ async function askPatiently(machineId: string): Promise<void> {
       const snapshot = await apiSocket.machineRPC(machineId, 'get-machine-snapshot', {});
       if (isJsonObject(snapshot)) return storage.getState().applyMachineSnapshot(machineId, snapshot);
     } catch (error) {
-      if (error instanceof MachineOfflineError || isMachineNotConnectedError(error)) return;
+      if (isMachineAwayError(error)) return;
       failure = error;
     }
   }

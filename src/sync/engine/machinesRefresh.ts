@@ -4,14 +4,14 @@
  */
 import { z } from 'zod';
 import { hasLocalDaemon } from '@/platform/localDaemon';
-import { captureAccount } from '@/sync/server/captureAccount';
-import { readRows } from '@/utils/lenient';
 import {
   isMachineReachable,
   mergeMachinePresence,
   sessionFanoutKey,
   thawPresenceClock,
-} from '@/utils/machineUtils';
+} from '@/sync/machines/machinePresence';
+import { captureAccount } from '@/sync/server/captureAccount';
+import { readRows } from '@/utils/lenient';
 import { frontendLog } from '@/utils/tauri';
 import { MachineMetadataSchema } from '../session/machineMetadata';
 import { fetchDaemonHello } from '../socket/daemonHello';

@@ -2,6 +2,7 @@
 
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
+import { publishAppEvent } from '../machines/appEvents';
 import { readSessionRow } from '../ops/sessionRow';
 import { hasLocalSubmissions } from '../outbox/pendingQueueSync';
 import { fetchDaemonHello } from '../socket/daemonHello';
@@ -11,7 +12,6 @@ import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
 import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
 import type { TranscriptSyncEventOf } from '../transcript/windowSync/transcriptSyncState';
-import { publishAppEvent } from './appEvents';
 import {
   applyAgentProfileNameUpdate,
   dispatchScheduledTasksUpdatedPayload,

@@ -2,9 +2,10 @@
  * Lists the sessions of the machine that the user works with and of this device's own. The lists as they were last time
  * show at once; the machines' answers take their place.
  */
+
+import { machineSelectionToPin, sessionListRefreshTargets } from '@/sync/machines/machineSelection';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { errorText } from '@/utils/errorText';
-import { machineSelectionToPin, sessionListRefreshTargets } from '@/utils/machineSelection';
 import { frontendLog } from '@/utils/tauri';
 import { whenIdle } from '@/utils/whenIdle';
 import {

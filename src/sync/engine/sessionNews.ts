@@ -1,6 +1,7 @@
 /** How the app reads what machines tell of their sessions, whichever road it takes. */
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
+import { publishAppEvent } from '../machines/appEvents';
 import { readMetadata } from '../ops/sessionRow';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { storage } from '../store/storage';
@@ -8,7 +9,6 @@ import type { IncomingSession, Session } from '../store/types';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import type { ActivityUpdate } from './activityAccumulator';
-import { publishAppEvent } from './appEvents';
 import type { SyncMembers } from './syncMembers';
 
 export type News = Readonly<Record<string, unknown>>;

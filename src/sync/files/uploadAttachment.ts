@@ -6,6 +6,7 @@ import { bytesToHex } from '@/encryption/hex';
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import {
   ATTACHMENT_CHUNK_BYTES,
   type ComposerAttachment,
@@ -71,7 +72,7 @@ async function putChunk(ask: Ask, chunk: { uploadId: unknown; seq: number; data:
       return;
     } catch (error) {
       if (retries > 0 && chunkAlreadyApplied(error, chunk.seq)) return;
-      if (retries === CHUNK_RECONNECT_RETRIES || !isTransportInterruption(error)) throw error;
+      if (retries === CHUNK_RECONNECT_RETRIES || !isTransientSocketFailure(error)) throw error;
     }
   }
 }
@@ -80,13 +81,6 @@ async function putChunk(ask: Ask, chunk: { uploadId: unknown; seq: number; data:
 function chunkAlreadyApplied(error: unknown, seq: number): boolean {
   const [, expected, got] = /out-of-order chunk: expected seq (\d+), got (\d+)/.exec(errorText(error)) ?? [];
   return Number(got) === seq && Number(expected) === seq + 1;
-}
-
-const INTERRUPTION =
-  /socket has been disconnected|operation has timed out|source retired|socket not connected|transport close|not connected/i;
-
-export function isTransportInterruption(error: unknown): boolean {
-  return INTERRUPTION.test(errorText(error));
 }
 
 function refuseOversize(size: number): void {

@@ -1,4 +1,6 @@
 /** Where the catalogue of host plugins is published, and what addresses in it are relative to. */
+
+import { refusalError } from '@/utils/rpcError';
 import { machineGetMarketConfig } from '../ops/marketsAndAgents';
 import { officialCloudOrigins, privateDeploymentPolicy } from '../server/endpointPolicy';
 import { getServerUrl } from '../server/serverConfig';
@@ -20,7 +22,7 @@ export async function resolvePluginCatalogServerUrl(
 ): Promise<string> {
   if (!machineId || !privateDeploymentPolicy()) return getPluginCatalogServerUrl(serverUrl);
   const { success, error, markets } = await machineGetMarketConfig(machineId);
-  if (success !== true) throw new Error(error || 'Unable to read daemon marketplace configuration');
+  if (success !== true) throw refusalError(error || 'Unable to read daemon marketplace configuration');
   const market = markets.find(({ marketType }) => marketType === 'plugin');
   return getPluginCatalogServerUrl(market?.url || serverUrl);
 }

@@ -58,6 +58,7 @@ test('screens that ask at the same time, or soon after, share one answer', async
 test('a list that was asked for before a switch does not undo it', async () => {
   const answerOld = answerLater();
   const asked = machineListHostPlugins('m');
+  await vi.dynamicImportSettled();
   machine.mockResolvedValueOnce({ success: true });
   await machineSetHostPluginEnabled('m', 'p', false);
 

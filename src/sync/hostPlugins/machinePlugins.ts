@@ -1,20 +1,16 @@
 /** The host plugins of a machine: what it has, what it recommends, and switching and connecting them. */
 import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
-import { registerPluginExternalLinkSchemes } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
-import { listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
+import { optionalFlag, readRows } from '@/utils/lenient';
 import {
   askMachine,
   askMachineForList,
   foldFailure,
   type MachineAnswer,
   refusal,
-  requireField,
-  throwIfRefused,
   withPayload,
 } from '../ops/envelope';
-import { LIST_RPC_OMIT } from '../ops/listRpcProjection';
 import { getServerUrl } from '../server/serverConfig';
 import { getLocalHostInfo } from '../socket/localHost';
 import { BUILTIN_HOST_PLUGINS } from './builtinHostPlugins';
@@ -25,23 +21,14 @@ import {
   type HostPluginListResult,
   HostPluginSchema,
   type MachineRecommendation,
-  MachineRecommendationSchema,
   type PluginRecommendation,
 } from './hostPlugin';
 import { fetchPluginCatalog, refreshHostPluginPackageIndexes } from './pluginCatalogue';
-import {
-  announceHostPlugins,
-  hostPluginListKey,
-  hostPluginLists,
-  hostPluginRecommendations,
-  invalidateHostPluginQueryCache,
-} from './queryCache';
+import { hostPluginLists, hostPluginRecommendations, invalidateHostPluginQueryCache } from './queryCache';
 
 const LOCAL_HOST_WAIT_MS = 5_000;
 /** Screens that show plugins don't wait longer for a machine that may be asleep. */
 const LIST_TIMEOUT_MS = 5_000;
-
-const ListSchema = z.looseObject({ plugins: listOf(HostPluginSchema), error: optionalText });
 
 const AuthStatusSchema = z.object({
   /** Anything else than these is unknown. */
@@ -57,18 +44,8 @@ export type PluginAuthStatus = MachineAnswer & z.infer<typeof AuthStatusSchema>;
 
 /** Never fails: the built-in plugins stand in. A project may have switched some on or off for itself. */
 export function machineListHostPlugins(machineId: string, workdir?: string): Promise<HostPluginListResult> {
-  return foldFailure(
-    () =>
-      hostPluginLists.get(
-        hostPluginListKey(machineId, workdir),
-        async () => {
-          const options = { omit: LIST_RPC_OMIT['list-host-plugins'] };
-          const answer = await askMachine(machineId, 'list-host-plugins', { workdir }, options);
-          const failure = 'list-host-plugins failed';
-          return ListSchema.parse(requireField(throwIfRefused(answer, failure), 'plugins', failure));
-        },
-        ({ plugins }) => registerPluginExternalLinkSchemes(machineId, plugins),
-      ),
+  return foldFailure<HostPluginListResult, HostPluginListResult>(
+    () => hostPluginLists.read(machineId, { part: workdir }),
     builtinsOnly,
   );
 }
@@ -85,9 +62,9 @@ export async function machineListHostPluginsSoft(
   try {
     return await withDeadline(asked, timeoutMs);
   } catch {
-    void lateAnswers.run(hostPluginListKey(machineId, workdir), async () => {
+    void lateAnswers.run(JSON.stringify([machineId, workdir]), async () => {
       const { error } = await asked;
-      if (!error) announceHostPlugins(machineId);
+      if (!error) hostPluginLists.announce(machineId);
     });
     return builtinsOnly('list-host-plugins timed out');
   }
@@ -141,13 +118,7 @@ export function machineListHostPluginRecommendations(
   machineId: string,
 ): Promise<{ recommendations: MachineRecommendation[]; error?: string }> {
   return foldFailure(
-    async () => ({
-      recommendations: await hostPluginRecommendations.get(machineId, async () => {
-        const method = 'list-host-plugin-recommendations';
-        const rows = await askMachineForList(machineId, method, 'recommendations');
-        return readRows(rows, MachineRecommendationSchema);
-      }),
-    }),
+    async () => ({ recommendations: await hostPluginRecommendations.read(machineId) }),
     (error) => ({ recommendations: [], error }),
   );
 }

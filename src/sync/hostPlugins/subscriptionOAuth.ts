@@ -1,5 +1,6 @@
 /** Connects the user's subscription with a vendor to a machine. The vendor's page asks for it, a plugin on the machine does it. */
 import { isJsonObject } from '@/utils/json';
+import { refusalError } from '@/utils/rpcError';
 import { pluginSubscriptionOAuthTarget } from './declared';
 import type { HostPlugin } from './hostPlugin';
 import { installLatestHostPluginPackage } from './installHostPlugin';
@@ -39,7 +40,7 @@ export async function signInWithSubscriptionOAuth(
   const callbackUrl = await openPage(authorizeUrl);
   await callPluginRpc(machineId, { pluginId, method: 'oauth.exchange', params: { callbackUrl } });
   const status = await machineConnectSubscription(machineId, vendor);
-  if (!status.connected && status.error) throw new Error(status.error);
+  if (!status.connected && status.error) throw refusalError(status.error);
   return status;
 }
 
@@ -73,11 +74,11 @@ export async function ensureSubscriptionPluginReady(
 
   if (plugin.installed === false && plugin.package) {
     const { success, error } = await installLatestHostPluginPackage(machineId, plugin);
-    if (!success) throw new Error(error || `Failed to install plugin ${pluginId}`);
+    if (!success) throw refusalError(error || `Failed to install plugin ${pluginId}`);
   }
   if (!plugin.enabled) {
     const { success, error } = await machineSetHostPluginEnabled(machineId, pluginId, true);
-    if (!success) throw new Error(error || `Failed to enable plugin ${pluginId}`);
+    if (!success) throw refusalError(error || `Failed to enable plugin ${pluginId}`);
   }
 }
 

@@ -1,6 +1,6 @@
 /** What connectors and the sources made from them are called in the user's language. */
 import type { ConnectorTemplate, InboxSubscription } from '../ops/inboxSources';
-import { localizedConnectorName } from '../session/connectorNames';
+import { localizedConnectorName } from '../session/mountedSourceNames';
 
 /** Scripts with blanks between words need a whole word. */
 const ENDS_IN_CONNECTOR =

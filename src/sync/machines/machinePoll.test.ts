@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { POLL_RETRY_MS, startMachinePoll } from './machinePoll';
 import { announceMachineReturns } from './machineReturns';

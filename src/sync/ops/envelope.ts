@@ -8,6 +8,7 @@
 import { z } from 'zod';
 import { failureText } from '@/utils/errorText';
 import { optionalFlag, optionalText } from '@/utils/lenient';
+import { refusalError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import type { RpcParams } from '../socket/localHost';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
@@ -60,7 +61,7 @@ export async function askMachineForList(
   const answer = await apiSocket.machineRPC(machineId, method, withoutMissing(params), options);
   if (Array.isArray(answer)) return answer;
   const { success, error, [field]: rows } = readAnswer(answer);
-  if (success === false || !Array.isArray(rows)) throw new Error(error || `${method} failed`);
+  if (success === false || !Array.isArray(rows)) throw refusalError(error || `${method} failed`);
   return rows;
 }
 
@@ -82,13 +83,13 @@ export async function withPayload<T extends object>(
 
 /** The answer, but only when the machine says that the operation is done. */
 export function unwrapOrThrow(answer: MachineAnswer, fallback: string): MachineAnswer {
-  if (answer.success !== true) throw new Error(answer.error || fallback);
+  if (answer.success !== true) throw refusalError(answer.error || fallback);
   return answer;
 }
 
 /** For answers that are good unless the machine says otherwise. */
 export function throwIfRefused(answer: MachineAnswer, fallback: string): MachineAnswer {
-  if (answer.success === false) throw new Error(answer.error || fallback);
+  if (answer.success === false) throw refusalError(answer.error || fallback);
   return answer;
 }
 
@@ -101,7 +102,8 @@ export function requireField<Answer extends MachineAnswer>(
   field: string,
   fallback: string,
 ): Answer {
-  if (answer.success === undefined && answer[field] === undefined) throw new Error(answer.error || fallback);
+  if (answer.success === undefined && answer[field] === undefined)
+    throw refusalError(answer.error || fallback);
   return answer;
 }
 

@@ -1,5 +1,6 @@
 /** Sessions in which a machine's daemon shows its screen and takes input for it. */
 import { z } from 'zod';
+import { refusalError } from '@/utils/rpcError';
 import { askMachine, type MachineAnswer, throwIfRefused } from './envelope';
 
 export type RemoteControlMode = 'control' | 'view';
@@ -36,7 +37,7 @@ export async function remoteControlStart(
     browserSessionId: (targetId && browserSessionId) || undefined,
   });
   const session = RemoteControlSessionSchema.safeParse(throwIfRefused(answer, 'remote-control-start failed'));
-  if (!session.success) throw new Error(answer.error || 'The machine gave no room to join');
+  if (!session.success) throw refusalError(answer.error || 'The machine gave no room to join');
   return session.data;
 }
 

@@ -1,8 +1,8 @@
 /** Changes the model and the permission mode of a session that runs, and says what came of it. */
 import { z } from 'zod';
 import { createKeyQueue } from '@/utils/keyQueue';
+import { isMissingHandlerError, isRetryableRelayError } from '@/utils/rpcError';
 import { elapsedSince } from '../socket/connectionDetail';
-import { isMissingHandlerError, isRetryableRelayError } from '../socket/rpcAnswers';
 import { storage } from '../store/storage';
 import {
   askMachine,

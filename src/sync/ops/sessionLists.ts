@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { errorText } from '@/utils/errorText';
 import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { refusalError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { classifyGetSessionPayload, type SessionProbeResult } from '../sessionExistence';
 import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemonCapabilities';
@@ -200,7 +201,7 @@ export async function listSessionArtifacts(sessionId: string): Promise<SessionAr
   const machineId = requireMachineId(sessionId);
   const { success, error, artifacts } = await askMachine(machineId, 'list-session-artifacts', { sessionId });
   if (success !== true || !Array.isArray(artifacts)) {
-    throw new Error(error || 'list-session-artifacts failed');
+    throw refusalError(error || 'list-session-artifacts failed');
   }
   return artifacts.flatMap((artifact) => persistedSessionArtifact(sessionId, { artifact }) ?? []);
 }

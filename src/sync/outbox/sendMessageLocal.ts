@@ -1,6 +1,6 @@
 /** Hands a message to the agent of a session, past the machine's queue. */
-import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import { readAnswer, throwIfRefused } from '../ops/envelope';
 import { CLIENT_CAPABILITIES } from '../ops/messageQueue';
 import type { RpcParams } from '../socket/localHost';
@@ -64,12 +64,4 @@ export async function submitAfterSocketRecovery<T>(
   await waitUntilConnected();
   guard();
   return attempt();
-}
-
-/** "socket has been disconnected" is the socket library's word for an answer that the connection's end cut off. */
-const TRANSIENT_FAILURE =
-  /Socket not connected|socket has been disconnected|RPC source retired|Session RPC identity retired|Target socket disconnected|timeout|timed out|transport close|ping timeout/i;
-
-export function isTransientSocketFailure(error: unknown): boolean {
-  return TRANSIENT_FAILURE.test(errorText(error));
 }

@@ -1,6 +1,6 @@
 /** Whether the home shows personas, the plain list of conversations, or waits to know which. */
 import { hasLocalDaemon } from '@/platform/localDaemon';
-import { isMachineReachable } from '@/utils/machineUtils';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { loadWobbaHomeSnapshot, wobbaHomeModeWithSnapshot } from '../cache/wobbaHomeSnapshot';
 import { isAwaitingLocalDaemon } from '../localDaemonGate';
 import { WOBBA_CAPABILITY } from '../socket/daemonCapabilities';

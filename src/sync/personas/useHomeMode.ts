@@ -1,6 +1,6 @@
 /** The persona machine's support for personas, and the home that follows from it, for screens. */
 import { useEffect } from 'react';
-import { isMachineOnline } from '@/utils/machineUtils';
+import { isMachineOnline } from '@/sync/machines/machinePresence';
 import { mobileCacheGeneration } from '../cache/cacheScope';
 import {
   forgetWobbaHomeSnapshot,

@@ -1,6 +1,6 @@
 /** Keeps the personas and their threads up to date while some view shows them. All views of the same share one poll. */
 import { createHeldRuns } from '@/utils/heldRuns';
-import { subscribeAppEvent } from '../engine/appEvents';
+import { subscribeAppEvent } from '../machines/appEvents';
 import { startMachinePoll } from '../machines/machinePoll';
 import { storage } from '../store/storage';
 import { mayChangeThreads } from './wobbaRecords';

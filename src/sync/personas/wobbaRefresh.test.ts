@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureMobileCacheScope, resetMobileCacheScope } from '../cache/cacheScope';
-import { publishAppEvent } from '../engine/appEvents';
+import { publishAppEvent } from '../machines/appEvents';
 import { POLL_RETRY_MS } from '../machines/machinePoll';
 import { storage } from '../store/storage';
 import { connectMachines, ROOT, resetStores, storeSessions, thread, XENA } from './personas.fixture';

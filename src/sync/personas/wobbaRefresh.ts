@@ -2,7 +2,7 @@
 import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { saveWobbaHomeSnapshot, saveWobbaList } from '../cache/wobbaHomeSnapshot';
-import { subscribeAppEvent } from '../engine/appEvents';
+import { subscribeAppEvent } from '../machines/appEvents';
 import { forgetOnMachineReturn } from '../machines/machineReturns';
 import { machineWobbaList, machineWobbaOpen, machineWobbaThreads, machineWobbaUpdate } from '../ops/wobbas';
 import type { WobbaRecord, WobbaThread } from './wobbaRecords';

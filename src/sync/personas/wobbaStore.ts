@@ -1,6 +1,6 @@
 /** The personas of one machine, the persona machine, and which of them the user has open. It follows that machine. */
 import { create } from 'zustand';
-import { resolveWobbaMachineId } from '@/utils/machineSelection';
+import { resolveWobbaMachineId } from '@/sync/machines/machineSelection';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { mobileCacheGeneration } from '../cache/cacheScope';
 import { loadHomeMachineId, loadWobbaList, saveHomeMachineId } from '../cache/wobbaHomeSnapshot';

@@ -4,7 +4,7 @@ import { formatDay } from '@/text/formatMoment';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { getDefaultAvatarForModelId } from '../models/modelAvatars';
 import type { Session } from '../store/types';
-import { mountedSourceDisplayName } from './connectorNames';
+import { mountedSourceDisplayName } from './mountedSourceNames';
 import type { Metadata } from './sessionMetadata';
 import { isUntitledChatSentinel } from './untitledChat';
 

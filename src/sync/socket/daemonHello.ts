@@ -2,12 +2,10 @@
 import { z } from 'zod';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { pause } from '@/utils/pause';
+import { isMachineAwayError, isUnknownMethodError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
-import { isMachineNotConnectedError } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
 import type { DaemonInfo } from '../store/types';
-import { MachineOfflineError } from './machineOffline';
-import { isUnknownMethodError } from './rpcAnswers';
 
 export const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
 
@@ -36,8 +34,7 @@ async function sayHello(machineId: string): Promise<void> {
       storage.getState().applyDaemonInfo(machineId, await askDaemon(machineId));
       return;
     } catch (error) {
-      if (pauseMs === null || error instanceof MachineOfflineError || isMachineNotConnectedError(error))
-        return;
+      if (pauseMs === null || isMachineAwayError(error)) return;
       await pause(pauseMs);
     }
   }

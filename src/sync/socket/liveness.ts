@@ -8,6 +8,7 @@ import { isAppActive, watchAppState } from '@/platform/appState';
 import { platformName } from '@/platform/runningApp';
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
+import { RpcError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import type { SocketStatus } from '../store/types';
 import { elapsedSince, type SocketConnectionDetail } from './connectionDetail';
@@ -164,14 +165,14 @@ export class SocketLiveness {
 
   async waitForSocketConnected(timeoutMs = CONNECT_WAIT_MS): Promise<void> {
     if (!this.host.isAuthExpired() && !this.host.canUseServerConnection()) {
-      throw new Error('Server unavailable');
+      throw new RpcError('disconnected', 'Server unavailable');
     }
     const deadline = Date.now() + timeoutMs;
     while (!this.host.heldSocket()?.connected) {
       if (this.host.isAuthExpired()) throw new Error('Authentication expired');
       if (!this.host.heldSocket()) this.host.connect();
       else if (this.mayRecoverForCaller()) void this.runRecovery('rpc-wait');
-      if (Date.now() >= deadline) throw new Error('Socket not connected');
+      if (Date.now() >= deadline) throw new RpcError('disconnected', 'Socket not connected');
       await pause(CONNECT_POLL_MS);
     }
   }

@@ -1,10 +1,8 @@
 /** The failure of a call to a machine that is off. */
-import { errorText } from '@/utils/errorText';
-
-const OFFLINE_WORDS = 'Target machine is offline: ';
+import { RpcError } from '@/utils/rpcError';
 
 /** The server knows that the machine is gone: trying again is no use. */
-export class MachineOfflineError extends Error {
+export class MachineOfflineError extends RpcError {
   override name = 'MachineOfflineError';
   readonly code = 'machine-offline';
 
@@ -13,11 +11,6 @@ export class MachineOfflineError extends Error {
     /** Epoch ms, where the server told it. */
     readonly lastActiveAt: number | null,
   ) {
-    super(OFFLINE_WORDS + machineId);
+    super('machine-offline', `Target machine is offline: ${machineId}`);
   }
-}
-
-/** Also true of a refusal that an operation made of the failure, which keeps nothing but its words. */
-export function tellsOfOfflineMachine(error: unknown): boolean {
-  return errorText(error).startsWith(OFFLINE_WORDS);
 }

@@ -2,8 +2,8 @@
  * The operations that an old daemon has said it lacks, so that a screen which asks for one many times over waits for
  * the refusal once. Only for moments: the daemon may be updated.
  */
+import { isUnknownMethodError } from '@/utils/rpcError';
 import { elapsedSince } from './connectionDetail';
-import { isUnknownMethodError } from './rpcAnswers';
 
 const MISSING_METHOD_MEMORY_MS = 10_000;
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { log } from '@/utils/debugLog';
+import { refusalError } from '@/utils/rpcError';
 import { installDaemonTransportHost } from '../daemonTransport';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
@@ -101,7 +102,7 @@ async function settle(call: Promise<unknown>): Promise<unknown> {
 test('a machine that is not connected yet is tried again after growing pauses', async () => {
   answers = [NOT_AVAILABLE];
   const failure = await settle(callMachine(socket, 'm', 'list-sessions', {}));
-  expect(failure).toEqual(new Error('RPC method not available'));
+  expect(failure).toEqual(refusalError('RPC method not available'));
   const pauses = relayed.slice(1).map(({ at }, index) => at - (relayed[index]?.at ?? 0));
   expect(pauses).toEqual([500, 1000, 1500, 2000, 2500, 2500, 2500, 2500, 2500]);
 
@@ -120,13 +121,13 @@ test('slow attempts end with the time budget', async () => {
     },
   };
   answers = [NOT_AVAILABLE];
-  expect(await settle(callMachine(slow, 'm', 'x', {}))).toEqual(new Error('RPC method not available'));
+  expect(await settle(callMachine(slow, 'm', 'x', {}))).toEqual(refusalError('RPC method not available'));
   expect(relayed.map(({ at }) => at - 1_000_000)).toEqual([12_000, 24_500, 37_500]);
 });
 
 test.each([
-  ['a refusal of the machine', { ok: false, message: 'Not today' }, new Error('Not today')],
-  ['a refusal without a text', { ok: false }, new Error('RPC call failed: m:x')],
+  ['a refusal of the machine', { ok: false, message: 'Not today' }, refusalError('Not today')],
+  ['a refusal without a text', { ok: false }, refusalError('RPC call failed: m:x')],
   [
     'a machine that the server knows to be gone',
     { ok: false, code: 'machine-offline', lastActiveAt: 7 },
@@ -292,7 +293,7 @@ test.each<[string, Record<string, unknown>, boolean]>([
     answers = [{ result: { success: false, error: words, message: words } }];
     const outcome = await settle(callMachine(socket, 'here', 'discover-models', params));
     expect(relayed).toHaveLength(goesOn ? 1 : 0);
-    if (!goesOn) expect(outcome).toEqual(new Error('Local RPC failed: The provider refused [REDACTED]'));
+    if (!goesOn) expect(outcome).toEqual(refusalError('Local RPC failed: The provider refused [REDACTED]'));
     expect(log.getLogs().join().includes('larkspur')).toBe(goesOn);
 
     host.answer = null;

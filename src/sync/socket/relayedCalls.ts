@@ -1,6 +1,7 @@
 /** Calls to machines and sessions: by the daemon beside the app where it can serve them, else by the server's relay. */
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
+import { isMissingHandlerError, isRetryableRelayError, RpcError, refusalError } from '@/utils/rpcError';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
 import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
 import { attachActionIdToParams } from './actionIds';
@@ -10,8 +11,6 @@ import { MachineOfflineError } from './machineOffline';
 import { missingMethods } from './missingMethods';
 import { observedCall } from './observedCall';
 import {
-  isMissingHandlerError,
-  isRetryableRelayError,
   normalizeRelayedAnswer,
   normalizeSessionRpcId,
   offlineMachineAnswer,
@@ -19,7 +18,7 @@ import {
   type RpcAcknowledgement,
   type RpcCallRecord,
   type RpcListFilter,
-  refusalText,
+  refusalOfCall,
   scopeMethod,
 } from './rpcAnswers';
 import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine';
@@ -81,7 +80,7 @@ export async function callMachine(
   if (!socket.canUseServerConnection()) {
     const answer = offlineMachineAnswer(method);
     if (answer !== undefined) return answer;
-    throw localFailure ?? new Error('Server unavailable');
+    throw localFailure ?? new RpcError('disconnected', 'Server unavailable');
   }
   await socket.waitForSocketConnected();
   assertIdentity();
@@ -142,7 +141,8 @@ export async function callSession(
   const isSameConnection = socket.captureConnection();
   const assertCurrent = () => {
     check?.();
-    if (!isSameConnection()) throw new Error('Session RPC identity retired before dispatch');
+    if (!isSameConnection())
+      throw new RpcError('disconnected', 'Session RPC identity retired before dispatch');
   };
   const { sessionId: scopeId } = normalizeSessionRpcId(sessionId);
   const machineId = await resolveSessionMachineId(sessionId);
@@ -163,7 +163,7 @@ export async function callSession(
       logTransportFallback(`sessionRPC ${scopeId}:${method}`, 'remote-rpc', route.reason, error);
     }
   }
-  if (!socket.canUseServerConnection()) throw new Error('Server unavailable');
+  if (!socket.canUseServerConnection()) throw new RpcError('disconnected', 'Server unavailable');
   await socket.waitForSocketConnected();
   assertCurrent();
   return rpcCallViaSocket(socket, {
@@ -246,12 +246,14 @@ async function rpcCallViaSocket(
       if (acknowledgement.code === 'machine-offline' && targetMachineId) {
         throw new MachineOfflineError(targetMachineId, acknowledgement.lastActiveAt);
       }
-      throw new Error(refusalText(acknowledgement, call.method));
+      throw refusalOfCall(acknowledgement, call.method);
     },
   );
 }
 
 /** The desktop host's refusals are plain texts. */
 function asLocalFailure(error: unknown): Error {
-  return error instanceof Error ? error : new Error(`Local RPC failed: ${errorText(error)}`);
+  if (error instanceof Error) return error;
+  const { kind, message } = refusalError(errorText(error));
+  return new RpcError(kind, `Local RPC failed: ${message}`);
 }

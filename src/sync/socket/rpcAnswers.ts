@@ -1,8 +1,8 @@
 /** The rules of calls to machines and sessions: how they are addressed, what answers and failures mean. */
 import { z } from 'zod';
-import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { numberOrNull, optionalFlag, optionalText } from '@/utils/lenient';
+import { type RpcError, refusalError } from '@/utils/rpcError';
 
 /** What "rpc-call" carries to the relay. */
 export type RpcCallRecord = {
@@ -39,11 +39,6 @@ const RpcAcknowledgementSchema = z
 export type RpcAcknowledgement = z.infer<typeof RpcAcknowledgementSchema>;
 
 const MACHINE_ID_PREFIX = 'norvo-';
-/** The machine is not connected to the server yet, or its connection dropped during the call. */
-const RETRYABLE_ERROR = /RPC method not available|Target socket disconnected/i;
-/** The relay's "not available" says nothing of the kind: the machine may just not be connected. */
-const UNKNOWN_METHOD = /unknown\s+method/i;
-const MISSING_HANDLER = /No handler registered|Unknown method|handler not registered/i;
 
 export function hasScopePrefix(scopeId: string, method: string): boolean {
   return method.startsWith(`${scopeId}:`);
@@ -71,9 +66,9 @@ export function readRpcAcknowledgement(acknowledgement: unknown): RpcAcknowledge
   return RpcAcknowledgementSchema.parse(acknowledgement);
 }
 
-/** Why the relay or the machine refused a call. */
-export function refusalText({ error, message }: RpcAcknowledgement, method: string): string {
-  return error || message || `RPC call failed: ${method}`;
+/** The failure of a call that the relay or the machine refused. */
+export function refusalOfCall({ error, message }: RpcAcknowledgement, method: string): RpcError {
+  return refusalError(error || message || `RPC call failed: ${method}`);
 }
 
 /** Machines answer with plain values, with the text of a JSON value, or with one in an envelope. */
@@ -110,20 +105,6 @@ export function offlineMachineAnswer(method: string): unknown {
     default:
       return undefined;
   }
-}
-
-export function isRetryableRelayError(error: unknown): boolean {
-  return RETRYABLE_ERROR.test(errorText(error));
-}
-
-/** The daemon is older than the operation. */
-export function isUnknownMethodError(error: unknown): boolean {
-  return UNKNOWN_METHOD.test(errorText(error));
-}
-
-/** The daemon runs, but the session is asleep. */
-export function isMissingHandlerError(error: unknown): boolean {
-  return MISSING_HANDLER.test(errorText(error));
 }
 
 function parsedOrText(text: string): unknown {

@@ -1,5 +1,5 @@
 /** What the store knows of the machine that a session's call is meant for. */
-import { isMachineOnline } from '@/utils/machineUtils';
+import { isMachineOnline } from '@/sync/machines/machinePresence';
 import { isMachineThisComputer } from '../daemonTransport';
 import { storage } from '../store/storage';
 import { normalizeSessionRpcId } from './rpcAnswers';

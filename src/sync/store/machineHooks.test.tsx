@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setPresenceTransportConnected, thawPresenceClock } from '@/sync/machines/machinePresence';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { setPresenceTransportConnected, thawPresenceClock } from '@/utils/machineUtils';
 import { installEnginePort } from './enginePort';
 import {
   useAllMachines,

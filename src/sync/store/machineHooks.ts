@@ -1,8 +1,8 @@
 /** What screens read of the user's machines. */
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { resolveTargetMachineId } from '@/utils/machineSelection';
-import { isMachineOnline, isMachineReachable, presenceNow } from '@/utils/machineUtils';
+import { isMachineOnline, isMachineReachable, presenceNow } from '@/sync/machines/machinePresence';
+import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { rememberEach } from '@/utils/remember';
 import { enginePort } from './enginePort';
 import { useLocalSetting } from './settingsHooks';

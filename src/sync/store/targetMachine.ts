@@ -1,5 +1,5 @@
 /** Which machine the parts of the app use that belong to no screen: a selector for `useStorage`. */
-import { resolveTargetMachineId } from '@/utils/machineSelection';
+import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { rememberEach } from '@/utils/remember';
 import { fleetOrder } from './machineHooks';
 import type { StorageState } from './types';

@@ -1,12 +1,11 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { apiSocket } from '../apiSocket';
-import { publishAppEvent } from '../engine/appEvents';
+import { publishAppEvent } from '../machines/appEvents';
 import type { ScheduledTask } from '../ops/scheduledTasks';
-import { createScheduledTasksReader, subscribeScheduledTasks } from './scheduledTasksReader';
+import { subscribeScheduledTasks } from './scheduledTasksReader';
 import { scheduledBadgeLabel, scheduledBadgeOf, useScheduledBadge } from './useScheduledBadge';
 
 const task = (id: string, more: Partial<ScheduledTask> = {}): ScheduledTask => ({
@@ -17,51 +16,7 @@ const task = (id: string, more: Partial<ScheduledTask> = {}): ScheduledTask => (
   ...more,
 });
 
-function startReader() {
-  const lists = manualCalls<[machineId: string], ScheduledTask[]>();
-  const time = { ms: 0 };
-  return { lists, time, reader: createScheduledTasksReader(lists.call, () => time.ms) };
-}
-
-/** Resolves behind everything that is already on its way. */
 const settled = () => new Promise<void>((resolve) => setImmediate(resolve));
-
-test('readers share a call, and a list serves for a while', async () => {
-  const { lists, time, reader } = startReader();
-  const first = Promise.all([reader.read('m'), reader.read('m')]);
-  await settled();
-  await lists.answer(0, [task('a')]);
-  expect(await first).toEqual([[task('a')], [task('a')]]);
-
-  time.ms = 19_999;
-  await reader.read('m');
-  expect(lists.calls).toHaveLength(1);
-  time.ms = 20_000;
-  const next = expect(reader.read('m')).rejects.toThrow('away');
-  await settled();
-  await lists.fail(1, new Error('away'));
-  await next;
-  expect(reader.cached('m')).toEqual([task('a')]);
-});
-
-test.each(['answers', 'fails'])('a forced read asks again after the call on its way %s', async (end) => {
-  const { lists, reader } = startReader();
-  const before = reader.read('m').catch(() => 'failed');
-  await settled();
-  const forced = [reader.read('m', { force: true }), reader.read('m')];
-  await settled();
-  expect(lists.calls).toHaveLength(1);
-
-  if (end === 'answers') await lists.answer(0, [task('old')]);
-  else await lists.fail(0, new Error('away'));
-  expect(await before).toEqual(end === 'answers' ? [task('old')] : 'failed');
-  await settled();
-  expect(reader.cached('m')).toBeNull();
-  await lists.answer(1, [task('new')]);
-  expect(await Promise.all(forced)).toEqual([[task('new')], [task('new')]]);
-  expect(reader.cached('m')).toEqual([task('new')]);
-  expect(lists.calls).toHaveLength(2);
-});
 
 test('a machine that tells of a change wakes those who show its tasks', () => {
   const heard: string[] = [];

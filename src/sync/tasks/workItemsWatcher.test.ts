@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
-import { publishAppEvent } from '../engine/appEvents';
+import { publishAppEvent } from '../machines/appEvents';
 import { loadMoreWorkItems } from './loadMoreWorkItems';
 import { pageViews } from './workItemPages';
 import { parseWobbaWorkItems } from './workItemRecords';

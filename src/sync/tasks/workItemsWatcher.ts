@@ -1,6 +1,6 @@
 /** Keeps the work items of a persona fresh while a view shows them: one watcher, however many views. */
 import { type Clock, systemClock } from '@/utils/clock';
-import { subscribeAppEvent, subscribeCardInvalidatingHints } from '../engine/appEvents';
+import { subscribeAppEvent, subscribeCardInvalidatingHints } from '../machines/appEvents';
 import { startMachinePoll } from '../machines/machinePoll';
 import { machineWobbaWorkItems } from '../ops/wobbas';
 import { capLegacyHead } from './workItemPages';

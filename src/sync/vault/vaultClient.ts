@@ -1,5 +1,6 @@
 /** The vault of a machine. No value passes through here on its way in: those are typed in the secure input dialog. */
 import { asJsonObject, isJsonObject } from '@/utils/json';
+import { refusalError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { VAULT_PLUGIN_ID } from '../ops/profileCredentials';
 import { localOwnerOnlyRpc, type RpcParams } from '../socket/localHost';
@@ -71,6 +72,6 @@ async function callVault(machineId: string, method: string, params: RpcParams = 
   const call = { pluginId: VAULT_PLUGIN_ID, method, params };
   const answer = await apiSocket.machineRPC(machineId, 'plugin-rpc', call);
   const { success, error, data } = isJsonObject(answer) ? answer : { success: false };
-  if (success === false) throw new Error(typeof error === 'string' && error ? error : `${method} failed`);
+  if (success === false) throw refusalError(typeof error === 'string' && error ? error : `${method} failed`);
   return data;
 }

@@ -5,7 +5,7 @@ import { ItemList } from '@/components/ui/ItemList';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { UserProfile } from '@/sync/account/userProfile';
 import {
   useAcceptedFriends,

@@ -11,7 +11,7 @@ import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { Modal } from '@/modal';
 import type { RelationshipStatus, UserProfile } from '@/sync/account/userProfile';
-import { searchUsersByUsername } from '@/sync/apiFriends';
+import { searchUsersByUsername } from '@/sync/api/apiFriends';
 import { useFriend } from '@/sync/store/socialHooks';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';

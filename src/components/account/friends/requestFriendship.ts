@@ -1,6 +1,6 @@
 import { Modal } from '@/modal';
 import type { UserProfile } from '@/sync/account/userProfile';
-import { sendFriendRequest } from '@/sync/apiFriends';
+import { sendFriendRequest } from '@/sync/api/apiFriends';
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { t } from '@/text';

@@ -15,7 +15,7 @@ import {
   useResolvedAttachment,
   useResolvedImagePath,
 } from '@/components/media/useResolvedImages';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ImageCell, ImagePlaceholder } from './ImageCell';

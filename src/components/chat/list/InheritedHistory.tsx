@@ -1,6 +1,6 @@
 /** Another session's messages above a conversation's own, to read only: a fork's parent, or an earlier segment. */
 import { type ReactElement, useEffect, useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetSession } from '@/sync/ops/sessionLists';
 import { continuationDividerKey } from '@/sync/personas/startFresh';
 import type { Metadata } from '@/sync/session/sessionMetadata';

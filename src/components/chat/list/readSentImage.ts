@@ -1,9 +1,10 @@
 import { getImageDownloadUrl } from '@/components/media/fileDownloadUrls';
 import { resolveAttachmentUri, resolveImagePathUri } from '@/components/media/imageSources';
+import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/files/stream/relayFile';
 import type { SentImage } from '@/sync/outbox/userRecord';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
+import { refusalError } from '@/utils/rpcError';
 
 const DATA_URI_HEAD = /^data:([^;,]+);base64,/;
 
@@ -15,7 +16,7 @@ export async function readSentImage(image: DisplayImage, sessionId: string): Pro
   const [head, toldType] = DATA_URI_HEAD.exec(uri) ?? [];
   if (head && toldType) return { media_type: toldType, data: uri.slice(head.length) };
   const read = await fetchRelayFileToBase64({ url: uri, maxBytes: RELAY_OFFICE_MAX_BYTES });
-  if (!read.ok) throw new Error(read.error);
+  if (!read.ok) throw refusalError(read.error);
   return { media_type, data: read.base64 };
 }
 

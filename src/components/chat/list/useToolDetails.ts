@@ -1,8 +1,9 @@
-import { useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { PersistedMessageUnit } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
+
+const NO_DETAILS: readonly DisplayMessage[] = [];
 
 /** The full rows of finished calls, of which the store keeps only the outline. Null loads nothing. */
 export function useToolDetails(sessionId: string, units: readonly PersistedMessageUnit[] | null) {
@@ -11,10 +12,8 @@ export function useToolDetails(sessionId: string, units: readonly PersistedMessa
   const { data, loading } = useKeyedLoad(
     unitsKey === undefined ? null : [sessionId, unitsKey],
     () => loadToolGroupDetails(sessionId, units ?? []),
-    { isLasting: true },
+    // While more calls come, the details of the earlier ones stay until all are loaded.
+    { isLasting: true, keepDataWithin: sessionId },
   );
-  // While more calls come, the details of the earlier ones stay until all are loaded.
-  const [details, setDetails] = useState<readonly DisplayMessage[]>([]);
-  if (data && data !== details) setDetails(data);
-  return { details, isLoading: loading };
+  return { details: data ?? NO_DETAILS, isLoading: loading };
 }

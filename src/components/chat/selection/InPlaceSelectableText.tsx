@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Platform, type StyleProp, TextInput, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
-import { useLatest } from '@/hooks/useLatest';
+import { useLatest } from '@/loading/useLatest';
 import { beginNativeTextSelection } from '@/platform/nativeTextSelection';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';

@@ -1,7 +1,7 @@
 import { createContext, use, useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { measureAnchorRect } from '@/components/ui/menu/useContextMenuTrigger';
-import { useLatest } from '@/hooks/useLatest';
+import { useLatest } from '@/loading/useLatest';
 import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
 import { type BubbleSelectionState, createBubbleSelection, type SelectableMessage } from './bubbleSelection';
 

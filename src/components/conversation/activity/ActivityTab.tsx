@@ -6,8 +6,8 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useNow } from '@/hooks/useNow';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { elapsedLabel, groupByDay, startOfDay } from '@/sync/personas/activity/dayLabels';
 import {
   type LiveThreadEntry,

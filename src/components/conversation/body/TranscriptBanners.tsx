@@ -7,12 +7,12 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { machineName } from '@/sync/machines/machineName';
 import { useMachine } from '@/sync/store/machineHooks';
 import type { OrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { machineName } from '@/utils/machineName';
 
 const OrchestrationFlowView = onDemand(
   async () => (await import('@/components/tasks/flow/OrchestrationFlowView')).OrchestrationFlowView,

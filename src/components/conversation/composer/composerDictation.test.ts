@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import * as dictation from '@/realtime/RealtimeSession';
-import { rewriteDictation } from '@/sync/apiVoice';
+import { rewriteDictation } from '@/sync/api/apiVoice';
 import { storage } from '@/sync/store/storage';
 import { pressMic } from './composerDictation';
 import { createComposerHolder } from './composerHolder';
 import { micPressAction } from './dictationMic';
 
 vi.mock('@/realtime/RealtimeSession', { spy: true });
-vi.mock('@/sync/apiVoice', () => ({ rewriteDictation: vi.fn(async () => ({ text: 'Hello to you.' })) }));
+vi.mock('@/sync/api/apiVoice', () => ({ rewriteDictation: vi.fn(async () => ({ text: 'Hello to you.' })) }));
 
 beforeEach(() => {
   vi.mocked(rewriteDictation).mockClear();

@@ -10,7 +10,7 @@ import {
   stopSpeechToText,
 } from '@/realtime/RealtimeSession';
 import { stopCancelUnlocksInMs } from '@/realtime/stopCancelUnlock';
-import { rewriteDictation } from '@/sync/apiVoice';
+import { rewriteDictation } from '@/sync/api/apiVoice';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { tracking } from '@/track/tracking';

@@ -1,6 +1,7 @@
 import type { ComposerAction } from '@/components/composer/agentInputTypes';
-import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
+import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
 
 const NO_ACTIONS: readonly ComposerAction[] = [];
 
@@ -10,10 +11,10 @@ export function useComposerActions(
   workdir: string | undefined,
 ): readonly ComposerAction[] {
   const { data = NO_ACTIONS, reload } = useKeyedLoad(
-    localMachineId && [localMachineId, workdir],
-    ([machineId, path]) => loadActions(machineId ?? '', path ?? undefined),
+    localMachineId ? [localMachineId, workdir] : null,
+    ([machineId, path]) => loadActions(machineId, path),
   );
-  useReloadOnPluginChange(localMachineId, reload);
+  useReaderChanges(hostPluginLists, localMachineId, reload);
   return data;
 }
 

@@ -1,5 +1,5 @@
 import { onDemand } from '@/components/ui/onDemand';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { type AgentDefinition, machineListAgents } from '@/sync/ops/marketsAndAgents';
 import type { useMachineSkills } from './useMachineSkills';

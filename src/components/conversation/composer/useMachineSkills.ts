@@ -1,5 +1,6 @@
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetSkillDetails, machineListSkillsLite, type Skill } from '@/sync/ops/skills';
+import { refusalError } from '@/utils/rpcError';
 import type { SessionComposer } from './composerStore';
 
 const NO_SKILLS: Skill[] = [];
@@ -9,7 +10,7 @@ export function useMachineSkills(composer: SessionComposer, machineId: string | 
   const { data: skills = NO_SKILLS, reload: reloadSkills } = useKeyedLoad(machineId, async (id) => {
     const { skills, error } = await machineListSkillsLite(id);
     // The skills that are held serve on.
-    if (error) throw new Error(error);
+    if (error) throw refusalError(error);
     return skills;
   });
 

@@ -1,7 +1,7 @@
 import { pendingPermissionId } from '@/components/decisions/answeringView';
 import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
-import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { hapticsLight } from '@/platform/haptics';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import {
@@ -9,6 +9,7 @@ import {
   machineListHostPluginsStrict,
   resolveRecommendationPrompt,
 } from '@/sync/hostPlugins/machinePlugins';
+import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
 import {
@@ -32,7 +33,7 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
   const { data, error, reload } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
     loadOffers(machineId, metadata?.path),
   );
-  useReloadOnPluginChange(machineId, reload);
+  useReaderChanges(hostPluginLists, machineId, reload);
   const suggestions =
     data?.suggestions ?? (error ? CORE_NEW_SESSION_SUGGESTIONS : DEFAULT_NEW_SESSION_SUGGESTIONS);
   const plugins = data?.plugins ?? NO_PLUGINS;

@@ -1,5 +1,5 @@
 import { MCPSelectorModal } from '@/components/composer/pickers/MCPSelectorModal';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type SessionMcpServers, sessionGetMCPServers } from '@/sync/ops/mcpServers';
 
 /** Chooses a conversation's MCP servers from those that it uses now: another device may have changed them. */

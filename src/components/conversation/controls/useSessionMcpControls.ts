@@ -1,6 +1,6 @@
 /** The MCP servers from which a conversation's agent has its tools. */
 import { onDemand } from '@/components/ui/onDemand';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { type SessionMcpServers, sessionGetMCPServers, sessionSetMCPServers } from '@/sync/ops/mcpServers';
 import { t } from '@/text';

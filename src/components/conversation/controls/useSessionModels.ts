@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { createMachineModels, type MachineModels } from '@/components/models/machineModels';
-import { useKeyedInstance } from '@/hooks/useKeyedInstance';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useScreenActive } from '@/hooks/useScreenActive';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { useKeyedInstance } from '@/loading/useKeyedInstance';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import type { ModelList } from '@/sync/ops/models';
 
 /** The list, and where the pickers that the conversation opens read it on. */

@@ -1,8 +1,8 @@
 /** What a machine's agent lets the user change while a conversation runs: its model, its permissions, its sandbox. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { VendorMeta } from '@/sync/ops/vendors';
 import { useStorage } from '@/sync/store/storage';

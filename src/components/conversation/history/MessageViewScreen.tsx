@@ -10,7 +10,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useSession } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import { useMessage } from '@/sync/store/transcriptHooks';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import type { SessionSearchAnswer } from '@/sync/ops/sessionLists';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useSessionSearch } from './useSessionSearch';

@@ -1,5 +1,5 @@
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchMemoryActivity } from '@/sync/personas/memory/memoryClient';
 import type { MemoryActivityItem } from '@/sync/personas/memory/memoryRecords';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';

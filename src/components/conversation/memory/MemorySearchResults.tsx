@@ -5,7 +5,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import type { KeyedLoad } from '@/hooks/useKeyedLoad';
+import type { KeyedLoad } from '@/loading/useKeyedLoad';
 import {
   hitAsTopic,
   type MemorySearchAnswer,

@@ -5,7 +5,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchPendingProposals } from '@/sync/personas/memory/memoryClient';
 import type { MemoryActivityItem, MemoryTopic } from '@/sync/personas/memory/memoryRecords';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';

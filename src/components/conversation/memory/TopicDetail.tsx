@@ -4,7 +4,7 @@ import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { dayAndTimeLabel } from '@/sync/personas/activity/dayLabels';
 import { fetchMemoryPage } from '@/sync/personas/memory/memoryClient';
 import { type MemoryTopic, stripFrontmatter } from '@/sync/personas/memory/memoryRecords';

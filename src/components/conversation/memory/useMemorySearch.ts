@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { searchTerms } from '@/sync/personas/activity/plainTexts';
 import { fetchSearchCapable, searchMemory } from '@/sync/personas/memory/memoryClient';
 import type { MemorySearchAnswer } from '@/sync/personas/memory/memoryRecords';

@@ -1,5 +1,5 @@
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchMemoryTopicGroupPage, fetchMemoryTopicSections } from '@/sync/personas/memory/memoryClient';
 import {
   appendTopicRows,

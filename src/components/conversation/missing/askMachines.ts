@@ -1,14 +1,14 @@
 import { forgetRecentSession } from '@/sync/cache/recentSessions';
 import { forgetExplicitSession } from '@/sync/engine/sessionPruning';
 import { ensureLocalMachineId } from '@/sync/localMachineId';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
+import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { machineProbeSession } from '@/sync/ops/sessionLists';
 import { readSessionRow } from '@/sync/ops/sessionRow';
 import { clearSessionGone, markSessionGone } from '@/sync/session/goneSessions';
 import { resolveSessionAcrossMachines, type SessionProbeResult } from '@/sync/sessionExistence';
 import { machinesInOrder } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
-import { resolveTargetMachineId } from '@/utils/machineSelection';
-import { isMachineReachable } from '@/utils/machineUtils';
 
 const LOCAL_MACHINE_WAIT_MS = 1500;
 

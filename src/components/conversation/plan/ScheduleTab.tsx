@@ -1,5 +1,5 @@
 /** The scheduled tasks of a persona, which can be paused, run at once and deleted. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -11,7 +11,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { type Action, useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import {
@@ -29,11 +29,7 @@ import {
 } from '@/sync/personas/activity/wobbaSchedule';
 import { useWobbaThreads } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import {
-  invalidateScheduledTasks,
-  readScheduledTasks,
-  subscribeScheduledTasks,
-} from '@/sync/tasks/scheduledTasksReader';
+import { invalidateScheduledTasks, scheduledTasksReader } from '@/sync/tasks/scheduledTasksReader';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { CardColumn, DetailRow } from '../detail/detailParts';
@@ -48,13 +44,7 @@ export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
 
 export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   const threads = useWobbaThreads(machineId, wobba.id);
-  const { data, loading, error, reload } = useKeyedLoad(machineId, (id, { force }) =>
-    readScheduledTasks(id, { force }),
-  );
-  useEffect(() => {
-    // Whoever tells of a change has marked the cached list as stale already.
-    if (machineId) return subscribeScheduledTasks(machineId, () => void reload({ force: false }));
-  }, [machineId, reload]);
+  const { data, loading, error, reload } = useMachineReader(scheduledTasksReader, machineId);
   const action = useAction({ key: machineId });
   const [openTaskId, setOpenTaskId] = useState<string | null>(null);
 

@@ -14,7 +14,7 @@ import { SectionHeading } from '@/components/ui/SectionHeading';
 import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { enginePort } from '@/sync/store/enginePort';
 import { useSession } from '@/sync/store/sessionHooks';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';

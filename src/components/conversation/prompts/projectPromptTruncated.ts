@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { showActionToast, showToast } from '@/components/ui/toast/toast';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { ensureLocalMachineId } from '@/sync/localMachineId';
+import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { findReusableEmptyThread } from '@/sync/session/reusableThread';
 import { machinesInOrder } from '@/sync/store/machineHooks';
@@ -10,7 +11,6 @@ import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { listOf } from '@/utils/lenient';
-import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { addToDraft } from './promptDraft';
 
 const NOTICE_MS = 10_000;

@@ -1,12 +1,12 @@
 /** How a conversation's agent runs: where, with what, and what it does in the background. */
 import { useShallow } from 'zustand/react/shallow';
 import { usePreviewPush } from '@/components/files/previewPush';
+import { machineName } from '@/sync/machines/machineName';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { formatProjectWorkdir } from '@/sync/personas/workspaces/locationLabels';
 import { permissionModeLabel } from '@/sync/session/permissionModeTable';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { machineName } from '@/utils/machineName';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { sandboxPolicyLabel } from '../controls/SessionToolbar';
 import { Row, Section } from './RailSection';

@@ -11,7 +11,7 @@ import { Text } from '@/components/ui/Text';
 import { ColorSwatches } from '@/components/wobba/ColorSwatches';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import { isSubscriptionModel, subscriptionVendorId } from '@/sync/models/modelFilters';
 import { machineListProfiles } from '@/sync/ops/models';

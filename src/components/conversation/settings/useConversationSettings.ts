@@ -1,6 +1,6 @@
 /** What a conversation runs with, and its changes while it runs. */
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { EffortLevel } from '@/sync/models/effortLevels';
 import { saveLastSelectedModelId } from '@/sync/models/lastSelectedModel';
 import { type ModelList, machineListModels } from '@/sync/ops/models';

@@ -8,7 +8,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { connectorSourceDisplayName } from '@/sync/inbox/connectorNames';
 import { mountedConversationTitleOf } from '@/sync/inbox/mountedTitles';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';

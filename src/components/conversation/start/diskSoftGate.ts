@@ -1,9 +1,9 @@
 import { diskSize } from '@/components/machines/disk/diskPressure';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Modal } from '@/modal';
+import { readDiskPressure, shouldSoftBlock } from '@/sync/machines/diskPressure';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { readDiskPressure, shouldSoftBlock } from '@/utils/diskPressure';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 

@@ -1,4 +1,6 @@
 /** Starts a conversation in one call, and sends its first message if there is one. */
+
+import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
 import { withRecentMachinePath } from '@/sync/settings/accountSettings';
 import { enginePort } from '@/sync/store/enginePort';
@@ -8,7 +10,6 @@ import type { InitialGoal } from '@/sync/submissions/sendPayload';
 import { sync } from '@/sync/sync';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
 import { failureText } from '@/utils/errorText';
-import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { gateOnCriticalDisk } from './diskSoftGate';
 
 export type QuickCreateInput = {

@@ -5,7 +5,7 @@ import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { refreshSecretPrompts } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { dismissToast, useCurrentToast } from '@/components/ui/toast/toastPresenter';
-import { publishAppEvent } from '@/sync/engine/appEvents';
+import { publishAppEvent } from '@/sync/machines/appEvents';
 import {
   connectMachines,
   machineRow,

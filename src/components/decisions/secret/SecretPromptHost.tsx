@@ -20,7 +20,7 @@ import { secretPromptStore } from '@/attention/secretPromptStore';
 import { openRequest } from '@/components/shell/pushOpen/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';

@@ -8,8 +8,8 @@ import { ChoicePill } from '@/components/ui/ChoicePill';
 import { Item } from '@/components/ui/Item';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { usePullToRefresh } from '@/hooks/usePullToRefresh';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { ui } from '@/theme/sizeTokens';
 import { ControlRow, ControlSection } from './ControlSection';
 

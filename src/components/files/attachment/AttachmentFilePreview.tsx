@@ -4,7 +4,7 @@ import { SignInNotice } from '@/components/machines/SignInNotice';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
 import { t } from '@/text';
 import { saveUriFile } from '@/utils/saveFile';

@@ -1,13 +1,14 @@
 /** Fetches an attachment of a message, as far as a preview of its kind needs and a device can hold. */
 import { getFileDownloadUrl } from '@/components/media/fileDownloadUrls';
 import { decodeBase64 } from '@/encryption/base64';
+import { fileText } from '@/files/stream/fileText';
+import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/files/stream/imageHeaderGate';
+import { MobileFileTooLargeError, nativeHttpFileSize } from '@/files/stream/nativeHttpFileSize';
+import { fetchRelayFileToBase64, readHttpPreview } from '@/files/stream/relayFile';
 import { platformName } from '@/platform/runningApp';
 import { mobileDownloadAllowed, nativePreviewBudget } from '@/sync/cache/fileCache';
 import { previewKindForPath, UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
-import { fileText } from '@/utils/fileStream/fileText';
-import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/utils/fileStream/imageHeaderGate';
-import { MobileFileTooLargeError, nativeHttpFileSize } from '@/utils/fileStream/nativeHttpFileSize';
-import { fetchRelayFileToBase64, readHttpPreview } from '@/utils/fileStream/relayFile';
+import { refusalError } from '@/utils/rpcError';
 import type { NativeFile } from '../viewer/NativeFilePreview';
 import { openOfficeFile } from '../viewer/openOfficeFile';
 
@@ -96,6 +97,6 @@ export function imageUri(name: string, base64: string): string {
 /** Encoded while it arrives: a large file would block the screen if that were done at once. */
 async function readBase64(url: string, maxBytes: number, signal: AbortSignal): Promise<string> {
   const file = await fetchRelayFileToBase64({ url, maxBytes, signal });
-  if (!file.ok) throw new Error(file.error);
+  if (!file.ok) throw refusalError(file.error);
   return file.base64;
 }

@@ -1,9 +1,9 @@
 /** The rows of a conversation's files: what git sees as changed, or what a search has found. */
 import { encodePathParam } from '@/components/tools/filePathParam';
+import { inFolder } from '@/files/stream/localFilePath';
 import type { GitStatusFile, GitStatusFiles } from '@/sync/git/gitStatusFiles';
 import type { FileSearchItem } from '@/sync/suggestionFile';
 import { t } from '@/text';
-import { inFolder } from '@/utils/fileStream/localFilePath';
 import type { PreviewEntry } from '../previewEntries';
 import type { FolderEntry } from '../session/loadSessionFile';
 

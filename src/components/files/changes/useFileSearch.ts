@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type FileSearchItem, searchFiles } from '@/sync/suggestionFile';
 
 type Found = { query: string; results: readonly FileSearchItem[] };

@@ -1,5 +1,21 @@
 /** Gets a file of a conversation's machine, by the way that its kind, its size and this device allow. */
 import { decodeBase64 } from '@/encryption/base64';
+import {
+  fetchImageToBlobUrl,
+  revokeImageBlobUrl,
+  STREAM_WEB_IMAGE_MAX_BYTES,
+} from '@/files/stream/fetchImageToBlobUrl';
+import { fileText } from '@/files/stream/fileText';
+import { splitParent } from '@/files/stream/localFilePath';
+import {
+  canShowInPlace,
+  type FileFetchPlan,
+  type FilePreviewKind,
+  localTooLargeFallback,
+  maxBytesOf,
+  planFileFetch,
+} from '@/files/stream/planFileFetch';
+import { fetchRelayFileToBase64, relayFileTrouble } from '@/files/stream/relayFile';
 import { withDeadline } from '@/net/abort';
 import { localFileActions } from '@/platform/localFileActions';
 import { platformName } from '@/platform/runningApp';
@@ -18,23 +34,8 @@ import { storage } from '@/sync/store/storage';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
 import { previewKindForPath, UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
-import {
-  fetchImageToBlobUrl,
-  revokeImageBlobUrl,
-  STREAM_WEB_IMAGE_MAX_BYTES,
-} from '@/utils/fileStream/fetchImageToBlobUrl';
-import { fileText } from '@/utils/fileStream/fileText';
-import { splitParent } from '@/utils/fileStream/localFilePath';
-import {
-  canShowInPlace,
-  type FileFetchPlan,
-  type FilePreviewKind,
-  localTooLargeFallback,
-  maxBytesOf,
-  planFileFetch,
-} from '@/utils/fileStream/planFileFetch';
-import { fetchRelayFileToBase64, relayFileTrouble } from '@/utils/fileStream/relayFile';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
+import { refusalError } from '@/utils/rpcError';
 import { imageUri } from '../attachment/loadAttachment';
 import type { NativeFile } from '../viewer/NativeFilePreview';
 import { openOfficeFile } from '../viewer/openOfficeFile';
@@ -154,7 +155,7 @@ export async function loadSessionFile(
         const content = await contentOf(path, read.content);
         return isUnknown && content.kind === 'binary' ? { kind: 'external' } : content;
       }
-      if (read.code !== 'too_large') throw new Error(read.error || 'Failed to read file');
+      if (read.code !== 'too_large') throw refusalError(read.error || 'Failed to read file');
       const fallback = localTooLargeFallback({ onThisMachine, native, supportsStream });
       if (fallback === 'error') throw refusalFailure('too-large');
       return fallback === 'stream' ? streamed : { kind: 'external' };
@@ -177,7 +178,7 @@ async function openRelay(sessionId: string, path: string): Promise<Offer> {
   if (code === 'relay_unavailable' || code === 'busy')
     throw new PresentationFailure('files.streamUnavailable');
   if (code === 'too_large' || /\btoo large\b/i.test(error ?? '')) throw tooLargeFailure();
-  throw new Error(error || 'Failed to open file stream');
+  throw refusalError(error || 'Failed to open file stream');
 }
 
 /** Null for an empty file, for which the relay has no answer. `fetch` fails with the words of the relay. */
@@ -205,7 +206,7 @@ async function fetchImage(sessionId: string, path: string, signal: AbortSignal):
   const request = { sessionId, path, maxBytes: STREAM_WEB_IMAGE_MAX_BYTES };
   const uri = await fetchOffered(request, async ({ url, size, mime = mimeForLocalPath(path) }) => {
     const image = await fetchImageToBlobUrl({ url, mime: mime || undefined, expectedSize: size, signal });
-    if (!image.ok) throw new Error(image.error);
+    if (!image.ok) throw refusalError(image.error);
     return image.blobUrl;
   });
   if (uri === null) return contentOf(path, '');
@@ -221,7 +222,7 @@ async function fetchWhole(
 ): Promise<SessionFile> {
   const base64 = await fetchOffered({ sessionId, path, maxBytes }, async ({ url, size }) => {
     const file = await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes, signal });
-    if (!file.ok) throw new Error(file.error);
+    if (!file.ok) throw refusalError(file.error);
     return file.base64;
   });
   return contentOf(path, base64 ?? '');

@@ -1,9 +1,10 @@
 /** What a phone knows of a file that comes from another machine, and how it says so. */
+
+import type { FilePreviewKind } from '@/files/stream/planFileFetch';
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
 import type { FileStat } from '@/sync/cache/fileCacheIndex';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
-import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
 import type { SessionFileContent } from '../session/loadSessionFile';
 
 export type StreamedFileState = {

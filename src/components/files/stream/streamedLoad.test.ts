@@ -1,18 +1,18 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand/vanilla';
+import { openStreamedMedia } from '@/files/stream/openStreamedMedia';
+import type { FilePreviewKind } from '@/files/stream/planFileFetch';
 import { lookupCachedFile } from '@/sync/cache/fileCache';
 import { configureFileCacheScope, purgeFileCacheKeepScope } from '@/sync/cache/fileCacheStore';
 import { openSessionFileRelay } from '@/sync/files/fileRelay';
 import type { SessionFileStat } from '@/sync/files/sessionFileStatCoalescer';
 import { sessionFileStat } from '@/sync/ops/sessionFiles';
-import { openStreamedMedia } from '@/utils/fileStream/openStreamedMedia';
-import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
 import { type StreamedFileState, streamedStatusText, UNKNOWN_FILE } from './streamedFileState';
 import { startStreamedLoad } from './streamedLoad';
 
 vi.mock('@/sync/ops/sessionFiles');
 vi.mock('@/sync/files/fileRelay');
-vi.mock('@/utils/fileStream/openStreamedMedia');
+vi.mock('@/files/stream/openStreamedMedia');
 
 const MIB = 1_048_576;
 

@@ -3,6 +3,9 @@
  * machine has said whether it still is what the file holds.
  */
 import type { StoreApi } from 'zustand/vanilla';
+import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/files/stream/imageHeaderGate';
+import { openStreamedMedia, type StreamHandle } from '@/files/stream/openStreamedMedia';
+import type { FilePreviewKind } from '@/files/stream/planFileFetch';
 import {
   evictCachedFile,
   FileChangedError,
@@ -20,9 +23,7 @@ import { sessionFileStat } from '@/sync/ops/sessionFiles';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { failureText } from '@/utils/errorText';
 import { UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
-import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/utils/fileStream/imageHeaderGate';
-import { openStreamedMedia, type StreamHandle } from '@/utils/fileStream/openStreamedMedia';
-import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
+import { refusalError } from '@/utils/rpcError';
 import { contentOf, OPENINGS_MAX, type SessionFileContent, shownAt } from '../session/loadSessionFile';
 import { isPlayed, type StreamedFileState, UNKNOWN_FILE } from './streamedFileState';
 
@@ -212,7 +213,7 @@ async function askStat({ sessionId, path, mimeType }: StreamedFile): Promise<Fil
   // An older answer could put the bytes of two versions into one copy.
   const { success, size, mtimeMs, mime, error } = await sessionFileStat(sessionId, path, { fresh: true });
   if (!success || size === undefined || mtimeMs === undefined) {
-    throw new Error(error || 'Failed to read file');
+    throw refusalError(error || 'Failed to read file');
   }
   return { size, mtimeMs, mime: mime || mimeType };
 }

@@ -5,8 +5,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { SandboxWebView } from '@/components/generativeUi/sandbox/SandboxWebView';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { onDemand } from '@/components/ui/onDemand';
+import { officePageLink } from '@/files/office/officePage';
 import { t } from '@/text';
-import { officePageLink } from '@/utils/office/officePage';
 
 const PdfView = onDemand(async () => (await import('./PdfView')).PdfView);
 const MediaPlayer = onDemand(async () => (await import('./MediaPlayer')).MediaPlayer);

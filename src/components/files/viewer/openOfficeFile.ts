@@ -3,7 +3,7 @@ import type { NativeFile } from './NativeFilePreview';
 
 /** Makes a page of an office document. Fails for one that can't be read. */
 export async function openOfficeFile(path: string, base64: string): Promise<NativeFile> {
-  const { buildOfficeViewerHtml, officeKindForExtension } = await import('@/utils/office/officeViewer');
+  const { buildOfficeViewerHtml, officeKindForExtension } = await import('@/files/office/officeViewer');
   const kind = officeKindForExtension(fileExtension(path));
   if (!kind) throw new Error(`No viewer for ${path}`);
   return { kind: 'page', html: await buildOfficeViewerHtml(kind, base64, path.split('/').at(-1) ?? path) };

@@ -6,7 +6,7 @@ import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { useKeyedInstance } from '@/loading/useKeyedInstance';
 import { ui } from '@/theme/sizeTokens';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { useOwnWidth } from '../useOwnWidth';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { createA2uiSurfaceStore } from './a2uiSurfaceStore';
 import { type A2uiDispatcherHooks, createActionDispatcher } from './actionDispatcher';
 

@@ -5,7 +5,7 @@
 
 import { useLayoutEffect, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { useLatest } from '@/hooks/useLatest';
+import { useLatest } from '@/loading/useLatest';
 import { focusAtSelection, selectionOf, type TextSelection } from '@/platform/textField';
 import { createHandover } from '@/utils/handover';
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { createFrameSession, type FrameInputs, nextFrameHeight } from './frameSession';

@@ -1,7 +1,7 @@
 /** Follows the authorization of one connector. Nothing tells when it is done, so the machine is asked at every return. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Linking } from 'react-native';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { watchAppState } from '@/platform/appState';
 import { openWithOs } from '@/platform/openWithOs';
 import {

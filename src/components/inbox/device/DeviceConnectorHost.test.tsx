@@ -2,9 +2,9 @@
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
-import { publishAppEvent } from '@/sync/engine/appEvents';
 import { DEVICE_CONNECTORS_CAPABILITY } from '@/sync/inbox/device/capabilities';
 import { deviceConnectorId } from '@/sync/inbox/device/connectorIdentity';
+import { publishAppEvent } from '@/sync/machines/appEvents';
 import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';

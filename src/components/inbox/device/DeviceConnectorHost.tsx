@@ -1,12 +1,12 @@
 /** Offers this phone's abilities to the agents of one machine, and answers what they ask for. Draws nothing. */
 import { useEffect } from 'react';
 import { watchAppState } from '@/platform/appState';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { answerDeviceToolRequest, drainPendingDeviceToolRequests } from '@/sync/inbox/device/answering';
 import { DEVICE_CONNECTORS_CAPABILITY } from '@/sync/inbox/device/capabilities';
 import { deviceConnectorName } from '@/sync/inbox/device/connectorIdentity';
 import { syncDeviceGrants } from '@/sync/inbox/device/grants';
 import { parseDeviceToolRequest } from '@/sync/inbox/device/toolRequest';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';

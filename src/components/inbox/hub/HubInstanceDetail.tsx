@@ -1,7 +1,7 @@
 /** The details of one connected source, with what the hub can do about it. */
 import { useState } from 'react';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { authTargetOf } from '@/sync/inbox/connectorAuthTarget';
 import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/connectorInstance';

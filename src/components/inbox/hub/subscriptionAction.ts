@@ -7,6 +7,7 @@ import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { refreshConnectorsFast, updateConnectorSubscriptionStatus } from '@/sync/inbox/connectorsRefresh';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
+import { refusalError } from '@/utils/rpcError';
 import type { Hub } from './useConnectorsHub';
 
 type Subscription = { pluginId: string; vendor: string };
@@ -50,7 +51,7 @@ async function disconnect(
   if (!isSure) return;
   const signOut = async () => {
     const status = await machineDisconnectSubscription(machineId, vendor, true);
-    if (status.error) throw new Error(status.error);
+    if (status.error) throw refusalError(status.error);
     updateConnectorSubscriptionStatus(machineId, vendor, status);
   };
   await permissions.run(signOut, { row: vendor });

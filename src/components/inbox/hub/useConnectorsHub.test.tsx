@@ -25,6 +25,7 @@ test('the hub follows a source until it receives, and then asks only now and the
   const hub = drawHook(() => useConnectorsHub('m'));
   const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
   const reads = () => machine.mock.calls.filter(([, method]) => method === 'inbox-source-status').length;
+  await act(() => vi.dynamicImportSettled());
   await pass(0);
   expect([hub.now().data.sourceStatuses[0]?.state, reads()]).toEqual(['reconnecting', 1]);
   state = 'receiving';

@@ -2,8 +2,8 @@
 import { useEffect } from 'react';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useReturn } from '@/hooks/useReturn';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type ConnectorDirectory, loadConnectorDirectory } from '@/sync/inbox/connectorDirectory';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';

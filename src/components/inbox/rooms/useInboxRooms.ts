@@ -1,8 +1,8 @@
 /** What the page knows of a machine's mounted sources, and what it is busy with. */
 import { useEffect } from 'react';
 import { type Action, useAction } from '@/hooks/useAction';
-import type { KeyedLoad } from '@/hooks/useKeyedLoad';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
+import type { KeyedLoad } from '@/loading/useKeyedLoad';
 import {
   machineInboxConnectorTemplates,
   machineInboxSourceSessionsStrict,

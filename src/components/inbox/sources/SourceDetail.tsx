@@ -1,6 +1,6 @@
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
 import { isOwnConnector } from '@/sync/inbox/connectorInstance';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';

@@ -4,15 +4,16 @@ import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
-import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
-import { useKeyedInstance } from '@/hooks/useKeyedInstance';
-import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useReturn } from '@/hooks/useReturn';
+import { useKeyedInstance } from '@/loading/useKeyedInstance';
+import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
 import {
   machineCheckHostPluginAuthStatus,
   machineListHostPluginsWithCatalog,
 } from '@/sync/hostPlugins/machinePlugins';
+import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
 import type { SourcesData } from '@/sync/inbox/connectorInstance';
 import {
   asksForSignIn,
@@ -55,7 +56,7 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
   const { data = NOTHING_KNOWN, reload } = load;
   // An agent, or the details, may have changed something meanwhile.
   useReturn(() => void reload());
-  useReloadOnPluginChange(machineId, reload);
+  useReaderChanges(hostPluginLists, machineId, reload);
   const poll = () => {
     if (!load.loading) void reload({ force: false });
   };

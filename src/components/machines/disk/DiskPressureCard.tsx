@@ -6,10 +6,10 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
+import type { DiskPressure } from '@/sync/machines/diskPressure';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import type { DiskPressure } from '@/utils/diskPressure';
 import { sendDiskCleanupRequest } from './diskCleanupRequest';
 import { diskPressureTitle, diskSize } from './diskPressure';
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import type { DiskLevel } from '@/sync/machines/diskPressure';
 import { ui } from '@/theme/sizeTokens';
-import type { DiskLevel } from '@/utils/diskPressure';
 import { diskPressureTitle } from './diskPressure';
 
 /** The same in every theme. */

@@ -2,9 +2,9 @@
 import { z } from 'zod';
 import { apiSocket } from '@/sync/apiSocket';
 import { loadSync } from '@/sync/engine/lazySync';
+import { buildCleanupRequest, type CleanupCandidate } from '@/sync/machines/cleanupRequest';
+import type { DiskPressure } from '@/sync/machines/diskPressure';
 import { getCurrentLanguage, t } from '@/text';
-import { buildCleanupRequest, type CleanupCandidate } from '@/utils/cleanupRequest';
-import type { DiskPressure } from '@/utils/diskPressure';
 import { listOf, optionalText } from '@/utils/lenient';
 
 const CandidatesSchema = z.object({

@@ -1,10 +1,16 @@
 /** What screens read of how full the machines' disks are. */
+
+import {
+  DISK_LEVEL_RANK,
+  type DiskLevel,
+  type DiskPressure,
+  readDiskPressure,
+} from '@/sync/machines/diskPressure';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { useStorage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
-import { DISK_LEVEL_RANK, type DiskLevel, type DiskPressure, readDiskPressure } from '@/utils/diskPressure';
-import { isMachineReachable } from '@/utils/machineUtils';
 import { rememberEach } from '@/utils/remember';
 
 const pressureIn = rememberEach((snapshot: Readonly<Record<string, unknown>>) =>

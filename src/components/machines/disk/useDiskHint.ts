@@ -1,9 +1,9 @@
 /** Whether the user hears of a machine's full disk now, or has put the hint away. */
 import { useEffect } from 'react';
+import { type DiskHintDismissal, type DiskPressure, shouldShowDiskHint } from '@/sync/machines/diskPressure';
 import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { storage } from '@/sync/store/storage';
-import { type DiskHintDismissal, type DiskPressure, shouldShowDiskHint } from '@/utils/diskPressure';
 import { useDiskPressure } from './diskPressure';
 
 export function useDiskHint(machineId: string): { pressure: DiskPressure; dismiss: () => void } | null {

@@ -13,7 +13,7 @@ import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { hostedSiteDomain } from '@/config/siteSettings';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
 import { machineListHostPluginsWithCatalog } from '@/sync/hostPlugins/machinePlugins';
 import type { SiteRegion } from '@/sync/machines/hostedMachines';

@@ -10,7 +10,7 @@ import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { fetchSuggestedPrefix, finalizeHostedMachine } from '@/sync/api/apiHostedMachines';
 import { rentMachine } from '@/sync/api/hostedPayments';

@@ -1,6 +1,6 @@
 /** The regions in which machines can be rented, and the configurations of the chosen one. */
 import { useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchHostPlans, fetchSiteRegions } from '@/sync/api/apiHostedMachines';
 import type { SiteRegion } from '@/sync/machines/hostedMachines';
 import type { HostPlan } from '@/sync/machines/hostedPlans';

@@ -1,8 +1,8 @@
 /** What the list of all machines says of each, and their order. */
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
-import { isMachineReachable } from '@/utils/machineUtils';
 import { groupMachineIdentities, type MachineIdentityGroup } from '../machineIdentity';
 import { getMachineTitle } from '../machineTexts';
 

@@ -2,7 +2,7 @@
 import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchMachineUpdate, type MachineUpdateState, startMachineUpdate } from '@/sync/api/apiMachineUpdate';
 import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';

@@ -15,16 +15,16 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
+import { machineName } from '@/sync/machines/machineName';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { machineExportProfiles, machineSaveProfile } from '@/sync/ops/profiles';
 import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { machineName } from '@/utils/machineName';
-import { isMachineReachable } from '@/utils/machineUtils';
 import { importProfiles } from './profileImport';
 
 type ProfileImportDialogProps = {

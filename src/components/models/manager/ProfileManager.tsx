@@ -16,10 +16,12 @@ import { byokAllowed } from '@/config/editionFeatures';
 import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useModelQuota } from '@/hooks/useModelQuota';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
+import { machineName } from '@/sync/machines/machineName';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { readsVendorQuota } from '@/sync/models/modelSources';
@@ -38,8 +40,7 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { machineName } from '@/utils/machineName';
-import { isMachineReachable } from '@/utils/machineUtils';
+import { refusalError } from '@/utils/rpcError';
 import { ProfileEditorDialog } from '../editor/ProfileEditorDialog';
 import { DecisionModelSettings } from '../settings/DecisionModelSettings';
 import { MachinePicker, type MachinePickerEntry } from '../settings/MachinePicker';
@@ -154,7 +155,7 @@ function LoadedProfiles({
           ? await machineSubscriptionStatus(machineId, vendorId)
           : await machineDisconnectSubscription(machineId, vendorId, false);
       await reload();
-      if (error) throw new Error(error);
+      if (error) throw refusalError(error);
     },
     onOwnEndpoint: (row) => {
       if (row === 'video') setShowsVideo(true);

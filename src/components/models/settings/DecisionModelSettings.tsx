@@ -5,7 +5,7 @@ import { ChoicePill } from '@/components/ui/ChoicePill';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineListDecisionBackends, machineSetDecisionBackend } from '@/sync/ops/generationBackends';
 import { DECISION_MODELS_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { useDaemonSupports } from '@/sync/store/machineHooks';

@@ -13,7 +13,9 @@ import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { machineName } from '@/sync/machines/machineName';
+import { isMachineReachable } from '@/sync/machines/machinePresence';
 import {
   type LocalUsageRecord,
   periodCounters,
@@ -25,8 +27,6 @@ import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { machineName } from '@/utils/machineName';
-import { isMachineReachable } from '@/utils/machineUtils';
 import { UsageReport } from './UsageReport';
 
 const ID_CHARS = 8;

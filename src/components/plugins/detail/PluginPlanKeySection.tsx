@@ -11,6 +11,7 @@ import { useAction } from '@/hooks/useAction';
 import type { PluginProfilePresets } from '@/sync/hostPlugins/hostPlugin';
 import { machineApplyProfilePreset } from '@/sync/ops/profiles';
 import { t } from '@/text';
+import { refusalError } from '@/utils/rpcError';
 import { SectionResult, pluginSectionStyles as styles } from './PluginSection';
 
 const MAX_MODELS = 8;
@@ -39,7 +40,7 @@ export function PluginPlanKeySection({
     setResult(null);
     const request = async () => {
       const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), region);
-      if (answer.success !== true) throw new Error(answer.error || t('i18nOther.createFailed'));
+      if (answer.success !== true) throw refusalError(answer.error || t('i18nOther.createFailed'));
       return answer;
     };
     void applying.run(request, {

@@ -8,7 +8,7 @@ import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import {
   clearSearchKey,
   listSearchBackends,

@@ -5,7 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { onDemand } from '@/components/ui/onDemand';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { PluginSecureInputForm } from '@/sync/hostPlugins/hostPlugin';
 import { askMachine } from '@/sync/ops/envelope';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import { type HostPlugin, HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';

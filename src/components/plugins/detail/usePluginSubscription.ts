@@ -1,7 +1,7 @@
 /** The subscription behind a plugin: how it is connected, and what the machine's agents use it for. */
 import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type HostPlugin, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
 import { machineStartHostPluginAuth } from '@/sync/hostPlugins/machinePlugins';
 import {
@@ -15,7 +15,7 @@ import { needsTerminalSignIn } from '@/sync/hostPlugins/subscriptionView';
 import { updateConnectorSubscriptionStatus } from '@/sync/inbox/connectorsRefresh';
 import { machineListProfiles } from '@/sync/ops/models';
 import { machineSetSubscriptionCompress } from '@/sync/ops/runtimeControls';
-import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
+import { isMachineOfflineError, refusalError } from '@/utils/rpcError';
 
 /** A machine that has just been connected learns the vendor's models only then. */
 const MODELS_AGAIN_AFTER_MS = 6_000;
@@ -31,7 +31,7 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
     async ([machine, name], { force }) => {
       const status = await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name);
       // What a machine said before it went away holds better than that nobody is signed in.
-      if (tellsOfOfflineMachine(status.error)) throw new Error(status.error);
+      if (isMachineOfflineError(status.error)) throw refusalError(status.error ?? '');
       // A test that failed doesn't tell whether the subscription is connected.
       if (force && !status.error) updateConnectorSubscriptionStatus(machine, name, status);
       return { status };

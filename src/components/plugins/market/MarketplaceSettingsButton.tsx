@@ -8,7 +8,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { MarketSource, MarketType } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';

@@ -8,7 +8,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { onDemand } from '@/components/ui/onDemand';
 import { FailureText } from '@/components/ui/StatusText';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
 import { fetchPluginPage } from '@/sync/hostPlugins/pluginPage';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';

@@ -1,10 +1,10 @@
 /** The archived conversations of a machine, and what can be done with them. */
 import { useEffect } from 'react';
 import { useAction } from '@/hooks/useAction';
-import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useReturn } from '@/hooks/useReturn';
+import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { type Outcome, sessionDelete, sessionUnarchive } from '@/sync/ops/sessionLifecycle';
 import { machineListArchivedSessionsStrict } from '@/sync/ops/sessionLists';
 import { getSessionName } from '@/sync/session/sessionPresentation';

@@ -11,7 +11,7 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';

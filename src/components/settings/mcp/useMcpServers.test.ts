@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import type { McpServer } from '@/sync/ops/mcpServers';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useMcpServers } from './useMcpServers';

@@ -1,7 +1,7 @@
 /** The machine whose MCP servers are shown, its servers, and their changes. */
 import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import {
   type McpServer,

@@ -4,9 +4,9 @@ import { diskPressureTitle, diskSize } from '@/components/machines/disk/diskPres
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
+import type { DiskPressure } from '@/sync/machines/diskPressure';
 import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
 import { t } from '@/text';
-import type { DiskPressure } from '@/utils/diskPressure';
 import { CategoryRow, SizeRow } from './StorageParts';
 
 /** The same in every theme. */

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import type { RpcTarget } from '@/rpc/client';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useMachineStorage } from './useMachineStorage';

@@ -1,6 +1,6 @@
 /** What can be cleaned up on a machine's disk, and doing so. */
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import type { RpcTarget } from '@/rpc/client';

@@ -7,7 +7,7 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { _clearServerEditionCache } from '@/config/serverEdition';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/engine/lazySync';
 import { waitForLocalDaemon } from '@/sync/localDaemonGate';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';

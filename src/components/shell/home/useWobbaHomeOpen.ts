@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useWobbaCapability, useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { openWobba, refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';

@@ -9,7 +9,7 @@ import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type AgentDefinition, machineGetAgent } from '@/sync/ops/marketsAndAgents';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { useLocalSetting } from '@/sync/store/settingsHooks';

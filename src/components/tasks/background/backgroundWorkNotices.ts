@@ -1,6 +1,6 @@
 /** Notices that the background work of a conversation has changed, shared by all who show it. */
 import { apiSocket } from '@/sync/apiSocket';
-import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { asJsonObject } from '@/utils/json';
 import { createListeners } from '@/utils/listeners';
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import { type BackgroundWorkItem, normalizeBackgroundWorkItem } from '@/sync/ops/workItems';
 import { drawHook } from '@/utils/drawHook.fixture';

@@ -1,7 +1,7 @@
 /** The background work of a machine or of one conversation, as it goes on. */
 import { useEffect, useState } from 'react';
-import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useLatest } from '@/hooks/useLatest';
+import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useLatest } from '@/loading/useLatest';
 import { type BackgroundWorkItem, machineListWorkItemsStrict } from '@/sync/ops/workItems';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { visibleInterval } from '@/utils/visibleInterval';

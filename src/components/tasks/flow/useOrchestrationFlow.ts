@@ -1,5 +1,5 @@
 import { useActivePoll } from '@/hooks/useActivePoll';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetOrchestrationFlow } from '@/sync/ops/workItems';
 import { isFlowActive, type OrchestrationFlow, parseOrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
 
@@ -17,16 +17,14 @@ export function useOrchestrationFlow({
   /** While a step runs or waits. */
   pollingInterval?: number;
 }): { flow: OrchestrationFlow | null; loading: boolean; refresh: () => Promise<void> } {
-  const isKnown = Boolean(machineId && profileId);
-  const { data, loading, reload } = useKeyedLoad(
-    isKnown ? [machineId, profileId] : null,
-    async ([machine, profile]) =>
-      parseOrchestrationFlow(await machineGetOrchestrationFlow(machine ?? '', profile ?? '')),
+  const key = allOf(machineId, profileId);
+  const { data, loading, reload } = useKeyedLoad(key, async ([machine, profile]) =>
+    parseOrchestrationFlow(await machineGetOrchestrationFlow(machine, profile)),
   );
   const flow = data ?? null;
   const poll = () => {
     if (!loading) void reload();
   };
-  useActivePoll(poll, isFlowActive(flow) ? pollingInterval : IDLE_POLL_MS, isKnown);
+  useActivePoll(poll, isFlowActive(flow) ? pollingInterval : IDLE_POLL_MS, key !== null);
   return { flow, loading, refresh: reload };
 }

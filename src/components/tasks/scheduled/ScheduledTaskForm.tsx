@@ -1,5 +1,5 @@
 import { FormField, TextField } from '@/components/ui/FormField';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineListModels } from '@/sync/ops/models';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';

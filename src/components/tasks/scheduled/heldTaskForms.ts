@@ -1,7 +1,7 @@
 /** What is half-written in the forms of scheduled tasks. It outlives their pages: a browser's back button asks nobody. */
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { keyId } from '@/hooks/useKeyedInstance';
+import { keyId } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { captureAccount } from '@/sync/server/captureAccount';

@@ -1,7 +1,7 @@
 /** The scheduled tasks of a machine, and everything that can be done with them. */
-import { useEffect } from 'react';
 import { runAction } from '@/hooks/useAction';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { type MachineAnswer, throwIfRefused } from '@/sync/ops/envelope';
 import {
   machineCreateScheduledTask,
@@ -18,7 +18,7 @@ import {
   cachedScheduledTasks,
   invalidateScheduledTasks,
   readScheduledTasks,
-  subscribeScheduledTasks,
+  scheduledTasksReader,
 } from '@/sync/tasks/scheduledTasksReader';
 import { t } from '@/text';
 import { loadErrorText } from '@/utils/loadError';
@@ -56,10 +56,7 @@ export function useScheduledTasks({
     (id, { force }) => readScheduledTasks(id, { force }),
     { intervalMs: pollingInterval, initialData: (machineId && cachedScheduledTasks(machineId)) || NO_TASKS },
   );
-  useEffect(() => {
-    // Whoever tells of a change has marked the cached list as stale already.
-    if (machineId) return subscribeScheduledTasks(machineId, () => void reload({ force: false }));
-  }, [machineId, reload]);
+  useReaderChanges(scheduledTasksReader, machineId, reload);
 
   const change = async <Answer extends MachineAnswer>(
     operation: (id: string) => Promise<Answer>,

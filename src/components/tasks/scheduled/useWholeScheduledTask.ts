@@ -1,4 +1,4 @@
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetScheduledTask, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useReloadOnChange } from './useReloadOnChange';
 

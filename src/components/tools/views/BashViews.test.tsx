@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { sessionRespondToElicitation } from '@/sync/ops/interactions';
 import { toolCall } from '@/sync/transcript/items/displayMessages.fixture';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';

@@ -1,5 +1,5 @@
 import { useActivePoll } from '@/hooks/useActivePoll';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetRunLogs } from '@/sync/ops/workItems';
 import { failureWords } from '@/text/failureWords';
 import { extractImageFromLogs } from './extractImage';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { rpcCall } from '@/rpc/client';
 import { createIdeaList } from './ideaList';
 

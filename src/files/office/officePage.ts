@@ -1,5 +1,5 @@
 /** The page of an office document: text and pictures only. Nothing in the document can run or reach the network. */
-import { randomUUID } from '../randomUUID';
+import { randomUUID } from '@/utils/randomUUID';
 
 const ESCAPES = new Map([
   ['&', '&amp;'],

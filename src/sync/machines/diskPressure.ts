@@ -1,6 +1,6 @@
 /** How full a machine's disks are, and when the user hears of it. */
 import { z } from 'zod';
-import { lenient, optionalFlag } from './lenient';
+import { lenient, optionalFlag } from '@/utils/lenient';
 
 const DiskLevelSchema = z.enum(['ok', 'notice', 'urgent', 'critical']);
 

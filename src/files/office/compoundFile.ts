@@ -1,5 +1,5 @@
 /** Finds a stream in a compound file, the small file system within which old office programs wrote. */
-import { joinBytes } from '../joinBytes';
+import { joinBytes } from '@/utils/joinBytes';
 
 const SIGNATURE = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1];
 const HEADER_BYTES = 512;

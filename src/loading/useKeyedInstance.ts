@@ -1,7 +1,9 @@
 import { useMemo } from 'react';
 
+export type KeyPart = string | number | boolean | null | undefined;
+
 /** Everything that a state belongs to. Keys are compared by value, so a list may be written inline. */
-export type StateKey = string | number | readonly (string | number | boolean | null | undefined)[];
+export type StateKey = string | number | readonly KeyPart[];
 
 /** An object that lives as long as its key. The render that brings another key already gets a new one. */
 export function useKeyedInstance<Instance>(

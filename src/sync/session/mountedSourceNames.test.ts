@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { localizedConnectorName, mountedSourceDisplayName } from './connectorNames';
+import { localizedConnectorName, mountedSourceDisplayName } from './mountedSourceNames';
 
 test.each([
   ['zh-Hant', { 'zh-Hans': '飞书', zh: ' 飛書 ' }, '飛書'],

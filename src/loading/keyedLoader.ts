@@ -23,18 +23,17 @@ export type LoadRequest = {
 };
 
 export type LoadSource<Data> = {
+  /** Another id means other data: it is loaded at once, and what was loaded before stays until then. */
+  id: string;
+  /** The machines and conversations that the key names. It loads again when one of them can be asked again. */
+  names: readonly string[];
   load: (request: LoadRequest) => Promise<Data>;
   deadlineMs: number | null;
   /** An answer that was read once holds, such as a file's content. */
   isLasting: boolean;
 };
 
-/** `names`: the machines and conversations that the key names. It loads again when one of them can be asked again. */
-export function createKeyedLoader<Data>(
-  initialData: Data | undefined,
-  willLoad: boolean,
-  names: readonly string[] = [],
-) {
+export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad: boolean) {
   const store = createStore<LoadState<Data>>(() => ({
     data: initialData,
     error: null,
@@ -89,22 +88,33 @@ export function createKeyedLoader<Data>(
     if (running) running.repeatsOnFailure = true;
   }
 
+  function stop(): void {
+    stopHearing();
+    source = null;
+    endRunning();
+    releaseWaiting();
+  }
+
   return {
     store,
-    /** The first source starts the first load; later ones serve the loads to come. */
-    setSource(next: LoadSource<Data>): void {
-      const isFirst = source === null;
+    /** The first source of an id starts a load; later ones serve the loads to come. Null only keeps the data. */
+    setSource(next: LoadSource<Data> | null): void {
+      if (source?.id === next?.id) {
+        source = next;
+        return;
+      }
+      const hadSource = source !== null;
+      stop();
       source = next;
-      if (!isFirst) return;
-      stopHearing = onMachineReturn(names, noteReturn);
+      if (!next) {
+        store.setState({ loading: false });
+        return;
+      }
+      stopHearing = onMachineReturn(next.names, noteReturn);
+      if (hadSource) store.setState({ error: null, loadedOnce: false });
       start(next, false);
     },
-    stop(): void {
-      stopHearing();
-      source = null;
-      endRunning();
-      releaseWaiting();
-    },
+    stop,
     reload({ force = true }: { force?: boolean } = {}): Promise<void> {
       return new Promise((resolve) => {
         if (!source) return resolve();

@@ -2,8 +2,8 @@
 import { encodeBase64 } from '@/encryption/base64';
 import { createScopedAbort, raceWithSignal, withDeadline } from '@/net/abort';
 import { type StreamingFetch, streamingFetch } from '@/platform/streamingFetch';
-import { errorText } from '../errorText';
-import { joinBytes } from '../joinBytes';
+import { errorText } from '@/utils/errorText';
+import { joinBytes } from '@/utils/joinBytes';
 
 /** For texts and web pages. */
 export const RELAY_TEXT_MAX_BYTES = 6_291_456;

@@ -1,6 +1,6 @@
 /** A presentation as one slide below another. Shapes lie where the presentation puts them; all lengths follow the slide's width. */
 import { encodeBase64 } from '@/encryption/base64';
-import { admitImageBytes } from '../fileStream/imageHeaderGate';
+import { admitImageBytes } from '../stream/imageHeaderGate';
 import type { OfficePackage } from './officePackage';
 import { escapeHtml } from './officePage';
 import { relatedParts } from './relatedParts';

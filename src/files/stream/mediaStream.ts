@@ -20,7 +20,7 @@ import {
   readIndex,
   updateIndex,
 } from '@/sync/cache/fileCacheStore';
-import { InflightDedupe } from '../InflightDedupe';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 
 type StreamProgress = { bytesCached: number; size: number };
 

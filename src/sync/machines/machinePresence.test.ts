@@ -10,7 +10,7 @@ import {
   sessionFanoutKey,
   setPresenceTransportConnected,
   thawPresenceClock,
-} from './machineUtils';
+} from './machinePresence';
 
 const left = 1_000_000;
 const back = left + 600_000;

@@ -3,8 +3,8 @@ import { z } from 'zod';
 import { encodeBase64 } from '@/encryption/base64';
 import { isParseError } from '@/utils/errorText';
 import { optionalFlag, optionalText } from '@/utils/lenient';
-import { authedFetch } from './api/authedFetch';
-import { requireServerUrl } from './server/serverConfig';
+import { requireServerUrl } from '../server/serverConfig';
+import { authedFetch } from './authedFetch';
 
 export const NLS_TOKEN_TIMEOUT_MS = 8000;
 export const DICTATION_TRANSCRIBE_TIMEOUT_MS = 10_000;

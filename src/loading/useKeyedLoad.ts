@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { PAGE_LOAD_TIMEOUT_MS } from '@/utils/loadError';
 import { createKeyedLoader, type LoadRequest, type LoadState } from './keyedLoader';
-import { isKeySet, keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
+import { isKeySet, type KeyPart, keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
 
 export type KeyedLoad<Data> = LoadState<Data> & {
   /**
@@ -22,7 +22,20 @@ export type KeyedLoadOptions<Data> = {
   isLasting?: boolean;
   /** Stands in `data` until the key's first answer, and while there is no key. */
   initialData?: Data;
+  /**
+   * The part of the key whose data may stay on display: while the rest of the key changes or is gone, `data` is what was
+   * loaded before, until the new key's answer has come.
+   */
+  keepDataWithin?: StateKey | null;
 };
+
+/** A key whose parts must all be there: null until they are. */
+export function allOf<const Parts extends readonly KeyPart[]>(
+  ...parts: Parts
+): { readonly [Index in keyof Parts]: NonNullable<Parts[Index]> } | null {
+  const isThere = parts.every((part) => part !== null && part !== undefined && part !== '');
+  return isThere ? (parts as { readonly [Index in keyof Parts]: NonNullable<Parts[Index]> }) : null;
+}
 
 /**
  * The state belongs to the key: the render that brings another key already has a fresh state, and late answers for
@@ -36,25 +49,33 @@ export type KeyedLoadOptions<Data> = {
 export function useKeyedLoad<const Key extends StateKey, Data>(
   key: Key | null | undefined,
   load: (key: Key, request: LoadRequest) => Promise<Data>,
-  { deadlineMs = PAGE_LOAD_TIMEOUT_MS, initialData, isLasting = false }: KeyedLoadOptions<NoInfer<Data>> = {},
+  {
+    deadlineMs = PAGE_LOAD_TIMEOUT_MS,
+    initialData,
+    isLasting = false,
+    keepDataWithin,
+  }: KeyedLoadOptions<NoInfer<Data>> = {},
 ): KeyedLoad<Data> {
   const hasKey = isKeySet(key);
-  const loader = useKeyedInstance(key, () => createKeyedLoader<Data>(initialData, hasKey, namesIn(key)));
+  const owner = isKeySet(keepDataWithin) ? keepDataWithin : key;
+  const loader = useKeyedInstance(owner, () => createKeyedLoader<Data>(initialData, hasKey));
 
   // After every render, so that a reload calls the latest `load`.
   useEffect(() => {
-    if (hasKey) loader.setSource({ load: (request) => load(key, request), deadlineMs, isLasting });
+    if (!hasKey) return loader.setSource(null);
+    const source = { id: keyId(key), names: namesIn(key), deadlineMs, isLasting };
+    loader.setSource({ ...source, load: (request) => load(key, request) });
   });
   useEffect(() => loader.stop, [loader]);
 
   // A key that goes and comes back gets a new loader. An action that began before must reach that one, or a row that
   // it has deleted would stay on screen.
-  const id = keyId(key);
+  const id = keyId(owner);
   const latest = useRef({ id, loader });
   useEffect(() => {
     latest.current = { id, loader };
   }, [id, loader]);
-  const controls = useKeyedInstance(key, (): Pick<KeyedLoad<Data>, 'reload' | 'update'> => {
+  const controls = useKeyedInstance(owner, (): Pick<KeyedLoad<Data>, 'reload' | 'update'> => {
     const ofKey = () => (latest.current.id === id ? latest.current.loader : loader);
     return { reload: (options) => ofKey().reload(options), update: (change) => ofKey().update(change) };
   });

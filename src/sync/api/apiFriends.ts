@@ -1,8 +1,8 @@
 /** Asks the server for the user's friends and for other users, and changes how the user stands to them. */
 import { z } from 'zod';
-import { type UserProfile, UserProfileSchema } from './account/userProfile';
-import { askServer } from './api/askServer';
-import { isServerAvailable } from './server/serverConfig';
+import { type UserProfile, UserProfileSchema } from '../account/userProfile';
+import { isServerAvailable } from '../server/serverConfig';
+import { askServer } from './askServer';
 
 const UserAnswerSchema = z.object({ user: UserProfileSchema });
 const FriendsAnswerSchema = z.object({ friends: z.array(UserProfileSchema) });

@@ -4,8 +4,8 @@
  */
 import { Unzip, UnzipInflate } from 'fflate';
 import { decodeBase64 } from '@/encryption/base64';
-import { joinBytes } from '../joinBytes';
-import { pause } from '../pause';
+import { joinBytes } from '@/utils/joinBytes';
+import { pause } from '@/utils/pause';
 
 export type OfficePackage = {
   /** Undefined where there is none. A path begins at the root of the archive, with or without "/". */

@@ -1,5 +1,5 @@
 /** The message by which the app asks an agent to free disk space. */
-import { type DiskPressure, formatGb } from './diskPressure';
+import { type DiskPressure, formatGb } from '@/sync/machines/diskPressure';
 
 /** What the machine proposes to delete. */
 export type CleanupCandidate = {

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { usePolledLoad } from '@/hooks/usePolledLoad';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
 import type { LoadRequest } from './keyedLoader';
 import { manualCalls } from './manualCalls.fixture';
-import { useKeyedLoad } from './useKeyedLoad';
-import { usePolledLoad } from './usePolledLoad';
+import { allOf, useKeyedLoad } from './useKeyedLoad';
 
 vi.mock('expo-router', () => ({ useIsFocused: () => true }));
 beforeEach(() => void vi.useFakeTimers());
@@ -178,4 +178,43 @@ test('a load that was under way at the return, and then fails, runs once more', 
   expect([page.asked(), page.now().error, page.now().loading]).toEqual([['a', 'a'], null, true]);
   await page.fail(1, 'offline');
   expect([page.asked(), page.now().error?.message]).toEqual([['a', 'a'], 'offline']);
+});
+
+test('while a part of the key changes, the data stays until the new answer has come', async () => {
+  const folders = manualCalls<[readonly [string, string]], string>();
+  const inFolder = (machine: string, folder: string | null) => () =>
+    useKeyedLoad(allOf(machine, folder), folders.call, { keepDataWithin: machine });
+  const page = drawHook(inFolder('desk', 'plums'), { memoised: true });
+  await folders.answer(0, 'plums of desk');
+  page.draw(inFolder('desk', 'pears'));
+  expect(page.now()).toMatchObject({ data: 'plums of desk', loading: true, loadedOnce: false });
+  await folders.fail(1, new Error('away'));
+  expect(page.now()).toMatchObject({ data: 'plums of desk', error: { message: 'away' } });
+  act(() => void page.now().reload());
+  await folders.answer(2, 'pears of desk');
+  expect(page.now()).toMatchObject({ data: 'pears of desk', error: null, loadedOnce: true });
+
+  page.draw(inFolder('desk', null));
+  expect(page.now()).toMatchObject({ data: 'pears of desk', loading: false });
+
+  page.draw(inFolder('laptop', 'pears'));
+  expect(page.now().data).toBeUndefined();
+  expect(folders.calls.map(({ args: [key] }) => key.join())).toEqual([
+    'desk,plums',
+    'desk,pears',
+    'desk,pears',
+    'laptop,pears',
+  ]);
+});
+
+test.each([
+  [
+    ['desk', 0, false],
+    ['desk', 0, false],
+  ],
+  [['desk', ''], null],
+  [[null, 'plums'], null],
+  [['desk', undefined], null],
+])('a key of all of %j is %j', (parts, key) => {
+  expect(allOf(...parts)).toEqual(key);
 });

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { authedFetch } from './api/authedFetch';
+import { setServerUrl } from '../server/serverConfig';
 import { fetchNlsToken, rewriteDictation, transcribeDictation } from './apiVoice';
-import { setServerUrl } from './server/serverConfig';
+import { authedFetch } from './authedFetch';
 
-vi.mock('./api/authedFetch', () => ({ authedFetch: vi.fn() }));
+vi.mock('./authedFetch', () => ({ authedFetch: vi.fn() }));
 
 beforeEach(() => setServerUrl('https://norvo.example'));
 

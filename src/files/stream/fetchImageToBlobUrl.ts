@@ -1,5 +1,5 @@
 /** Fetches a picture into the browser's memory and gives its address there. Whoever asked for it must release it. */
-import { errorText } from '../errorText';
+import { errorText } from '@/utils/errorText';
 import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from './imageHeaderGate';
 import { type RelayRead, readPieces } from './relayFile';
 

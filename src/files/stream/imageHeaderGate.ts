@@ -2,7 +2,7 @@
  * Judges a file by its first bytes before it is decoded as a picture: a few kilobytes can unfold to more pixels than a
  * device has memory for.
  */
-import { imagePixelSize } from '../imagePixelSize';
+import { imagePixelSize } from '@/utils/imagePixelSize';
 
 export type ImageAdmission = { ok: true } | { ok: false; reason: string };
 

@@ -7,7 +7,7 @@ import {
   startProxy,
   stopProxy,
 } from '@/platform/fileStreamProxy';
-import { AsyncLock } from '../AsyncLock';
+import { AsyncLock } from '@/utils/AsyncLock';
 
 const FIRST_PORT = 17_870;
 const PORT_TRIES = 11;

@@ -1,5 +1,5 @@
 /** Which machine a screen, a new session or the session list works on. */
-import { isMachineOnline, isMachineReachable, type PresentMachine } from './machineUtils';
+import { isMachineOnline, isMachineReachable, type PresentMachine } from '@/sync/machines/machinePresence';
 
 type MachineId = string | null | undefined;
 

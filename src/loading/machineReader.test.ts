@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
+import { createMachineReader } from './machineReader';
+import { manualCalls } from './manualCalls.fixture';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: 0 }));
+afterEach(() => void vi.useRealTimers());
+
+const FRESH_MS = 20_000;
+
+function startReader() {
+  const lists = manualCalls<[machineId: string, part?: string], string[]>();
+  return { lists, reader: createMachineReader('plums', lists.call, { freshMs: FRESH_MS }) };
+}
+
+/** Resolves behind everything that is already on its way. */
+const settled = () => new Promise<void>((resolve) => setImmediate(resolve));
+
+test('readers share a call, and a list serves for a while', async () => {
+  const { lists, reader } = startReader();
+  const first = Promise.all([reader.read('m'), reader.read('m')]);
+  await settled();
+  await lists.answer(0, ['a']);
+  expect(await first).toEqual([['a'], ['a']]);
+
+  vi.setSystemTime(FRESH_MS - 1);
+  await reader.read('m');
+  expect(lists.calls).toHaveLength(1);
+  vi.setSystemTime(FRESH_MS);
+  const next = expect(reader.read('m')).rejects.toThrow('away');
+  await settled();
+  await lists.fail(1, new Error('away'));
+  await next;
+  expect(reader.cached('m')).toEqual(['a']);
+});
+
+test.each(['answers', 'fails'])('a forced read asks again after the call on its way %s', async (end) => {
+  const { lists, reader } = startReader();
+  const before = reader.read('m').catch(() => 'failed');
+  await settled();
+  const forced = [reader.read('m', { force: true }), reader.read('m')];
+  await settled();
+  expect(lists.calls).toHaveLength(1);
+
+  if (end === 'answers') await lists.answer(0, ['old']);
+  else await lists.fail(0, new Error('away'));
+  await settled();
+  expect(reader.cached('m')).toBeUndefined();
+  await lists.answer(1, ['new']);
+  expect(await Promise.all(forced)).toEqual([['new'], ['new']]);
+  expect(await before).toEqual(end === 'answers' ? ['new'] : 'failed');
+  expect(reader.cached('m')).toEqual(['new']);
+  expect(lists.calls).toHaveLength(2);
+});
+
+test('a change on one machine, or its return, makes its answers old and leaves those of others', async () => {
+  const calls: string[] = [];
+  const call = async (machineId: string, part = 'all') => calls.push(`${machineId} ${part}`);
+  const reader = createMachineReader('plums', call, { freshMs: FRESH_MS });
+  const readAll = () => Promise.all([reader.read('a'), reader.read('a', { part: 'ripe' }), reader.read('b')]);
+  await readAll();
+  reader.invalidate('a');
+  await readAll();
+  announceMachineReturns(new Set(['b']), []);
+  await readAll();
+  expect(calls).toEqual(['a all', 'a ripe', 'b all', 'a all', 'a ripe', 'b all']);
+});
