@@ -1,7 +1,7 @@
 /**
- * The chat list in Chromium, on the ready-made conversation of 20,000 records. It must open at its end; a streaming answer
- * must draw only the live row and block the page for no more than 50 ms; an older page must not move the line that is
- * being read by more than 1 px.
+ * The chat list in Chromium, with the ready-made conversation of 20,000 records. It must open at its end. A streaming
+ * answer must only render the live row, and block the page for no more than 50 ms. An older page must not move the line
+ * in the middle of the screen by more than 1 px.
  */
 import type { Page } from 'playwright-core';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from '../e2e/support/app';
@@ -22,7 +22,7 @@ const SESSION = 'very-long-conversation';
 const OPENINGS = 7;
 const STREAM_MS = 30_000;
 const OLDER_PAGES = 10;
-/** Longer than the pause that automatic loads keep between them. */
+/** Longer than the pause between automatic loads. */
 const FRAMES_AFTER_PAGE = 60;
 const NO_LONG_TASK = 'no task over 50 ms';
 
@@ -100,7 +100,7 @@ export const measurements: Measurement[] = [
             await streamEnd(page);
           });
         });
-        // Each paragraph begins with its number, so that no two are alike.
+        // Each paragraph begins with its number, so no two are equal.
         const lines = [...markdown].filter(([text]) => /^\*\*\d+\.\*\*.*\n$/.test(text));
         const times = lines.reduce((sum, [, count]) => sum + count, 0);
         return [`${lines.length} finished lines drawn ${times} times`, `from sending to settling: ${tasks}`];
@@ -138,7 +138,8 @@ export const measurements: Measurement[] = [
         let drift = 0;
         const tasks = await tasksDuring(page, async () => {
           for (let number = 0; number < OLDER_PAGES; number++) {
-            // At the very top a browser keeps nobody's place by itself; further down it would, on top of the list.
+            // At the very top, browsers don't keep the reader's place by themselves. Further down they do, in addition
+            // to the list.
             drift = Math.max(drift, await driftOnOlderPage(page, (number % 3) * 137, FRAMES_AFTER_PAGE));
           }
         });
@@ -147,19 +148,19 @@ export const measurements: Measurement[] = [
   })),
 ];
 
-/** In a window of its own: the device's cache of messages is no part of this. */
+/** Opens a new window, so that the device's cache of messages has no effect. */
 async function openFromHome(app: TestApp, name: string): Promise<{ ms: number; distance: number }> {
   const page = await openHome(app);
   await page.getByTestId('thread-history').click();
   await page.evaluate(noteFirstPicture);
-  const askedAt = await page.getByText(name, { exact: true }).evaluate((link: HTMLElement) => {
+  const clickedAt = await page.getByText(name, { exact: true }).evaluate((link: HTMLElement) => {
     const now = performance.now();
     link.click();
     return now;
   });
   const { at, distance } = await firstPicture(page);
   await page.context().close();
-  return { ms: at - askedAt, distance };
+  return { ms: at - clickedAt, distance };
 }
 
 async function withChat(
@@ -180,13 +181,13 @@ async function withChat(
   }
 }
 
-/** The turn's beginning, which adds a row and changes the composer, is over by the answer's third paragraph. */
+/** By the third paragraph of the answer, the start of the turn is over, which adds a row and changes the composer. */
 async function streamUnderWay(page: Page, request: string): Promise<void> {
   await send(page, request);
   await page.getByTestId('live-tail').getByText('3.', { exact: true }).waitFor();
 }
 
-/** Waits within the page, and cheaply: a locator's polling would be among the measured tasks. */
+/** Waits within the page, because a locator's polling would be one of the measured tasks. */
 function streamEnd(page: Page): Promise<void> {
   return page.evaluate(async () => {
     const live = document.querySelector('[data-testid=live-tail]');
@@ -198,7 +199,7 @@ declare global {
   var firstChatPicture: Promise<{ at: number; distance: number }>;
 }
 
-/** Runs in the page: notes the first frame that shows rows of the long conversation. */
+/** Runs in the page: records the first frame that shows rows of the long conversation. */
 function noteFirstPicture(): void {
   globalThis.firstChatPicture = (async () => {
     for (;;) {

@@ -1,10 +1,10 @@
-/** How long the tasks of a page take. */
+/** Measures the duration of a page's tasks. */
 import type { Page } from 'playwright-core';
 
-/** A task that takes longer keeps a key press or a frame waiting noticeably. */
+/** A longer task noticeably delays a key press or a frame. */
 const LONG_TASK_MS = 50;
 
-/** Times are in microseconds: `ts` and `dur` by the clock, `tdur` on the processor. */
+/** Times are in microseconds: `ts` and `dur` in real time, `tdur` in processor time. */
 type TraceEvent = {
   name: string;
   pid: number;
@@ -15,7 +15,7 @@ type TraceEvent = {
   args?: { name?: string; data?: { type?: string } };
 };
 
-/** Judged by the time on the processor, which leaves out what other programs took meanwhile. */
+/** Uses processor time, which excludes what other programs took meanwhile. */
 export async function tasksDuring(page: Page, act: () => Promise<unknown>): Promise<string> {
   const tasks = tasksOf(await tracePage(page, act));
   const longest = (time: 'dur' | 'tdur') =>
@@ -24,14 +24,14 @@ export async function tasksDuring(page: Page, act: () => Promise<unknown>): Prom
   return `${long} over ${LONG_TASK_MS} ms; longest ${longest('tdur')} ms on the processor, ${longest('dur')} by the clock`;
 }
 
-/** Of all the page's tasks together, in milliseconds on the processor. */
+/** The processor time of all the page's tasks, in milliseconds. */
 export async function processorTimeDuring(page: Page, act: () => Promise<unknown>): Promise<number> {
   return processorMs(tasksOf(await tracePage(page, act)));
 }
 
 /**
- * What the page had to do between each key press and the frame that shows its character, in milliseconds on the processor.
- * Other work that lay between them counts too.
+ * The page's work between each key press and the frame that shows its character, in milliseconds of processor time.
+ * Other work in between counts too.
  */
 export async function keyCostsDuring(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   const events = (await tracePage(page, act)).sort((a, b) => a.ts - b.ts);
@@ -52,7 +52,7 @@ const tasksOf = (events: readonly TraceEvent[]) => events.filter(({ name }) => n
 const processorMs = (tasks: readonly TraceEvent[]) =>
   tasks.reduce((sum, { tdur = 0 }) => sum + tdur, 0) / 1000;
 
-/** What the page's main thread did. */
+/** Records the tasks of the page's main thread. */
 async function tracePage(page: Page, act: () => Promise<unknown>): Promise<TraceEvent[]> {
   const browser = page.context().browser();
   if (!browser) throw new Error('The page has no browser');

@@ -1,6 +1,6 @@
 /**
- * What the chat list works out for each event, in Node. A scroll event has 16 ms and must take next to none of it; four
- * times the rows may take about five times as long; and a row that did not change must stay the same object.
+ * The computations of the chat list for each event, in Node. A scroll event has 16 ms, of which they may take almost
+ * nothing. Four times the rows may take about five times as long. A row that hasn't changed must stay the same object.
  */
 import { buildChatRows } from '@/components/chat/list/buildChatRows';
 import { ChatScrollEngine } from '@/components/chat/list/chatScrollEngine';
@@ -74,7 +74,7 @@ export const measurements: Measurement[] = [
     name: 'chat: rows after one appended item, 5,000 items against 1,250',
     wanted: 'at most × 5; unchanged rows are kept',
     run: async () => {
-      // As many rows in all: a single short list would stay in the processor's cache from round to round.
+      // Uses as many rows in total: a single short list would stay in the processor's cache from round to round.
       const few = Array.from({ length: 4 }, () => afterAppending(1250));
       const many = afterAppending(5000);
       const buildFew = () => few.map(({ build }) => build());
@@ -112,7 +112,7 @@ export const measurements: Measurement[] = [
         updatedAtMs: at,
         kind: 'file',
         status: 'available',
-        // Every other file was made by no known call: its replies are found by their text.
+        // Every other file has no known tool call, so its replies are found by their text.
         toolCallId: at % 2 ? `c${at * 10}` : undefined,
       }));
       const replies = messages
@@ -135,7 +135,7 @@ export const measurements: Measurement[] = [
         whole.slice(0, (piece + 1) * PIECE_CHARS).slice(-LIVE_BUFFER_MAX_CHARS),
       );
       const time = await medianMs(ROUNDS, () =>
-        texts.reduce((held, text) => splitStreamLines(text, held), NO_STREAM_LINES),
+        texts.reduce((state, text) => splitStreamLines(text, state), NO_STREAM_LINES),
       );
       return [each(time, texts.length), `pieces of ${PIECE_CHARS} characters`];
     },

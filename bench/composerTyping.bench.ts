@@ -1,4 +1,4 @@
-/** Writing in Chromium while an answer streams in above: the work for a key must fit into one frame. */
+/** Typing in Chromium while an answer streams in above. The work for each key must fit into one frame. */
 import { startTestApp } from '../e2e/support/app';
 import { openHome, send } from '../e2e/support/chatList';
 import { keyCostsDuring } from './chatPage';

@@ -1,4 +1,4 @@
-/** What the connectors hub computes at each key press of its search, and before its first frame. */
+/** The computations of the connectors hub at each key press in its search, and before its first frame. */
 import { configureMobileCacheScope, encodeScopedKey, mobileCacheScope } from '@/sync/cache/cacheScope';
 import { getConnectorsSwrDisk } from '@/sync/cache/connectorsCache';
 import { buildConnectorEntries } from '@/sync/inbox/connectorEntries';
@@ -7,7 +7,7 @@ import { loadPersistedConnectorsSnapshot } from '@/sync/inbox/connectorsSnapshot
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 51;
-/** Nearly as long as a snapshot may be. */
+/** Almost the largest allowed snapshot. */
 const KEPT_ROWS = 3_000;
 
 const rows = <Row>(count: number, row: (index: number) => Row) =>

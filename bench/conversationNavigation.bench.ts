@@ -1,4 +1,4 @@
-/** The longest way to a conversation's route: up fifteen ancestors, each looked for among all threads. */
+/** The slowest search for a conversation's route: fifteen ancestors, each searched among all threads. */
 import { conversationNavigation } from '@/components/wobba/conversationNavigation';
 import { mergeSessionRow } from '@/sync/store/mergeSessionRow';
 import { sessionRow } from '@/sync/store/testRecords.fixture';

@@ -1,4 +1,4 @@
-/** What every card event and every reload of a machine costs where many cards are held. */
+/** The cost of a card event, and of loading a machine's cards again, when there are many cards. */
 import { type DecisionCard, parseDecisionCard } from '@/attention/decisionCard';
 import { mergeDecisionSnapshot } from '@/attention/decisionMerge';
 import { wobbaBadgeFor } from '@/attention/decisionViews';
@@ -19,16 +19,16 @@ const cardsOf = (machineId: string, count: number): DecisionCard[] =>
     }),
   ).filter((card) => card !== null);
 
-function mergeMs(snapshotSize: number, heldSize: number): Promise<number> {
-  const held = [...cardsOf('m1', snapshotSize), ...cardsOf('m2', heldSize - snapshotSize)];
+function mergeMs(snapshotSize: number, currentSize: number): Promise<number> {
+  const current = [...cardsOf('m1', snapshotSize), ...cardsOf('m2', currentSize - snapshotSize)];
   const snapshot = cardsOf('m1', snapshotSize);
-  return medianMs(ROUNDS, () => mergeDecisionSnapshot(held, snapshot, 'm1', held));
+  return medianMs(ROUNDS, () => mergeDecisionSnapshot(current, snapshot, 'm1', current));
 }
 
 function badgesMs(count: number): Promise<number> {
   const cards = cardsOf('m1', count);
   return medianMs(ROUNDS, () => {
-    // Another list each time, as after an event.
+    // A new list each time, as after an event.
     const changed = [...cards];
     for (let n = 0; n < PERSONAS; n++) wobbaBadgeFor(changed, `w${n}`, 0, true, []);
   });

@@ -1,5 +1,5 @@
 /**
- * What the views of an edit work out before they can draw it, in Node. The browser does it in one task, so none of these
+ * The computations of an edit's views before they can render it, in Node. The browser runs them in one task, so none
  * may take 50 ms, and four times the change may take about five times as long.
  */
 import { calculateUnifiedDiff } from '@/components/tools/diff/unifiedDiff';
@@ -11,7 +11,7 @@ const WORDS = 'const let value return if else for item list map filter total ( )
   ' ',
 );
 
-/** Lines that look like code; the same seed gives the same ones. */
+/** Lines that look like code, and depend only on the seed. */
 function codeLines(count: number, seed: number): string[] {
   let state = seed;
   const pick = (limit: number) => {

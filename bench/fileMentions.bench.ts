@@ -1,6 +1,6 @@
 /**
- * What a mention's list costs in a large working tree. Between two keys there is a frame of 16 ms, in which an idle desktop
- * computer reads the same paths as JSON about five times.
+ * The cost of the suggestions for a file mention in a large working tree. There is a frame of 16 ms between two keys,
+ * in which an idle desktop computer parses the same paths from JSON about five times.
  */
 import { filesAndFolders, indexOf } from '@/sync/suggestionFile';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
@@ -20,7 +20,10 @@ const WORDS = [
   'theme',
 ];
 
-/** A word, one letter, letters that are everywhere, a path, words apart, a typing error, and nothing at all. */
+/**
+ * A word, a single letter, letters that occur everywhere, a path, separate words, a typing error, and a query without
+ * matches.
+ */
 const QUERIES = ['message', 's', 'src/', 'src/theme/inv', 'edit 4711', 'converastion', 'srcx', 'qqqqqqqqqq'];
 
 function paths(count: number): string[] {

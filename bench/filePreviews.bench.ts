@@ -1,4 +1,4 @@
-/** Opening the text of a large file: the rules in Node, and the preview itself in Chromium. */
+/** Opening the text of a large file: its computations in Node, and the preview itself in Chromium. */
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { syntaxRows } from '@/components/files/text/syntaxRows';

@@ -1,4 +1,4 @@
-/** What every screen draws with: texts, avatars, QR codes, and a theme at its heaviest. */
+/** The basics of every screen: texts, avatars, QR codes, and the largest possible theme. */
 import { pixelAvatarPaths } from '@/components/ui/avatar/avatarHash';
 import { createQRMatrix } from '@/components/ui/qr/qrMatrix';
 import { qrShapes } from '@/components/ui/qr/qrShapes';
@@ -19,7 +19,7 @@ async function growth(count: number, act: (n: number) => unknown) {
   return [`${time.toFixed(1)} ms`, growthLine(time, await takes(4 * count))];
 }
 
-/** Version 10 holds 213 bytes at this level, version 24 holds 911 in about four times its modules. */
+/** At this level, version 10 holds 213 bytes. Version 24 holds 911, and has about four times as many modules. */
 const qrCodeMs = (bytes: number) =>
   medianMs(3 * ROUNDS, () => qrShapes(createQRMatrix('x'.repeat(bytes), 'medium'), 200));
 

@@ -1,4 +1,6 @@
-/** What a working tree with many changed files costs between git's answer and the list on screen, and a press on a file. */
+/**
+ * The cost of a working tree with many changed files: from git's answer to the list on screen, and of pressing a file.
+ */
 import { changesRows, sectionEntries } from '@/components/files/changes/filesRows';
 import { registerPreviewGroup } from '@/components/files/previewGroups';
 import { parseGitStatusFilesV2, parseLineCounts } from '@/sync/git/gitStatusFiles';
@@ -10,7 +12,7 @@ const ROUNDS = 15;
 const FILES = 20_000;
 const HASHES = `${'a'.repeat(40)} ${'b'.repeat(40)}`;
 
-/** Every second file was staged and has changed since; every eighth has a name in Chinese, which git writes as escapes. */
+/** Every second file was staged and changed again. Every eighth has a Chinese name, which git escapes. */
 function gitOutput(count: number) {
   const paths = Array.from({ length: count }, (_, n) => {
     const path = `src/area-${n >> 7}/part-${n >> 4}/module${n}`;
@@ -23,7 +25,7 @@ function gitOutput(count: number) {
   return { status: ['# branch.head main', ...status].join('\n'), numstat };
 }
 
-/** Against a longer list: a shorter one fits into the memory for young objects, and costs less for each file. */
+/** Compares with a longer list: a shorter one fits into the memory for young objects, and costs less for each file. */
 async function growth(prepare: (count: number) => () => unknown): Promise<string[]> {
   const ms = await medianMs(ROUNDS, prepare(FILES));
   return [`${ms.toFixed(0)} ms`, growthLine(ms, await medianMs(ROUNDS, prepare(4 * FILES)))];

@@ -1,6 +1,6 @@
 /**
- * What a conversation costs whose agent writes while another screen lies over it: it stays mounted there, so that the way
- * back is at once.
+ * The cost of a conversation whose agent writes while another screen covers it. The conversation stays mounted, so that
+ * going back is instant.
  */
 import type { Page } from 'playwright-core';
 import { DESKTOP, startTestApp } from '../e2e/support/app';
@@ -19,7 +19,7 @@ export const measurements: Measurement[] = [
     run: async () => {
       const app = await startTestApp({ withLongConversations: true });
       try {
-        // Without the pulsing marks of a busy agent, which show in the sidebar all the while.
+        // Measures the baseline before the agent works, whose marks in the sidebar pulse meanwhile.
         const page = await openChat(app, SESSION, DESKTOP);
         await cover(page);
         const quiet = await processorTime(page);
@@ -41,7 +41,7 @@ export const measurements: Measurement[] = [
   },
 ];
 
-/** The median of some stretches: other programs and the page's own polls disturb single ones. */
+/** The median of several intervals, since other programs and the page's own polls disturb single ones. */
 async function processorTime(page: Page): Promise<number> {
   const times: number[] = [];
   while (times.length < STRETCHES) {
@@ -50,7 +50,7 @@ async function processorTime(page: Page): Promise<number> {
   return median(times);
 }
 
-/** Opens another screen, and waits until it has been drawn. */
+/** Opens another screen and waits until it has been rendered. */
 async function cover(page: Page): Promise<void> {
   await page.getByTestId('sidebar-more').click();
   await page.getByTestId('open-session-search').click();

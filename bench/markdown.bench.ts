@@ -1,6 +1,6 @@
 /**
- * What the markdown parser takes, in Node. A reply is parsed whole, and as it streams only in its last part. Texts made to
- * be slow may take no more than their length asks for.
+ * The time of the markdown parser, in Node. It parses a complete reply as a whole, and a streaming one only in its last
+ * part. Malicious texts may take no longer than others of their length.
  */
 import { followStream, growingParts, NO_STREAM_PARTS } from '@/components/chat/live/streamParts';
 import { parseMarkdown } from '@/components/markdown/parseMarkdown';

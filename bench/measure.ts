@@ -13,7 +13,7 @@ export async function medianMs(times: number, act: () => unknown): Promise<numbe
   return median(taken);
 }
 
-/** For what is compared: taken in turn, other programs on the machine slow both down alike. */
+/** For comparisons: the two run alternately, so that other programs on the machine slow both down alike. */
 export async function medianMsOfBoth(
   times: number,
   first: () => unknown,

@@ -1,4 +1,7 @@
-/** Pictures from a session's files: a large one read whole, and the size of one, which must cost the same for any. */
+/**
+ * Pictures from a session's files: loading a large one, and reading a picture's size, which must take the same time for
+ * every picture.
+ */
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/files/stream/relayFile';

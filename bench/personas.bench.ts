@@ -1,4 +1,4 @@
-/** What a persona's rows and lines work out again and again while it is at work. */
+/** The computations for a persona's rows and lines that are repeated all the time while it is working. */
 
 import { nextWobbaProgress } from '@/sync/personas/activity/progressLine';
 import { humanizeIds } from '@/sync/personas/activity/readableIds';
@@ -15,7 +15,7 @@ import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure
 
 const ROUNDS = 15;
 
-/** `prepare` makes the input of a size; the act that it gives is what is measured, once it has warmed up. */
+/** `prepare` creates the input for a size, and returns the function that is measured once it has warmed up. */
 async function growth(size: number, prepare: (size: number) => () => unknown) {
   const [act, fourfold] = [prepare(size), prepare(4 * size)];
   for (let round = 0; round < ROUNDS; round++) {

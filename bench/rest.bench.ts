@@ -1,14 +1,20 @@
-/** A signed-in window that nobody touches. It may ask again for what only asking can tell, and draws nothing. */
+/**
+ * A signed-in window that nobody uses. It may only repeat requests for data that no event announces, and must not
+ * render anything.
+ */
 import type { Page } from 'playwright-core';
 import { DESKTOP, startTestApp } from '../e2e/support/app';
 import { openHome } from '../e2e/support/chatList';
 import { drawingsDuring, watchDrawings } from '../e2e/support/drawings';
 import type { Measurement } from './measure';
 
-/** What the start leaves for idle moments is over by then. */
+/** By then, the work that the start postpones until the page is idle has ended. */
 const SETTLING_MS = 20_000;
 const REST_MS = 60_000;
-/** What only asking can tell, and how often a minute may hold it: the machines, and the home's badges and threads. */
+/**
+ * The requests for data that no event announces, with their highest number a minute: the machines, and the home's
+ * badges and threads.
+ */
 const TIMED = new Map([
   ['/v1/machines', 3],
   ['inbox-source-sessions', 2],
@@ -43,7 +49,7 @@ export const measurements: Measurement[] = [
   },
 ];
 
-/** How often the page asked for each path, and called each method of a machine over the socket. */
+/** Counts how often the page requests each path, and calls each method of a machine over the socket. */
 function noteSent(page: Page): Map<string, number> {
   const sent = new Map<string, number>();
   const note = (what: string) => sent.set(what, (sent.get(what) ?? 0) + 1);
@@ -52,7 +58,7 @@ function noteSent(page: Page): Map<string, number> {
     socket.on('framesent', ({ payload }) => {
       const text = String(payload);
       const method = /"method":"(?:[^":]*:)?([^"]+)"/.exec(text)?.[1];
-      // A message of the socket's own, such as the answer to its ping, has no body.
+      // The socket's own messages, such as the answer to its ping, have no body.
       if (method ?? text.includes('[')) note(method ?? text.slice(0, 40));
     }),
   );

@@ -1,4 +1,6 @@
-/** Runs the measurements beside this file and prints one table; with an argument, those of the files that begin so. */
+/**
+ * Runs the measurements beside this file and prints one table. An argument selects the files whose names begin with it.
+ */
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Measurement } from './measure';
@@ -31,7 +33,7 @@ function printRow(cells: string[][]): void {
   console.log(WIDTHS.map((width) => '─'.repeat(width)).join(GAP));
 }
 
-/** Breaks at spaces, and inside a word only where that is longer than a line. */
+/** Breaks lines at spaces, and within a word only when it is longer than a line. */
 function wrap(text: string, width: number): string[] {
   return text.match(new RegExp(`\\S.{0,${width - 1}}(?=\\s|$)|\\S{${width}}`, 'g')) ?? [];
 }

@@ -1,4 +1,4 @@
-/** The sidebar of somebody with very many threads. */
+/** The sidebar of a user with very many threads. */
 import type { Page } from 'playwright-core';
 import { findWobbas } from '@/components/wobba/desktop/findWobbas';
 import { findThreads } from '@/components/wobba/threads/threadListModel';
@@ -35,7 +35,7 @@ export const measurements: Measurement[] = [
         const row = rows(page).nth(5);
         await row.waitFor();
         const sessionId = (await row.getAttribute('data-testid'))?.replace('sidebar-row-', '');
-        // The list goes on drawing further rows for a while.
+        // The list keeps rendering further rows for a while.
         await page.waitForTimeout(5000);
 
         const { threads } = await drawingsDuring(page, async () => {
@@ -63,7 +63,7 @@ export const measurements: Measurement[] = [
 const rows = (page: Page) =>
   page.getByTestId('wobba-sidebar').getByTestId(/^sidebar-row-(?!.*-main$|welcome$)/);
 
-/** The first search reads all titles and folders, the next ones only compare. */
+/** The first search reads all titles and folders, and the next ones only compare them. */
 function searchAmong(count: number): () => unknown {
   const threadsOf = (persona: number) =>
     Array.from(

@@ -1,4 +1,4 @@
-/** The waves behind the sign-in forms, and the text over which a server's defaults are signed. */
+/** The waves behind the sign-in forms, and the text of a server's defaults that is signed. */
 import { makeWaves, wavePath } from '@/components/signIn/waves';
 import { canonicalJson } from '@/config/clientConfigFormat';
 import { startTestApp } from '../e2e/support/app';

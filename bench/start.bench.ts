@@ -1,4 +1,4 @@
-/** How soon the first screen stands in a browser, and what is loaded for it. */
+/** How soon a browser shows the first screen, and how much it loads for it. */
 import { DESKTOP, signIn, startTestApp } from '../e2e/support/app';
 import {
   FIRST_ROW,

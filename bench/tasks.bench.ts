@@ -1,4 +1,4 @@
-/** What every change of a persona's work items costs the views that show them. */
+/** The cost of each change of a persona's work items for the views that show them. */
 import { buildTaskList } from '@/sync/tasks/taskList';
 import { buildProgressModel } from '@/sync/tasks/workItemProgress';
 import { parseWobbaWorkItems } from '@/sync/tasks/workItemRecords';

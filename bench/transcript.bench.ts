@@ -1,6 +1,7 @@
 /**
- * The road of a transcript, from a machine's stored rows to the rows of the chat list, beside `JSON.parse` of the same
- * texts. Four times the rows may take about five times as long, and the road three times as long as the parsing.
+ * The processing of a transcript, from a machine's stored rows to the rows of the chat list, compared with `JSON.parse`
+ * of the same texts. Four times the rows may take about five times as long, and the processing three times as long as
+ * the parsing.
  */
 import { longThreadRows } from '@/components/dev/fixtures/longThreadRows';
 import { writeTranscriptMessages } from '@/sync/store/transcriptWrite';
@@ -21,7 +22,8 @@ export const measurements: Measurement[] = [
     name: `transcript of ${size} rows`,
     wanted: 'at most 3 times JSON.parse',
     run: async () => {
-      // As many rows in all at every size: a short transcript alone would leave its garbage to somebody else's round.
+      // The same number of rows in total for every size: after a short transcript alone, the garbage collection would
+      // fall into another round.
       const rows = transcriptRows(size);
       const copies = Array.from({ length: LONGEST / size });
       const [road, parse] = await medianMsOfBoth(
@@ -37,10 +39,10 @@ export const measurements: Measurement[] = [
     wanted: 'the same at every size',
     run: async () => {
       const rows = transcriptRows(size + ROUNDS);
-      let held = showTranscript(rows.slice(ROUNDS));
+      let current = showTranscript(rows.slice(ROUNDS));
       const live = normalizedOf(parsedChronological(rows.slice(0, ROUNDS), 'newest-first'));
       const time = await medianMs(live.length, () => {
-        held = writeTranscriptMessages(held, undefined, live.splice(0, 1), {}, 0).transcript;
+        current = writeTranscriptMessages(current, undefined, live.splice(0, 1), {}, 0).transcript;
       });
       return [`${time.toFixed(2)} ms`];
     },
@@ -53,7 +55,7 @@ export const measurements: Measurement[] = [
       const longer = longThreadRows(800, 10).reverse();
       const ms = await medianMs(ROUNDS, () => showTranscript(copyOf(rows)));
       const longerMs = await medianMs(ROUNDS, () => showTranscript(copyOf(longer)));
-      // Larger heaps cost more: the parsing alone can take more than five times as long.
+      // Larger heaps are slower: even the parsing can take more than five times as long.
       const parseGrowth = growthLine(
         await medianMs(ROUNDS, () => parsedValues(rows)),
         await medianMs(ROUNDS, () => parsedValues(longer)),
@@ -67,7 +69,7 @@ export const measurements: Measurement[] = [
   },
 ];
 
-/** The values are kept as the road keeps them: most of the time goes into the memory that they take. */
+/** Keeps the values, as the real processing does, because most of the time goes into allocating their memory. */
 function parsedValues(rows: readonly PersistedRow[]): unknown[] {
   return rows.flatMap(({ role, text }) => (role === 'assistant' ? [JSON.parse(text)] : []));
 }
@@ -77,7 +79,7 @@ function showTranscript(rows: readonly PersistedRow[]) {
   return writeTranscriptMessages(undefined, undefined, records, { pageBoundary: true }, 0).transcript;
 }
 
-/** A row object is read only once, so each round needs its own. */
+/** Each row object is read only once, so each round needs new ones. */
 function copyOf(rows: readonly PersistedRow[]): PersistedRow[] {
   return rows.map((row) => ({ ...row }));
 }

@@ -1,9 +1,12 @@
-/** A made-up transcript as a machine would send it: the same for the same length, the newest row first. */
+/**
+ * A made-up transcript as a machine would send it, with the newest row first. The same length always gives the same
+ * rows.
+ */
 import type { PersistedRow } from '@/sync/transcript/records/persistedRows';
 
 const RESULT_MIN_LENGTH = 2000;
 const RESULT_MAX_LENGTH = 20_000;
-/** Records between two messages of the user. */
+/** The number of records between two messages of the user. */
 const TURN_LENGTH = 40;
 
 export function transcriptRows(count: number): PersistedRow[] {
@@ -52,7 +55,7 @@ function prose(length: number): string {
   return SENTENCE.repeat(Math.ceil(length / SENTENCE.length)).slice(0, length);
 }
 
-/** Numbers from 0 to 1, the same for the same seed. */
+/** Pseudo-random numbers from 0 to 1 that depend only on the seed. */
 function randomNumbers(seed: number): () => number {
   let state = seed;
   return () => {

@@ -1,4 +1,7 @@
-/** The window's layout at every frame while an edge is dragged, beside a copy of the same inputs by way of JSON. */
+/**
+ * The computation of the window's layout in every frame while an edge is dragged, compared with a copy of the same
+ * inputs through JSON.
+ */
 import { layoutInput } from '@/components/ui/layout/layoutInput.fixture';
 import { layoutWriter } from '@/components/ui/layout/windowLayoutStore';
 import { type Measurement, medianMs } from './measure';

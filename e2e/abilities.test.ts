@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('plugins are found, switched and updated, own entries are managed, and an agent elsewhere gets a task', async () => {
+test('the user finds, switches and updates plugins, manages their own entries, and gives an agent elsewhere a task', async () => {
   const { page, conversation, field } = await openEmptyConversation(app);
   await field.fill('add my own entries');
   await field.press('Enter');

@@ -9,25 +9,25 @@ const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 const AXE_OPTIONS: RunOptions = {
   resultTypes: ['violations'],
   rules: {
-    // It joins the texts of neighbouring elements without a space, and then misses them in the name.
+    // The rule joins the texts of neighbouring elements without a space, and then doesn't find them in the name.
     'label-content-name-mismatch': { enabled: false },
-    // Chromium and Firefox let the keyboard scroll what holds no control.
+    // Chromium and Firefox let the keyboard scroll an area without controls.
     'scrollable-region-focusable': { enabled: false },
   },
 };
 
-/** Texts whose colours are settled, although they have less contrast than wanted, as axe tells of them. */
+/** Text colours that stay although their contrast is lower than required, in axe's notation. */
 const SETTLED_COLORS = [
-  // The lines that were added and removed.
+  // The numbers of added and removed lines.
   '#22c55e',
   '#ef4444',
-  // The filled button that deletes.
+  // The filled delete button.
   '#ffffff on #ff3b30',
 ];
 
 const LOADING_MAX_MS = 10_000;
 
-/** A value that the local platform knows for each parameter, by the route up to that parameter. */
+/** A value that exists on the local platform for each parameter, by the route up to that parameter. */
 const SAMPLES = new Map([
   ['/agent/[id]', 'gardener'],
   ['/calls/[contactId]', 'pip'],
@@ -52,10 +52,10 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-/** What is there before the sign-in, which begins at the last one. */
+/** The pages that work without a sign-in. Signing in begins on the last one. */
 const SIGNED_OUT = ['/login', '/restore', '/restore/manual', '/server', '/'];
 
-test('on every page controls have names and valid roles, a finger reaches them, and texts can be read', {
+test('on every page, controls have names and valid roles and are large enough for a finger, and texts have enough contrast', {
   timeout: 600_000,
 }, async () => {
   const found = await Promise.all(
@@ -88,7 +88,7 @@ async function walk(page: Page, paths: string[]): Promise<string[]> {
   return found;
 }
 
-/** Every page but those for developers. */
+/** The addresses of all pages except those for developers. */
 function addresses(): string[] {
   return readdirSync('src/app/(app)', { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.tsx') && !/^(dev|demo)\b|_layout|\+/.test(file))
@@ -103,7 +103,10 @@ function addresses(): string[] {
     );
 }
 
-/** Goes there within the app, which a reload would start anew each time, and waits until the page's own content stands. Gives its text. */
+/**
+ * Navigates within the app, since a reload would start it again each time. Waits until the page's own content is there,
+ * and returns its text.
+ */
 async function follow(page: Page, path: string): Promise<string> {
   return page.evaluate(async (to) => {
     history.pushState({ id: to }, '', to);

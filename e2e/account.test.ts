@@ -1,4 +1,4 @@
-/** The account's page and the people around it, reached by clicking. */
+/** The account's page and the user's friends, reached by clicking. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { answerDialog, shown } from './support/page';
@@ -45,7 +45,7 @@ test('two people become friends, each in a window of their own, and part again',
     .getByText('Friends')
     .waitFor();
 
-  // What was found while two were friends can be asked again once they have parted.
+  // A search result from before the end of the friendship can be befriended again.
   const found = shown(page, 'screen-friends-search');
   await page.getByTestId('friends-search-input').fill('noor');
   await found.getByText('Noor Vale').click();

@@ -15,7 +15,7 @@ test('an inner page opened by its address, and reloaded there, has the home belo
   await page.getByTestId('controls-page').waitFor();
   await page.reload();
   await page.getByTestId('controls-page').waitFor();
-  // The page shows such a button among its controls too.
+  // The page's controls include such a button too.
   await page.getByTestId('nav-header-back').first().click();
   await page.getByTestId('browser-oauth-entry').waitFor();
   expect(new URL(page.url()).pathname).toBe('/');
@@ -51,7 +51,7 @@ test('signed out, only the pages that need no account open, and all others lead 
   }
   await page.goto(`${app.platform.url}/settings/language`);
   await page.getByText('Current Language').waitFor();
-  // It asks for the sign-in in its own place.
+  // Shows the sign-in at its own address.
   await page.goto(`${app.platform.url}/session/welcome`);
   await shown(page, 'browser-oauth-entry').waitFor();
   expect(new URL(page.url()).pathname).toBe('/session/welcome');
@@ -103,7 +103,7 @@ test('a conversation stays on screen while the window turns between wide and nar
   for (const width of [700, 1280, 700, 1280]) await turn(width, 'long-conversation');
   await page.waitForURL((url) => url.search === '');
 
-  // Also beneath another screen.
+  // The conversation also stays beneath another screen.
   await turn(700, 'long-conversation');
   await page.getByTestId('open-drawer').click();
   await openAccount(page);
@@ -113,12 +113,12 @@ test('a conversation stays on screen while the window turns between wide and nar
   await page.goBack();
   await shows('long-conversation');
 
-  // A phone's link in a wide window.
+  // Opens a phone's link in a wide window.
   await page.goto(`${app.platform.url}/?session=long-conversation`);
   await shows('long-conversation');
 });
 
-/** It lies over what was shown, while the places of the icon rail take its place. */
+/** The search covers what was shown, while the places of the icon rail replace it. */
 async function openSearch(page: Page): Promise<void> {
   await page.getByTestId('sidebar-more').click();
   await page.getByTestId('open-session-search').click();
@@ -141,7 +141,7 @@ test('a screen over a thread stays while the window turns, and Back leads to tha
     await page.getByTestId('sidebar').waitFor({ state: width < 1000 ? 'hidden' : 'visible' });
   };
   await signIn(page, app.platform.account);
-  // The home shows the first thread, the persona's own route the second.
+  // The home shows the first thread, and the persona's own route the second.
   for (const [persona, thread] of [
     ['welcome', 'long-conversation'],
     [wobba.mainThreadId, threadId],

@@ -21,7 +21,7 @@ test('a home agent box is set up, after a wrong password, and a browser says tha
   await page.getByTestId('orlet-box-Norvo-4f2a').click();
   const join = async (password: string) => {
     await page.getByTestId('orlet-wifi-Willow House').click();
-    // The field has the focus.
+    // The password field is focused already.
     await page.keyboard.type(password);
     await page.keyboard.press('Enter');
   };

@@ -1,4 +1,4 @@
-/** Agent definitions: the user makes one, the machine's agent works with it, and it is deleted again. */
+/** Agent definitions: the user creates one, the machine's agent works with it, and the user deletes it again. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
@@ -17,7 +17,7 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   await page.getByTestId('agent-form-name').fill('Explorer');
   await page.getByTestId('agent-scope-global').click();
   await page.getByTestId('agent-create').click();
-  // The machine has one of this id, and says so. What was typed stays.
+  // The machine refuses an id that exists already, and the form keeps what was typed.
   await page.getByText('There is an agent "explorer" already.').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
   expect(await page.getByTestId('agent-form-id').inputValue()).toBe('explorer');

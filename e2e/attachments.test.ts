@@ -1,4 +1,6 @@
-/** Images and files of a message: they come in by paste, drop and picker, reach the machine and are told when they fail. */
+/**
+ * Images and files of a message: how they are pasted, dropped and picked, reach the machine, and show when they fail.
+ */
 import { fileURLToPath } from 'node:url';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -14,7 +16,7 @@ afterEach(() => app?.close());
 
 const pills = (page: Page) => shown(page, /^composer-attachment-[0-9a-f]{8}/);
 
-/** Sends the event that a browser sends for files of these names. Images are 3000 pixels wide. */
+/** Dispatches the event with which a browser pastes or drops files of these names. Images are 3000 pixels wide. */
 function bring(page: Page, how: 'paste' | 'drop', ...names: string[]): Promise<void> {
   return shown(page, 'chat-composer').evaluate(
     async (field, [event, files]) => {
@@ -52,7 +54,7 @@ test('a pasted image and a dropped file reach the agent', async () => {
   expect(await pills(page).count()).toBe(0);
 });
 
-test('a file that fails on its way holds the message back until it is there or removed', async () => {
+test("a message can't be sent until a file that failed to upload is there or removed", async () => {
   const page = await openHome(app);
   await app.platform.faults.cause({
     answer: { to: 'attachment-commit', error: 'The disk is full', times: 2 },

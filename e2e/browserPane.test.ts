@@ -29,14 +29,14 @@ test('someone opens the pane beside a conversation, opens, changes and closes ta
   await tabs.first().click();
   await expect.poll(() => address.inputValue()).toContain(app.platform.url);
 
-  // Beside another conversation it is another one's browser.
+  // Another conversation has a browser of its own.
   await page.getByText('Clover').click();
   await area.waitFor({ state: 'detached' });
   await toggle.click();
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
   await page.getByText('Wobba', { exact: true }).first().click();
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost', 'New tab']);
-  // The column stays where it is, and the host must still place its view there.
+  // The column doesn't move, but the host must still place its view there.
   await page.getByText('Clover').click();
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
   await page.locator('#native-pane').waitFor();
@@ -57,7 +57,7 @@ test('someone opens the pane beside a conversation, opens, changes and closes ta
   await area.waitFor({ state: 'detached' });
 });
 
-test('a page beside the conversation is used as in any browser', async () => {
+test('a page beside the conversation works as in any browser', async () => {
   const page = await app.open(DESKTOP, '/desktop');
   const address = page.getByTestId('cef-pane-address-input');
   await page.getByTestId('header-browser').filter({ visible: true }).click();
@@ -68,7 +68,7 @@ test('a page beside the conversation is used as in any browser', async () => {
   const picture = page.getByTestId('browser-screencast');
   await expect.poll(() => address.inputValue()).toContain('data:');
   await expect.poll(() => picture.innerText()).toBe('');
-  // The page comes after the picture's first connection, and hears nothing until then.
+  // The page is opened after the first connection of the picture, and receives no input until then.
   await expect
     .poll(async () => {
       await picture.click();
@@ -78,7 +78,7 @@ test('a page beside the conversation is used as in any browser', async () => {
     })
     .toContain('?wanted=Beans');
 
-  // A window of another size has room for more of the page.
+  // A larger window shows more of the page.
   await page.setViewportSize({ width: 1500, height: 900 });
   await page.setViewportSize({ width: 1400, height: 700 });
   await address.fill(`${app.platform.url}/favicon.png`);
@@ -86,7 +86,7 @@ test('a page beside the conversation is used as in any browser', async () => {
   await expect.poll(() => address.inputValue()).toContain('/favicon.png');
   expect(await picture.innerText()).toBe('');
 
-  // A website can have the paths of the app's own pages, and is still one.
+  // A website whose paths equal those of the app's own pages is still a website.
   const website = app.platform.url.replace('127.0.0.1', 'localhost');
   for (const path of ['/cef-newtab.html', '/pane/session/welcome']) {
     await address.fill(website + path);

@@ -41,7 +41,7 @@ test('without a LiveKit server a call says what is missing, and with calls switc
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   const call = page.getByRole('button', { name: 'Voice call' });
-  // The second press means the same call.
+  // The second click must not start another call.
   await call.dblclick();
   await page.getByText('This local platform has no LiveKit server').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();

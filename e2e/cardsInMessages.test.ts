@@ -1,4 +1,4 @@
-/** Messages that are cards: requests of the agent, what comes from outside, and the reports of threads. */
+/** Messages that are shown as cards: requests of the agent, events from outside, and the reports of threads. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -34,7 +34,7 @@ test('a parked command runs once it is approved on its page, which leads back', 
   await said(page, 'Thank you. The output is above.');
   await request(page).getByText('Handled').waitFor();
 
-  // From a link, a settled request has nowhere to go back to.
+  // A settled request that was opened by a link has no page to go back to.
   await request(page).click();
   await page.getByText('This request has been handled').waitFor();
   await page.reload();
@@ -43,7 +43,7 @@ test('a parked command runs once it is approved on its page, which leads back', 
   await page.getByText('This request no longer exists').waitFor();
 });
 
-test('a permission that is asked for after its call was shown can be given', async () => {
+test('a permission can be given when its request comes after the call', async () => {
   const page = await openHome(app);
   await send(page, 'run echo late');
   await page.getByTestId('permission-request').getByTestId('permission-allow').click();
@@ -51,7 +51,7 @@ test('a permission that is asked for after its call was shown can be given', asy
   expect(await page.getByTestId('permission-request').count()).toBe(0);
 });
 
-test('a request is refused in words, which then stand under its card', async () => {
+test('a request is refused in words, which then appear below its card', async () => {
   const page = await openHome(app);
   await send(page, 'buy the seeds');
   const missing = chatList(page).getByRole('button', { name: 'Open order.pdf' });
@@ -70,7 +70,7 @@ test('a request is refused in words, which then stand under its card', async () 
     .waitFor();
 });
 
-test('a mail shows its whole text on request, and no markup of its message', async () => {
+test("a mail shows its whole text on request, and none of its message's markup", async () => {
   const page = await openHome(app);
   await send(page, 'check the mail');
   await chatList(page).getByText('Hazel Seeds <orders@seeds.example>').waitFor();
@@ -83,7 +83,7 @@ test('a mail shows its whole text on request, and no markup of its message', asy
   await said(page, 'Answer only what needs an answer.');
 });
 
-test('a thread reports back, and a reply is forked into the working tree that the user picks', async () => {
+test('a thread reports its result, and a reply is forked into the working tree that the user picks', async () => {
   const page = await openHome(app);
   await send(page, 'dispatch hello');
   const report = chatList(page).getByTestId(/^thread-report-line-/);
@@ -99,7 +99,7 @@ test('a thread reports back, and a reply is forked into the working tree that th
   await page.getByTestId(`conversation-${await sessionIn('second-garden')}`).waitFor();
 });
 
-test('"/clear" starts afresh once the agent has finished, and keeps the earlier conversation readable', async () => {
+test('"/clear" starts a new context once the agent has finished, and keeps the earlier conversation readable', async () => {
   const page = await openHome(app);
   const startNew = page.getByRole('button', { name: 'Start new' });
   await send(page, 'essay 3000, slow');

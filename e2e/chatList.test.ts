@@ -55,7 +55,7 @@ test('the list follows a streaming answer, lets the reader leave it, and keeps t
   await streamGrows();
   expect(await offset()).toBe(left);
 
-  // At the very top a browser keeps nobody's place by itself.
+  // At the very top, browsers don't keep the reader's place by themselves.
   expect(await driftOnOlderPage(page, 0, 10)).toBeLessThanOrEqual(1);
 
   await backToTail.click();
@@ -64,7 +64,7 @@ test('the list follows a streaming answer, lets the reader leave it, and keeps t
   await isAtTail();
 });
 
-test('a text that is unfolded at the end of the list is read on from where it was cut', async () => {
+test('a text that is expanded at the end of the list stays at the place where it was cut', async () => {
   const page = await openHome(app);
   await send(page, 'letter');
   await chatList(page).getByText('I have read all of it.').last().waitFor();
@@ -88,7 +88,7 @@ test('a conversation whose newest page shows nothing leads to its older messages
   const bubbles = chatList(page).getByTestId('user-bubble');
   await expect.poll(async () => [await bubbles.count(), await loadOlder.count()]).toEqual([0, 1]);
   await app.platform.faults.clear();
-  // The list may ask again by itself, and the button is then gone before the press.
+  // The list may load the page by itself, and then removes the button before the click.
   await Promise.race([loadOlder.click(), bubbles.first().waitFor()]);
   await bubbles.first().waitFor();
 });

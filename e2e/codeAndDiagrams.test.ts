@@ -8,7 +8,7 @@ beforeEach(async () => {
 });
 afterEach(() => app.close());
 
-test('code is coloured, scrolls sideways within its message, and formulas are set in type', async () => {
+test('code is coloured, scrolls sideways within its message, and formulas are typeset', async () => {
   const page = await openHome(app, PHONE);
   await send(page, 'code');
   const line = chatList(page).getByText('SELECT plant, SUM(litres)');
@@ -19,7 +19,7 @@ test('code is coloured, scrolls sideways within its message, and formulas are se
     return (await line.boundingBox())?.x;
   };
   await expect.poll(scroll).toBeLessThan(0);
-  // The message then takes the place of the streamed text.
+  // The stored message then replaces the streamed text.
   await page.getByTestId('chat-abort').filter({ visible: true }).waitFor({ state: 'detached' });
   await expect.poll(async () => (await line.boundingBox())?.x).toBeLessThan(0);
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(PHONE.viewport?.width);
@@ -35,7 +35,7 @@ test('code is coloured, scrolls sideways within its message, and formulas are se
   expect(await ofWeek.evaluate((line) => line.scrollWidth - line.clientWidth)).toBeGreaterThan(0);
 });
 
-test('a table of 2000 columns draws those in sight, up to the last', async () => {
+test('a table of 2000 columns renders only the visible ones, up to the last', async () => {
   const page = await openHome(app);
   await send(page, 'heavy table');
   const cells = chatList(page).getByTestId('markdown-table-cell');
@@ -47,7 +47,7 @@ test('a table of 2000 columns draws those in sight, up to the last', async () =>
   expect(await cells.count()).toBeLessThan(100);
 });
 
-test('a diagram stands in full height in a page of its own', async () => {
+test('a diagram has its full height on a page of its own', async () => {
   const page = await openHome(app);
   await send(page, 'a diagram, fast');
   const diagram = chatList(page).getByTestId('markdown-diagram').first();
@@ -57,7 +57,7 @@ test('a diagram stands in full height in a page of its own', async () => {
   await expect.poll(async () => (await heightOf(diagram)) - (await heightOf(drawing))).toBe(32);
 });
 
-test('an edit shows which words changed, and a written file is there in full', async () => {
+test('an edit shows which words changed, and a written file is shown in full', async () => {
   const page = await openHome(app);
   await send(page, 'rewrite the watering');
   await chatList(page).getByTestId('tool-step-trail').click();

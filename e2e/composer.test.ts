@@ -1,4 +1,4 @@
-/** Writing: what a person types, pastes and composes, and what the composer makes of it. */
+/** Writing a message: typing, pasting and input methods. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
@@ -21,7 +21,7 @@ test('Enter accepts a Chinese word, and only the next one sends the message', as
     input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
   await field(page).focus();
   await compose('ni hao');
-  // The input method takes the key for itself, so the browser inserts nothing.
+  // The input method handles the key itself, so the browser inserts nothing.
   await input.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 13 });
   await input.send('Input.insertText', { text: '你好' });
   expect(await field(page).inputValue()).toBe('你好');
@@ -56,7 +56,7 @@ test('on a phone Enter breaks the line, and the button sends once however often 
   await page.keyboard.type('essay 1500\nplease');
   expect(await field(page).inputValue()).toBe('essay 1500\nplease');
   await page.getByTestId('chat-send').dblclick();
-  // The second press neither sends again nor stops the agent, whose button has taken the place of the first.
+  // The second click neither sends again nor stops the agent, whose button has replaced the first one.
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
   expect(await chatList(page).getByText('essay 1500').count()).toBe(1);
   expect(await hasFocus(page)).toBe(true);
@@ -84,7 +84,7 @@ test("in a phone's browser the composer rises above the keyboard, and the transc
   await expect.poll(composerBottom).toBe(before);
 });
 
-test('the plus menu is worked by the keyboard, and by a finger that leaves the text its focus', async () => {
+test('the plus menu works with the keyboard, and by touch without taking the focus from the text', async () => {
   const desktop = await openHome(app);
   const menu = desktop.getByRole('menu');
   const chooserOnDesktop = desktop.waitForEvent('filechooser');
@@ -103,7 +103,7 @@ test('the plus menu is worked by the keyboard, and by a finger that leaves the t
   await chooser.setFiles({ name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Sow in May.') });
   await desktop.getByText('notes.txt').waitFor();
   expect(await field(desktop).inputValue()).toBe('with files');
-  // In other conversations this changes the permission mode, which a chat with a persona doesn't show.
+  // In other conversations this changes the permission mode, which isn't shown in a chat with a persona.
   await field(desktop).press('Shift+Tab');
   expect(await hasFocus(desktop)).toBe(false);
 
@@ -113,7 +113,7 @@ test('the plus menu is worked by the keyboard, and by a finger that leaves the t
   await field(phone).tap();
   await plus.tap();
   await phone.getByTestId('composer-plus-menu-item-image').waitFor();
-  // The button lies under the catcher, and only closes the menu.
+  // The button lies under the menu's backdrop, so the tap only closes the menu.
   await phone.touchscreen.tap(...middleOf(await plus.boundingBox()));
   await phone.getByRole('menu').waitFor({ state: 'detached' });
   await plus.tap();
@@ -126,7 +126,7 @@ function middleOf(box: { x: number; y: number; width: number; height: number } |
   return box ? [box.x + box.width / 2, box.y + box.height / 2] : expect.fail('it is not on screen');
 }
 
-test('emptying the message leaves a conversation at its end', async () => {
+test('clearing the message keeps a conversation scrolled to its end', async () => {
   const page = await openHome(app, PHONE);
   await send(page, 'markdown, fast');
   await chatList(page).getByText('That was the end of the page.').waitFor();

@@ -1,4 +1,4 @@
-/** What stands around the words of a composer: the goal, the context, the model. */
+/** The controls around a composer's text: the goal, the context, the model. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
@@ -29,7 +29,7 @@ test('a message in goal mode sets a goal, which is paused, given a budget and cl
     app.platform.machine.call({ scope: 'empty-conversation', method: 'get-goal', params: {} });
   await expect.poll(goalOnMachine).toMatchObject({ status: 'paused', tokenBudget: 50_000 });
 
-  // By now the address is the persona's, and would lead to its main conversation.
+  // The address is the persona's by now, and would lead to its main conversation.
   await page.goto(`${app.platform.url}/session/empty-conversation`);
   await line.getByText('Paused').waitFor();
   await line.getByRole('button', { name: 'Clear goal' }).click();
@@ -38,7 +38,7 @@ test('a message in goal mode sets a goal, which is paused, given a budget and cl
   await expect.poll(goalOnMachine).toBeNull();
 });
 
-test('/compact says how it goes, and the model and its effort are chosen for the conversation', async () => {
+test('/compact shows its progress, and the model and its effort are chosen for the conversation', async () => {
   const { page, conversation, field } = await openEmptyConversation(app);
   const compact = async () => {
     await field.fill('/compact');
@@ -75,7 +75,7 @@ test('an empty conversation offers tasks, which go into the composer', async () 
   expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
-test('Shift+Tab goes round the modes in which the agent asks, and stays the way back through the page', async () => {
+test('Shift+Tab cycles through the permission modes, and still moves the focus back through the page', async () => {
   const { page, conversation, field } = await openEmptyConversation(app);
   const hasFocus = () => field.evaluate((element) => element === document.activeElement);
   const mode = conversation.getByTestId('permission-mode');
@@ -91,7 +91,7 @@ test('Shift+Tab goes round the modes in which the agent asks, and stays the way 
   await mode.getByText('Default').waitFor();
   expect(await hasFocus()).toBe(false);
 
-  // Walking through the page changes nothing.
+  // Moving the focus through the page changes nothing.
   await page.keyboard.press('Tab');
   expect(await hasFocus()).toBe(true);
   await page.keyboard.press('Shift+Tab');

@@ -21,7 +21,7 @@ async function open(page: Page, sessionId: string): Promise<void> {
   await shown(page, `conversation-${sessionId}`).waitFor();
 }
 
-test('what was typed a moment ago is there again, in its own conversation and in another window', async () => {
+test('a new draft is there again in its own conversation and in another window', async () => {
   const page = await openHome(app);
   await open(page, 'long-conversation');
   await field(page).pressSequentially('hello world');
@@ -41,7 +41,7 @@ test('what was typed a moment ago is there again, in its own conversation and in
   await expect.poll(() => field(page).inputValue()).toBe('');
 });
 
-test('words that a computer never got return to the composer, also while it is off', async () => {
+test('a message that never reached its computer returns to the composer, also while the computer is off', async () => {
   await app.platform.switchLaptop(true);
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/laptop-welcome`);
@@ -61,7 +61,7 @@ test('words that a computer never got return to the composer, also while it is o
   expect(await field(page).inputValue()).toBe('');
 });
 
-test('what was typed to any persona is there after a reload, though its computer is off', async () => {
+test('the drafts for all personas are there after a reload, even if their computer is off', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/wobba/clover`);
   await field(page).fill('Water the beans');
@@ -75,7 +75,7 @@ test('what was typed to any persona is there after a reload, though its computer
 const waiting = (page: Page) => shown(page, /^queued-message-/);
 const settled = (page: Page) => shown(page, 'chat-abort').waitFor({ state: 'detached' });
 
-/** The agent writes an essay, and these messages wait until it is done. */
+/** The agent writes an essay, and these messages wait until it has finished. */
 async function queueDuringTurn(page: Page, ...texts: string[]): Promise<void> {
   await send(page, 'essay 60000');
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
@@ -96,7 +96,7 @@ test('queued messages are edited, steered and deleted, whatever the connection d
     .first()
     .getByTestId(/^queued-edit-/)
     .click();
-  // The machine hears of it, and the connection ends before it can answer.
+  // The machine receives the change, but the connection ends before the machine can answer.
   await app.platform.faults.cause({ drop: 'network' });
   await expect.poll(() => field(page).inputValue()).toBe('alpha\n\nhalf a thought');
 
@@ -124,7 +124,7 @@ test('queued messages are edited, steered and deleted, whatever the connection d
   ]);
 });
 
-test('in a low window an unfolded queue gives way to the field and the header', async () => {
+test('in a low window, an expanded queue leaves room for the field and the header', async () => {
   const page = await openHome(app, { ...PHONE, viewport: { width: 844, height: 390 } });
   await queueDuringTurn(page, 'one', 'two');
   for (const text of ['three', 'four', 'five', 'six', 'seven']) await send(page, text);
@@ -140,7 +140,7 @@ test('in a low window an unfolded queue gives way to the field and the header', 
   await waiting(page).getByText('seven').scrollIntoViewIfNeeded();
 });
 
-test('a refusal in words that its machine did not take still refuses after a reload', async () => {
+test('a refusal in words that failed to reach the machine is still one after a reload', async () => {
   const page = await openHome(app);
   await send(page, 'buy the seeds');
   await shown(page, /^interaction-quote-/).click();
@@ -155,7 +155,7 @@ test('a refusal in words that its machine did not take still refuses after a rel
   await chatList(page).getByText('You said: “not this year”').waitFor();
 });
 
-test('two quick presses send one message, and words that refuse a request are no message at all', async () => {
+test("two quick presses send one message, and a refusal in words isn't sent as a message", async () => {
   const page = await openHome(app);
   await field(page).fill('run git status');
   await shown(page, 'chat-send').dblclick();

@@ -1,4 +1,4 @@
-/** Sources of messages: connected with an agent's help, mounted, changed and deleted. */
+/** Message sources: they are connected with an agent's help, mounted, changed and deleted. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -13,13 +13,13 @@ afterEach(() => app?.close());
 
 const openHub = (page: Page) => shown(page, 'rail-inbox').click();
 
-/** Sends what the hub has written for the agent. */
+/** Sends the prompt that the hub has written for the agent. */
 async function sendDraft(page: Page, words: string): Promise<void> {
   await expect.poll(() => shown(page, 'chat-composer').inputValue()).toContain(words);
   await shown(page, 'chat-send').click();
 }
 
-test('a source is found, connected with an agent, and heard in the persona that the user chose', async () => {
+test('a source is found, connected with an agent, and delivers to the persona that the user chose', async () => {
   const page = await openHome(app);
   await openHub(page);
   await shown(page, 'connectors-search').fill('notice');
@@ -53,7 +53,7 @@ test('a connector is paused, resumed, renamed and deleted, and an agent looks af
   await shown(page, 'inbox-source-resume-garden-chat').waitFor();
   await page.goBack();
   await press('connector-action-instance:garden-chat');
-  // What a row says in place of a button belongs to the row.
+  // The status text that replaces a row's button belongs to the row, and opens it when pressed.
   await shown(page, 'connector-instance:garden-chat').getByText('Connected').click({ force: true });
   await shown(page, 'inbox-source-detail-garden-chat').waitFor();
   await openHub(page);

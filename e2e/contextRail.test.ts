@@ -11,7 +11,7 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-test('the rail tells what the agent does and has made, leads there, and is not drawn while text streams in', async () => {
+test("the rail shows what the agent does and has created, links to it, and doesn't render while text streams in", async () => {
   const page = await app.open({ viewport: { width: 1440, height: 900 } }, '/desktop');
   await watchDrawings(page);
   await page.reload();
@@ -19,7 +19,7 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   const answer = chatList(page);
   const abort = page.getByTestId('chat-abort').filter({ visible: true });
 
-  // A persona's rail names its step, and nothing of the command.
+  // A persona's rail names the current step without its command.
   await send(page, 'run sleep 60');
   const step = rail.getByTestId('session-rail-step');
   await rail.getByText('Waiting for your decision').waitFor();
@@ -57,13 +57,13 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await rail.waitFor({ state: 'detached' });
   await send(page, 'dispatch hello');
   await clickInSidebar(page, 'clover-main');
-  // A task may ask without a card.
+  // A task's question may have no card.
   await rail.getByText('Which colour shall it have?').click();
   await page.getByTestId('task-ask').getByText('Which colour shall it have?').waitFor();
   await page.goBack();
   await clickInSidebar(page, 'clover-watering');
   await answer.getByText('36 litres').waitFor();
-  // It comes back with another conversation, and with this one when it is opened again.
+  // The rail shows again with another conversation, and with this one when it is opened again.
   await clickInSidebar(page, 'welcome');
   await clickInSidebar(page, 'empty-conversation');
   await rail.getByTestId('rail-thread-history').click();

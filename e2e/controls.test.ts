@@ -12,7 +12,7 @@ test('a plain pressable of every role shows a focus ring and is pressed once by 
   await page.getByTestId('pressable-tint').focus();
   const keys = { button: 'Space', link: 'Enter', tab: 'Space', radio: 'Space', checkbox: 'Space' };
   for (const [index, [role, key]] of Object.entries(keys).entries()) {
-    // The disabled one and the plain content before the first are no stops.
+    // The focus skips the disabled pressable and the plain content before the first one.
     await page.keyboard.press('Tab');
     const outline = await page
       .getByTestId(`pressable-${role}`)
@@ -66,7 +66,7 @@ test('a list that had no room for a moment fills its parent again', async () => 
 });
 
 // Unit tests run without the React compiler, whose memoising can carry a state over to the next key.
-test('a page shows a refusal, removes what was deleted, and starts afresh with another key', async () => {
+test('a page shows a refusal, removes what was deleted, and resets its state with another key', async () => {
   const page = await app.open(DESKTOP, '/dev/controls');
   const sample = page.getByTestId('load-sample');
   const deletes = sample.getByRole('button', { name: 'Delete' });
@@ -81,7 +81,7 @@ test('a page shows a refusal, removes what was deleted, and starts afresh with a
   await page.getByText('Empty', { exact: true }).click();
   expect(await deletes.count()).toBe(0);
   await sample.getByText('No tasks').waitFor();
-  // Only a second change of key meets what the first has memoised.
+  // Only a second change of the key uses what the first one has memoised.
   await page.getByText('Offline', { exact: true }).click();
   expect(await sample.getByText('No tasks').count()).toBe(0);
   await sample.getByTestId('load-error').waitFor();

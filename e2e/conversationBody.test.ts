@@ -1,4 +1,4 @@
-/** A conversation below its header: its beginning, what went wrong while it loaded, and where it can't be written to. */
+/** A conversation below its header: its beginning, errors while it loads, and conversations that are read-only. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
@@ -34,7 +34,7 @@ test('the composer moves down with the first message and keeps the focus, and th
 
 test('a conversation that cannot be loaded says so, above its messages or in their place', async () => {
   const page = await openHome(app);
-  // Its messages are kept on the device once the page has nothing else to do.
+  // The messages are stored on the device once the page is idle.
   const idle = () => page.evaluate(() => new Promise((done) => requestIdleCallback(done)));
   for (let task = 0; task < 5; task++) await idle();
   const failing = { to: 'get-session-messages', error: 'The disk is full', times: 100 };
@@ -56,7 +56,7 @@ test('a conversation that cannot be loaded says so, above its messages or in the
   await chatList(page).getByText('36 litres').waitFor();
 });
 
-test('an old version of the software is told once, and a call can be read but not written to', async () => {
+test("an old version of the software is reported once, and a call's conversation is read-only", async () => {
   const page = await openHome(app);
   await send(page, 'pretend to be outdated');
   const notice = page.getByTestId('cli-update-notice').filter({ visible: true });

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('both headers lead to the details, and a phone on its side does without one', async () => {
+test('both headers lead to the details, and a phone in landscape has no header', async () => {
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);
   const shown = (testId: string) => page.getByTestId(testId).filter({ visible: true });
@@ -28,7 +28,7 @@ test('both headers lead to the details, and a phone on its side does without one
   await page.getByTestId('push-drawer').waitFor();
 });
 
-test('a tab of the browser pane shows a conversation alone, and bears its name', async () => {
+test('a tab of the browser pane shows only the conversation, and has its name', async () => {
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   await page.getByTestId('chat-list').waitFor();
@@ -39,7 +39,7 @@ test('a tab of the browser pane shows a conversation alone, and bears its name',
   expect(await frame.filter({ visible: true }).count()).toBe(0);
 });
 
-test('a reloaded tab shows the thread that was open in it, and all that is saved can be read while the computer is off', async () => {
+test('a reloaded tab shows the thread that was open in it, and stored messages can be read while the computer is off', async () => {
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   const conversation = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true });

@@ -1,4 +1,6 @@
-/** What agents ask, and the places where it is found and answered: the conversation, a notice, a link. */
+/**
+ * The requests of agents, and the places in which the user finds and answers them: the conversation, a notice, a link.
+ */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
@@ -18,7 +20,7 @@ const callMachine = (method: string, params: Record<string, unknown>) => {
   return machine.call({ scope: machine.id, method, params });
 };
 
-/** The address of the request that waits. */
+/** The address of the pending request. */
 async function requestAddress(): Promise<{ cardId: string; path: string }> {
   const { cards } = (await callMachine('card-list', { status: 'pending' })) as { cards: { id: string }[] };
   const cardId = cards[0]?.id ?? '';
@@ -37,19 +39,19 @@ test('several questions are answered on their page, one after another, by option
   const pager = page.getByTestId('decision-pager');
   await pager.getByText('1/3').waitFor();
   expect(await pager.getByTestId('decision-submit').isDisabled()).toBe(true);
-  // A choice leads on by itself.
+  // A choice leads to the next question by itself.
   await pager.getByRole('radio').first().click();
   await pager.getByText('2/3').waitFor();
   await pager.getByRole('checkbox').nth(1).click();
   await pager.getByTestId('decision-next-question').click();
   await pager.getByPlaceholder('Other: write your own answer').fill('After the rain');
   await pager.getByRole('button', { name: 'Send', exact: true }).click();
-  // The page leads back to the conversation, which tells what was answered.
+  // The page leads back to the conversation, in which the agent repeats the answers.
   await said(page, 'Picked: Tomatoes, Rake, After the rain');
   await said(page, 'I have all I need for the plan.');
 });
 
-test('on a machine without cards a question is announced elsewhere, and answered at the foot of its conversation', async () => {
+test('on a machine without cards a question is announced elsewhere, and answered at the end of its conversation', async () => {
   const error = 'Unknown method: card-capabilities';
   await app.platform.faults.cause({ answer: { to: 'card-capabilities', times: 99, error } });
   const page = await openHome(app);
@@ -69,7 +71,7 @@ test('on a machine without cards a question is announced elsewhere, and answered
   await said(page, 'The sunny bed goes to: Beans.');
 });
 
-test('after its machine was away, a request is true again wherever it stands, and new ones are there', async () => {
+test('after the machine was offline, every view shows the current state of old requests, and new ones', async () => {
   const { platform } = app;
   const page = await openHome(app);
   await send(page, 'buy the seeds');
@@ -112,7 +114,7 @@ test('a question that somebody else has answered neither appears late nor stays'
   };
   const form = shown(page, 'user-question');
 
-  // The news that it was answered comes before the question.
+  // The event that the question was answered arrives before the question.
   await faults.cause({ pushes: { delayMs: 2000, reverse: true } });
   await send(page, 'choose with me');
   await answerElsewhere();
@@ -120,7 +122,7 @@ test('a question that somebody else has answered neither appears late nor stays'
   await faults.clear();
   expect(await form.count()).toBe(0);
 
-  // That news does not come at all.
+  // This time, that event doesn't arrive at all.
   await send(page, 'choose with me');
   await form.getByRole('radio', { name: 'Beans' }).click();
   await faults.cause({ pushes: { delayMs: 60_000 } });

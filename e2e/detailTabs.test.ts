@@ -1,4 +1,4 @@
-/** The tabs of a persona's details in which something is set, switched or looked up. */
+/** The tabs of a persona's details with settings, switches and lists. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
@@ -13,13 +13,13 @@ afterAll(() => app?.close());
 const showTab = (page: Page, section: string) =>
   page.goto(`${app.platform.url}/session/clover-main/details?section=${section}`);
 
-/** The agent's own word on how it runs. */
+/** The agent's own description of its setup. */
 const askForSetup = async (page: Page) => {
   await page.goto(`${app.platform.url}/session/clover-main`);
   await send(page, 'tell me your setup');
 };
 
-test('what is set for a persona stays, and its agent goes by it', async () => {
+test("a persona's settings are stored, and its agent follows them", async () => {
   const page = await openChat(app, 'clover-main', PHONE);
   await page.getByTestId('glass-header-profile').filter({ visible: true }).click();
   await page.getByTestId('detail-tab-memory').waitFor();
@@ -61,10 +61,10 @@ test('what is set for a persona stays, and its agent goes by it', async () => {
   await expect.poll(() => mode.getAttribute('aria-checked')).toBe('true');
 
   await askForSetup(page);
-  const told = page.getByTestId('conversation-clover-main');
-  await told.getByText('Model: stand-in-thinking').waitFor();
-  await told.getByText('Effort: high').waitFor();
-  await told.getByText('Permission mode: bypassPermissions').waitFor();
+  const conversation = page.getByTestId('conversation-clover-main');
+  await conversation.getByText('Model: stand-in-thinking').waitFor();
+  await conversation.getByText('Effort: high').waitFor();
+  await conversation.getByText('Permission mode: bypassPermissions').waitFor();
   await send(page, 'run pwd');
   const rows = { scope: 'clover-main', method: 'get-session-messages', params: { limit: 10 } };
   await expect
@@ -72,7 +72,7 @@ test('what is set for a persona stays, and its agent goes by it', async () => {
     .toMatch(/stdout[\\":]+[^"]*\/recipe-book/);
 });
 
-test('a permission mode that a running agent would not take is not told as saved', async () => {
+test("a permission mode that a running agent has refused isn't reported as saved", async () => {
   const page = await openChat(app, 'pip-main', DESKTOP);
   await send(page, 'setup restart');
   await page.getByText('now waits for a restart').waitFor();
@@ -83,14 +83,14 @@ test('a permission mode that a running agent would not take is not told as saved
   await alert.getByRole('button', { name: 'OK' }).click();
   expect(await page.getByTestId('settings-permission-default').getAttribute('aria-checked')).toBe('true');
 
-  // A deleted persona takes its panel and its conversation off the screen.
+  // Deleting a persona closes its panel and its conversation.
   await page.getByTestId('wobba-delete').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await page.getByTestId('conversation-welcome').filter({ visible: true }).waitFor();
   expect(new URL(page.url()).pathname).toBe('/');
 });
 
-test('scheduled tasks are paused, run and deleted; what fails is told and leaves them as they were', async () => {
+test('scheduled tasks are paused, run and deleted; a failure is reported and leaves them unchanged', async () => {
   const page = await openChat(app, 'clover-main', DESKTOP);
   await showTab(page, 'schedule');
   const report = page.getByTestId('scheduled-task').filter({ hasText: 'Garden report' });

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('the details stand beside the conversation, which stays in use', async () => {
+test('the conversation stays usable beside its details', async () => {
   const page = await openChat(app, 'long-conversation', { viewport: { width: 1440, height: 900 } });
   const details = page.getByTestId('conversation-details');
   const tab = (name: string) => details.getByRole('tab', { name });
@@ -20,7 +20,7 @@ test('the details stand beside the conversation, which stays in use', async () =
   await tab('Overview').click();
   await details.getByTestId('conversation-overview').waitFor();
 
-  // The conversation takes clicks and keys, and its header steers the open panel.
+  // The conversation takes clicks and keys, and its header controls the open panel.
   await send(page, 'Beside the details');
   await page.getByTestId('conversation-long-conversation').getByText('Beside the details').first().waitFor();
   await progress.click();
@@ -42,7 +42,7 @@ test('the details stand beside the conversation, which stays in use', async () =
   await page.getByTestId('conversation-long-conversation').filter({ visible: true }).waitFor();
 });
 
-test('the keyboard reaches a panel and the page over it, and leaves each to where it came from', async () => {
+test('the focus moves into a panel and the page over it, and returns when they close', async () => {
   const page = await openChat(app, 'long-conversation', DESKTOP);
   const details = page.getByTestId('conversation-details');
   await send(page, 'buy the seeds');
@@ -51,7 +51,7 @@ test('the keyboard reaches a panel and the page over it, and leaves each to wher
   const task = details.getByRole('button', { name: 'Order the seeds' });
   await task.press('Enter');
   await page.getByTestId('task-panel-detail').waitFor();
-  // Nothing leads into the panel beneath.
+  // The focus can't enter the panel beneath the page.
   expect(await details.evaluate((panel) => panel.matches('[inert]'))).toBe(true);
   await page.keyboard.press('Escape');
   await page.getByTestId('task-panel-detail').waitFor({ state: 'detached' });

@@ -1,4 +1,4 @@
-/** The developer menu and the screens that tell about the app itself. */
+/** The developer menu, and the developer screens about the app itself. */
 import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
@@ -27,7 +27,7 @@ test('the settings lead to the menu once the version was pressed often enough', 
     .getByText(/^[0-9a-f]{16}$/)
     .waitFor();
 
-  // The log shows what the switch adds to it, newest last.
+  // The log shows the lines that the switch adds, newest last.
   await page.getByTestId('dev-verbose').click();
   await page.getByTestId('dev-logs').click();
   const lines = page.getByTestId('dev-logs-lines');
@@ -58,7 +58,7 @@ test('the settings lead to the menu once the version was pressed often enough', 
   await constants.getByText('"executionEnvironment"').waitFor();
 });
 
-test('another server address is checked and stored, and the menu is back to tell', async () => {
+test('another server address is checked and stored, and the menu then shows it', async () => {
   const page = await app.open(undefined, '/desktop');
   await shown(page, 'open-settings').click();
   await page.getByTestId('settings-nav-about').click();

@@ -1,10 +1,10 @@
-/** The developer screens that hold the conversation's lists under fixed data. */
+/** The developer screens that show the conversation's lists with fixed data. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, driftOnOlderPage, listAtRest, openHome, send } from './support/chatList';
-import { overhear } from './support/overhear';
 import { shown } from './support/page';
+import { recordTraffic } from './support/recordTraffic';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -28,10 +28,10 @@ test('the demo answers without an account, and leads back to the sign-in', async
   await chatList(page).waitFor();
 });
 
-test('a held older page moves nobody when it comes, and leaving gives the real machine back', async () => {
+test("a delayed older page doesn't move the reader, and leaving the screen restores the real machine", async () => {
   const page = await openHome(app);
   await page.addInitScript('globalThis.__name = (named) => named');
-  const { wire } = overhear(page);
+  const { wire } = recordTraffic(page);
   await page.goto(`${app.platform.url}/dev/load-older-anchor?hold=1`);
   await chatList(page).getByText('MSG-0200', { exact: false }).waitFor();
   await listAtRest(page);
@@ -52,7 +52,7 @@ test('a held older page moves nobody when it comes, and leaving gives the real m
   );
 });
 
-test('a text that streams in is followed without a frame behind it', async () => {
+test('the list follows a streaming text in every frame', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/dev/stick-stream?ms=5&chunks=1000`);
   await page.waitForFunction(() => globalThis.__stickStream?.done);

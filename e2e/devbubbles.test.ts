@@ -1,4 +1,4 @@
-/** The developer pages that show bubbles, shares, interfaces of agents and tool calls. */
+/** The developer pages that show bubbles, shared content, agents' interfaces and tool calls. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
@@ -13,7 +13,7 @@ afterAll(() => app?.close());
 
 const goTo = (page: Page, path: string) => page.goto(app.platform.url + path);
 
-test('screenshots come from a stand-in for their machine, which answers nothing after the page has gone', async () => {
+test('screenshots come from a simulated machine, which no longer answers after the page was left', async () => {
   const page = await openHome(app);
   await goTo(page, '/dev/tool-image-thumbs?mode=wobba');
   const pictures = page.getByTestId('tool-image-thumbs-dev-wobba').getByTestId('chat-image').locator('img');
@@ -30,7 +30,7 @@ test('of twelve large screenshots only those near the visible ones are mounted',
   const page = await app.open(PHONE, '/dev/tool-image-cap');
   await page.getByText('seeded svg', { exact: true }).waitFor();
   const strip = page.getByTestId('tool-image-strip');
-  // Three stand in a phone's width, and one waits on each side.
+  // Three fit a phone's width, and one is loaded on each side.
   await expect.poll(() => strip.locator('img').count()).toBe(4);
 
   await goTo(page, '/dev/tool-image-cap?base=http://localhost:1/');
@@ -38,7 +38,7 @@ test('of twelve large screenshots only those near the visible ones are mounted',
   expect(await page.getByTestId('chat-list').count()).toBe(0);
 });
 
-test('what interfaces of agents would send is listed, and an address can bring another one', async () => {
+test("the page lists what agents' interfaces would send, and an address can load another interface", async () => {
   const page = await app.open(undefined, '/dev/inline-ui');
   const sent = page.getByTestId('inline-ui-sent').getByText(/^→ /);
   const planner = page.getByTestId('inline-ui-sample-a2ui-v1');
@@ -80,7 +80,7 @@ test('a bubble is as wide as its text, or as the column where an agent draws in 
   await page.getByText('把 value 换成自己的数字即可。').waitFor();
 });
 
-test('a forced theme ends with the page that asked for it', async () => {
+test('a forced theme ends when its page is left', async () => {
   const page = await app.open(undefined, '/dev/markdown-math?theme=dark');
   const theme = page.getByTestId('markdown-math-theme');
   await expect.poll(() => theme.innerText()).toBe('markdown math · dark');

@@ -45,7 +45,7 @@ test('the style runtime follows the window, and a theme chosen there lasts until
     .toMatch(/Breakpoint: md\s+Screen width: 500px/);
   await page.getByText('Current: md (499px)').waitFor();
 
-  // The app follows the system. The theme chosen below is the one that it started with.
+  // The app follows the system's theme. The theme chosen below equals the one with which the app started.
   await page.emulateMedia({ colorScheme: 'light' });
   await expect.poll(details).toContain('Theme: light');
   await page.getByTestId('style-runtime-dark').click();
@@ -59,20 +59,20 @@ test('the demos of inputs, dialogs and QR codes answer', async () => {
   await page.getByTestId('input-styles-discord').click();
   const active = page.getByTestId('input-styles-active');
   await active.getByText('Active Style: Discord Style').waitFor();
-  // Its two material glyphs are drawn on a field of their own size.
+  // The two material icons have a view box of another size.
   await expect.poll(() => active.locator('svg[viewBox="0 0 24 24"] path').count()).toBe(2);
 
   await goTo(page, '/dev/multi-text-input');
   const field = page.getByTestId('multi-text-input-keys');
-  const isTold = (footer: string) => page.getByText(footer, { exact: true }).waitFor();
+  const footerReads = (footer: string) => page.getByText(footer, { exact: true }).waitFor();
   await field.fill('  ');
   await field.press('Enter');
-  await isTold('Last key pressed: Enter | Characters: 3');
+  await footerReads('Last key pressed: Enter | Characters: 3');
   await field.pressSequentially('ab');
   await field.press('Shift+Enter');
-  await isTold('Last key pressed: Enter + Shift | Characters: 6');
+  await footerReads('Last key pressed: Enter + Shift | Characters: 6');
   await field.press('Enter');
-  await isTold('Last key pressed: Enter | Characters: 0');
+  await footerReads('Last key pressed: Enter | Characters: 0');
 
   await goTo(page, '/dev/modal-demo');
   const result = () => text(page, 'modal-demo-result');

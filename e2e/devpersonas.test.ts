@@ -47,13 +47,13 @@ test('personas show what they do, and the real ones are back once the page is le
   await page.getByText('state=waiting static=true osReduceMotion=true').waitFor();
 });
 
-test('progress tells of deadlines, leads to what waits, and the todo list takes and shuffles', async () => {
+test('progress shows deadlines and leads to waiting items, and the todo list can be filled and shuffled', async () => {
   const page = await openHome(app);
   const goTo = (path: string) => page.goto(app.platform.url + path);
 
   await goTo('/dev/progress-deadline');
   const deadlines = page.getByTestId('dev-progress-deadline');
-  // A task and its thread say the same.
+  // The task and its thread both show it.
   await expect.poll(() => deadlines.getByText('3h05m overdue').count()).toBe(2);
   expect(await deadlines.getByText('47m left').count()).toBe(2);
 

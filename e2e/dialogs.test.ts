@@ -10,7 +10,7 @@ afterAll(() => app?.close());
 
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
-test('the keyboard alone goes into a dialog, stays there, answers it and comes back', async () => {
+test('the focus moves into a dialog, stays there, and returns once the keyboard has answered it', async () => {
   const page = await app.open(undefined, '/dev/controls');
   const answer = page.getByTestId('dialog-answer');
 
@@ -18,7 +18,7 @@ test('the keyboard alone goes into a dialog, stays there, answers it and comes b
   await page.keyboard.press('Enter');
   const question = page.getByRole('dialog', { name: 'Delete this conversation?' });
   await question.waitFor();
-  // What destroys is not what Enter presses first.
+  // Enter must not delete anything before the user has moved the focus.
   expect(await focused(page)).toBe('Cancel');
   const stops = [];
   for (const key of ['Tab', 'Tab', 'Shift+Tab']) {

@@ -1,4 +1,4 @@
-/** Dictation, with a sound file for a microphone. The platform answers how long and how loud the sound was. */
+/** Dictation, with a sound file as the microphone. The platform answers with the length and volume of the sound. */
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -28,7 +28,10 @@ afterAll(async () => {
   await rm(folder, { recursive: true, force: true });
 });
 
-/** A deep tone with its overtones that swells four times a second: browsers take a steady one for noise. */
+/**
+ * A deep tone with overtones whose volume rises and falls four times a second, because browsers filter out a steady
+ * tone as noise.
+ */
 function voice(): Int16Array {
   return Int16Array.from({ length: SAMPLE_RATE * SECONDS }, (_, at) => {
     const time = at / SAMPLE_RATE;
@@ -37,8 +40,8 @@ function voice(): Int16Array {
   });
 }
 
-/** What the platform says that it has heard, over all streams and uploads of a take. */
-const secondsHeard = (text: string) =>
+/** The number of seconds that the platform has received, over all streams and uploads of a take. */
+const secondsReceived = (text: string) =>
   [...text.matchAll(/([\d.]+) s in all/g)].reduce((sum, [, seconds]) => sum + Number(seconds), 0);
 
 const now = (page: Page) => page.evaluate(() => performance.now());
@@ -54,7 +57,7 @@ test.each([
   const lock = conversation.getByRole('button', { name: 'Recording. Press to finish.' });
   await lock.waitFor();
   const startedAt = await now(page);
-  // The words show while they are spoken.
+  // The text shows while the user speaks.
   await expect
     .poll(() => field.inputValue(), { timeout: 15_000 })
     .toMatch(speechBreak ? /1 s.*1 s.* 2 s/ : /1 s.* 2 s/);
@@ -65,11 +68,11 @@ test.each([
   const text = await field.inputValue();
   expect(text).toMatch(/^Heard: This server hears sound/);
   expect(text).not.toContain('silent');
-  expect(secondsHeard(text)).toBeGreaterThan(saidSeconds - 0.4);
-  expect(secondsHeard(text)).toBeLessThan(saidSeconds + 1.5);
+  expect(secondsReceived(text)).toBeGreaterThan(saidSeconds - 0.4);
+  expect(secondsReceived(text)).toBeLessThan(saidSeconds + 1.5);
 });
 
-test('a quick ask listens as soon as it opens, until it is told to stop', async () => {
+test('a quick ask listens as soon as it opens, until the user stops it', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/quick-ask`);
   const question = page.getByTestId('quick-ask-text');

@@ -1,4 +1,4 @@
-/** What must not be drawn again, whatever the size of the conversation or of the list. */
+/** Components that must not render again, whatever the size of the conversation or of the list. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
@@ -27,14 +27,14 @@ async function openLongChat(id: string): Promise<Page> {
 test('while an answer streams, only its own row is drawn, and not even that one below another screen', async () => {
   const page = await openLongChat('long-conversation');
   await send(page, 'essay 20000');
-  // The turn's beginning adds a row and changes the composer.
+  // The start of the turn adds a row and changes the composer.
   await page.getByTestId('live-tail').getByText('3.', { exact: true }).waitFor();
   const drawn = await drawingsDuring(page, () => page.waitForTimeout(WATCHED_MS));
   expect(drawn.ofLiveRow).toBeGreaterThan(10);
   expect(drawn).toMatchObject({ ofRestOfList: 0, ofComposer: 0 });
-  // The home asks for its threads now and then.
+  // The home reloads its threads now and then.
   expect(drawn.ofRestOfPage).toBeLessThan(5);
-  // Each paragraph begins with its number, so that no two are alike.
+  // Each paragraph begins with its number, so no two are equal.
   const finished = [...drawn.markdown].filter(([text]) => /^\*\*\d+\.\*\*.*\n$/.test(text));
   expect(finished.length).toBeGreaterThan(0);
   expect(finished.filter(([, times]) => times > 1)).toEqual([]);
@@ -47,7 +47,7 @@ test('while an answer streams, only its own row is drawn, and not even that one 
 });
 
 test('scrolling draws no row', async () => {
-  // Nothing is written in this one meanwhile.
+  // The agent writes nothing in this conversation meanwhile.
   const page = await openLongChat('very-long-conversation');
   await chatList(page).evaluate((list) => list.scrollBy(0, -list.clientHeight));
   await page.getByTestId('chat-scroll-to-bottom').waitFor();
@@ -75,7 +75,7 @@ test('a thread that changes draws only its own row of the sidebar', async () => 
   await page.getByTestId('thread-history').click();
   const rows = page.getByTestId('wobba-sidebar').getByTestId(/^sidebar-row-(?!.*-main$|welcome$)/);
   await expect.poll(() => rows.count()).toBeGreaterThan(10);
-  // What the machine says of their folders comes later, and draws them all once more.
+  // The machine reports their folders later, which renders all of them once more.
   const drawnAtRest = () => drawingsDuring(page, () => page.waitForTimeout(1000));
   await expect.poll(async () => (await drawnAtRest()).threads.size, { timeout: 20_000 }).toBe(0);
   const sessionId = (await rows.nth(5).getAttribute('data-testid'))?.replace('sidebar-row-', '');

@@ -1,4 +1,4 @@
-/** What each edition of the app shows and hides. */
+/** The features that each edition of the app shows and hides. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
@@ -20,7 +20,7 @@ test.each([
   ['vessu', 'Norvo Vessu', ['login-email-input']],
 ])('the %s edition shows what it offers, and nothing else', async (edition, name, offers) => {
   const page = await app.open(PHONE, '/', { edition });
-  /** Waits for what is offered: some of it comes later than its neighbours. */
+  /** Waits for these features, since some appear later than their neighbours. */
   const expectOffered = (...ids: string[]) =>
     expect.poll(() => shownOf(page, ids)).toEqual(ids.filter((id) => offers.includes(id)));
 

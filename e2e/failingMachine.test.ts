@@ -1,4 +1,4 @@
-/** Every page that shows what a machine tells says so when the machine fails, and offers another try. */
+/** Every page with data from a machine reports it when the machine fails, and offers to try again. */
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
@@ -34,7 +34,7 @@ beforeAll(async () => {
 afterEach(() => app.platform.faults.clear());
 afterAll(() => app?.close());
 
-/** Without loading the app anew, which would have to begin with the failing machine. */
+/** Navigates without a reload, after which the app would have to start with the failing machine. */
 const visit = (page: Page, path: string) =>
   page.evaluate((to) => {
     history.pushState({ id: to }, '', to);

@@ -1,4 +1,4 @@
-/** What a file looks like when it is opened: each kind, written by real programs, and files that mean harm. */
+/** The previews of files: each type, written by real programs, and malicious files. */
 
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -19,7 +19,7 @@ const frame = (page: Page, id: string) => page.frameLocator(`[data-testid=${id}]
 async function askForSamples(window?: BrowserContextOptions): Promise<Page> {
   const page = await openHome(app, window);
   await send(page, 'show me the samples');
-  // While an answer is written it is drawn in parts, each with attachments of its own. The machine's files come last.
+  // A streaming answer is rendered in parts, each with attachments of its own. The machine's files come last.
   await chatList(page).getByText('Show 8 more').waitFor();
   return page;
 }
@@ -29,7 +29,7 @@ async function open(page: Page, name: string): Promise<void> {
   await shown(page).getByText(name, { exact: true }).waitFor();
 }
 
-test('each kind of attachment shows, one behind the other', async () => {
+test('each kind of attachment has a preview, and the user can page through them', async () => {
   const page = await askForSamples();
   await open(page, 'Bell.mp3');
   await expect
@@ -88,7 +88,7 @@ test('a finger pages by a swipe, not by a tap', async () => {
   await shown(page).getByText('Seed mix.bin').waitFor();
 });
 
-test('a document opens its links outside of the app, and a save hands over the file itself', async () => {
+test('a document opens its links outside of the app, and saving it downloads the original file', async () => {
   const page = await askForSamples();
   await open(page, 'Letter.docx');
   await page.context().route('https://example.com/**', (route) => route.fulfill({ body: 'The noticeboard' }));
@@ -125,7 +125,7 @@ endstream endobj
 trailer <</Root 1 0 R>>
 `;
 
-test('a PDF whose font only names its table of characters has its text', async () => {
+test('a PDF shows its text when its font only names its character map', async () => {
   const page = await openHome(app);
   await openMade(page, 'Invoice.pdf', INVOICE);
   await frame(page, 'file-pdf').locator('.words').getByText('电子发票').waitFor();
@@ -145,7 +145,7 @@ const HOSTILE = [
   },
   {
     name: 'huge.png',
-    // Its header names 60,000 × 60,000 pixels.
+    // The header names a size of 60,000 × 60,000 pixels.
     body: Buffer.from('89504e470d0a1a0a0000000d494844520000ea600000ea600806000000', 'hex'),
     shows: (page: Page) => page.getByRole('button', { name: 'Retry' }),
   },
@@ -156,10 +156,10 @@ const HOSTILE = [
   },
 ];
 
-test('files that mean harm reach neither the network nor the app', async () => {
+test('malicious files reach neither the network nor the app', async () => {
   const page = await openHome(app);
-  const asked: string[] = [];
-  page.on('request', (request) => asked.push(request.url()));
+  const requestedUrls: string[] = [];
+  page.on('request', (request) => requestedUrls.push(request.url()));
   for (const { name, body, shows } of HOSTILE) {
     await openMade(page, name, body);
     await shows(page).waitFor();
@@ -168,5 +168,5 @@ test('files that mean harm reach neither the network nor the app', async () => {
       .first()
       .waitFor();
   }
-  expect(asked.filter((url) => url.startsWith(AWAY))).toEqual([]);
+  expect(requestedUrls.filter((url) => url.startsWith(AWAY))).toEqual([]);
 });

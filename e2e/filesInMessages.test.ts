@@ -1,4 +1,4 @@
-/** What stands in a message beside its words: files and what can be done with them, reactions, and long texts that fold. */
+/** The parts of a message besides its text: files with their menus, reactions, and long texts that are folded. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -13,7 +13,7 @@ afterEach(() => app?.close());
 const cards = (page: Page) => chatList(page).getByTestId('wobba-file-chip');
 const report = (page: Page) => cards(page).filter({ hasText: 'Report #3.html' });
 
-test('the files that an answer brought stand under it, and are there again after a reload', async () => {
+test('the files of an answer are listed below it, also after a reload', async () => {
   const page = await openHome(app);
   await send(page, 'make some files');
   const more = chatList(page).getByText('Show 1 more');
@@ -33,14 +33,14 @@ test('on the computer where a file lies, its menu opens it with another applicat
   const page = await app.open(undefined, '/desktop');
   await chatList(page).waitFor();
   await send(page, 'make some files');
-  const hostHears = (command: string) =>
+  const hostCommand = (command: string) =>
     page.waitForRequest((request) => request.url().includes(`/desktop/commands/${command}?`));
   await report(page).waitFor();
-  const listed = hostHears('list_open_with_applications');
-  const askedForIcons = hostHears('get_open_with_application_icons');
+  const listed = hostCommand('list_open_with_applications');
+  const iconsRequested = hostCommand('get_open_with_application_icons');
   await report(page).hover();
   await (await listed).response();
-  expect((await askedForIcons).postDataJSON().args).toEqual({
+  expect((await iconsRequested).postDataJSON().args).toEqual({
     appPaths: ['/stand-in/Viewer', '/stand-in/Editor'],
   });
 
@@ -50,13 +50,13 @@ test('on the computer where a file lies, its menu opens it with another applicat
     await menu.locator('summary').click();
     await menu.getByRole('menuitem', { name }).click();
   };
-  const opened = hostHears('open_file_with_application');
+  const opened = hostCommand('open_file_with_application');
   await choose('Stand-in Editor');
   expect((await opened).postDataJSON().args).toEqual({
     path: expect.stringMatching(/^\/.*\/spring\/Report #3\.html$/),
     appPath: '/stand-in/Editor',
   });
-  const revealed = hostHears('reveal_in_folder');
+  const revealed = hostCommand('reveal_in_folder');
   await choose('Show in');
   expect((await revealed).postDataJSON().args.path).toMatch(/Report #3\.html$/);
 });
@@ -76,7 +76,7 @@ test('a long message folds until its reader opens it', async () => {
   await expect.poll(heightOfRow).toBeLessThan(400);
 });
 
-test('a reader takes back a reaction of their own, and none of the agent', async () => {
+test("the user can remove their own reaction, but not the agent's", async () => {
   const page = await openHome(app);
   await send(page, 'react to this');
   const answer = chatList(page).getByText('I liked that.');

@@ -19,7 +19,7 @@ async function send(page: Page, text: string) {
 
 const inTranscript = (page: Page, text: string | RegExp) => page.getByTestId('chat-list').getByText(text);
 
-/** The turn is over, and the transcript holds each of the texts exactly once. */
+/** Waits until the turn is over, and checks that the transcript contains each of the texts exactly once. */
 async function expectSettled(page: Page, texts: string[]) {
   for (const text of texts) await inTranscript(page, text).first().waitFor();
   await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
@@ -76,7 +76,7 @@ test('when the socket drops twice, no message is lost and none shows twice', asy
   await expectSettled(page, all);
 });
 
-test('a message waits while the agent works, and one that the machine refuses keeps its words', async () => {
+test('a message waits while the agent works, and one that the machine refuses keeps its text', async () => {
   const page = await app.open(DESKTOP);
   const field = page.getByTestId('chat-composer');
   await signIn(page, app.platform.account);

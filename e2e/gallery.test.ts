@@ -1,4 +1,4 @@
-/** The pictures of a conversation over the whole window, as mouse, keyboard and fingers find them. */
+/** The full-screen gallery of a conversation's pictures, used with mouse, keyboard and touch. */
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -13,13 +13,13 @@ afterEach(() => app.close());
 
 type Point = { x: number; y: number };
 
-/** With the album's picture at this place open. */
+/** Opens the album's picture with this index. */
 async function openAlbum(place: number, window = DESKTOP): Promise<Page> {
   const page = await openHome(app, window);
   await send(page, 'make an album');
   await page.getByText('from morning to evening').waitFor();
   const pictures = page.getByTestId('tool-image-strip').getByTestId('chat-image');
-  // They come in any order: those in sight and the next.
+  // The visible pictures and the next ones load in any order.
   await pictures.nth(window === PHONE ? 3 : 6).waitFor();
   await pictures.nth(place).click();
   await shown(page);
@@ -28,7 +28,7 @@ async function openAlbum(place: number, window = DESKTOP): Promise<Page> {
 
 const position = (page: Page) => page.getByTestId('gallery-position').innerText();
 
-/** The box of the picture once it has come. */
+/** The bounding box of the picture once it has loaded. */
 async function shown(page: Page) {
   const image = page.getByTestId('image-preview-image').locator('img');
   await expect
@@ -70,7 +70,7 @@ test('a mouse and its keyboard page, zoom, move and close', async () => {
 test('fingers swipe from picture to picture, pinch one larger, and close it with a tap', async () => {
   const page = await openAlbum(0, PHONE);
   const screen = await page.context().newCDPSession(page);
-  /** Each finger moves from its first point to its second. */
+  /** Moves each finger from its first point to its second. */
   const move = async (...fingers: [from: Point, to: Point][]) => {
     const at = (part: number) =>
       fingers.map(([from, to], id) => ({
@@ -102,7 +102,7 @@ test('fingers swipe from picture to picture, pinch one larger, and close it with
     ],
   );
   await expect.poll(async () => (await shown(page)).width).toBeGreaterThan(3 * fitted.width);
-  // A zoomed picture moves under the finger, and the page stays.
+  // Dragging moves a zoomed picture, but not the page.
   await move([
     { x: 300, y: 400 },
     { x: 60, y: 400 },
@@ -116,7 +116,7 @@ test('fingers swipe from picture to picture, pinch one larger, and close it with
   await page.getByTestId('image-preview').waitFor({ state: 'detached' });
 });
 
-test('a picture is saved as it lies on the machine', async () => {
+test("saving a picture downloads the machine's original file", async () => {
   const page = await openAlbum(0);
   const [download] = await Promise.all([
     page.waitForEvent('download'),

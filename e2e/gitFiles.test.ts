@@ -1,4 +1,4 @@
-/** The files of the folder in which a conversation works: what git says has changed, and what is in them. */
+/** The files of a conversation's working folder: the changes that git reports, and their content. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -36,12 +36,12 @@ test('changed files are listed, read, and paged through within their section', a
   await page.getByTestId('file-pager-next').click();
   await preview(page).getByText('+2. Coffee grounds').waitFor();
   await page.getByTestId('file-pager-next').click();
-  // This one is gone from the folder.
+  // This file was deleted from the folder.
   await preview(page).getByText('-The old fence leans towards the road.').waitFor();
   expect(await preview(page).getByText('File', { exact: true }).count()).toBe(0);
 
   await page.goBack();
-  // Of a file that was staged and then changed again, each section shows its own part.
+  // The file was staged and then changed again. Each section shows its own changes.
   await row(page, 'watering.md').first().click();
   await preview(page).getByText('+In the morning, before the sun is high.').waitFor();
   await page.getByTestId('file-pager-next').click();
@@ -101,7 +101,7 @@ test('files that are hard to show: of an unknown kind, written to all the time, 
   expect((await download).suggestedFilename()).toBe('weather.txt');
 });
 
-test('after a turn of the agent, the composer counts the changed lines anew', async () => {
+test('after a turn of the agent, the composer counts the changed lines again', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/empty-conversation`);
   const added = page.getByTestId('composer-git-files').getByText('+7');
@@ -112,10 +112,10 @@ test('after a turn of the agent, the composer counts the changed lines anew', as
   await added.waitFor({ state: 'detached' });
 });
 
-test('a computer that is off is not taken for a folder without a repository', async () => {
+test("a computer that is off isn't shown as a folder without a repository", async () => {
   await app.platform.switchLaptop(true);
   const page = await openHome(app);
-  // The sidebar lists another computer: nothing is known of the conversation yet.
+  // The sidebar lists another computer, so the app knows nothing of the conversation yet.
   const readme = Buffer.from('README.md').toString('base64url');
   await page.goto(`${app.platform.url}/session/laptop-welcome/file?path=${readme}`);
   await preview(page).getByText('Pictures of the journeys').waitFor();

@@ -1,4 +1,7 @@
-/** What a person finds again: an old message, the files that an agent made, and a call of a tool in full. */
+/**
+ * Finding things in a conversation's history: an old message, the files that an agent has created, and a tool call with
+ * all details.
+ */
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fillConversation } from './soak/conversations';
@@ -12,10 +15,10 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-/** In the conversation of 2,000 records it stands once, in the 24th. */
+/** In the conversation of 2,000 records, only the 24th contains this sentence. */
 const OLD_SENTENCE = 'a third of the time. Nothing else changed. You may';
 
-/** The message may be longer than the screen: it is found when it begins there. */
+/** The message may be longer than the screen, so its beginning must be visible. */
 async function untilInView(page: Page, found: Locator): Promise<void> {
   await found.waitFor();
   await expect
@@ -54,12 +57,12 @@ test.each([
   await result.getByTestId('search-hit').waitFor();
 });
 
-test('a connector is mounted from the header, and taken off again', async () => {
+test('a connector is mounted from the header, and unmounted again', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/empty-conversation`);
   const button = page.getByTestId('header-sources').filter({ visible: true });
   const rows = page.getByTestId('source-row');
-  // Rarer shapes are fetched when they are first shown.
+  // Rarely used icons are fetched when they are first shown.
   await button.locator('path').first().waitFor({ state: 'attached' });
   const outlined = await button.innerHTML();
   await button.click();
@@ -99,7 +102,7 @@ test('a call of a tool opens on a page of its own', async () => {
 
   await card.getByTestId('tool-full-view-open').click();
   await found.waitFor();
-  // So many push the call out of what the window keeps.
+  // So many messages that the call is no longer part of the loaded window.
   await fillConversation(app.platform.machine, 'welcome');
   await page.getByTestId('chat-list').getByText('earlier 75').waitFor({ state: 'attached' });
   await found.waitFor();
@@ -121,7 +124,7 @@ test.each([
     const card = chatList(page).getByTestId('tool-view').first();
     const open = card.getByTestId('tool-full-view-open');
     await card.waitFor();
-    // A call that failed stands open already.
+    // A failed call is expanded from the start.
     if (!(await open.isVisible())) await card.getByTestId('tool-header').click();
     await listAtRest(page);
     const place = await open.boundingBox();

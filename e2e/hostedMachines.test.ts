@@ -1,4 +1,4 @@
-/** Renting a machine, and what can be done to it. */
+/** Renting and managing a machine. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
@@ -21,7 +21,7 @@ async function openSites() {
 test('a machine is rented from the balance', async () => {
   const { page, dialog, press } = await openSites();
 
-  // A suggestion that comes late leaves alone what was typed.
+  // A late suggestion must not replace what the user has typed.
   const suggestion = '/v1/hosted-machines/suggested-prefix';
   await app.platform.faults.cause({ answer: { to: suggestion, delayMs: 1500 } });
   const suggested = page.waitForResponse((response) => response.url().endsWith(suggestion));
@@ -44,7 +44,7 @@ test('a machine is rented from the balance', async () => {
   await dialog.getByText('Charged ¥111.15.').waitFor();
   await press('OK');
 
-  // Polls that fail leave the list alone, without a dialog over it.
+  // Failed polls keep the list on screen and open no dialog.
   const site = page.getByTestId('hosted-my-site');
   await site.getByText('Provisioning', { exact: true }).waitFor();
   const failedPoll = page.waitForResponse((response) => response.status() === 503);

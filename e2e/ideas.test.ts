@@ -1,4 +1,4 @@
-/** The ideas of a persona: turned down with a swipe, put off, and accepted into its conversation. */
+/** The ideas of a persona: rejected with a swipe, postponed, and accepted into its conversation. */
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
@@ -33,7 +33,7 @@ test('on a phone a swipe reveals what can be decided at once', async () => {
   await idea.getByText('No thanks').waitFor();
 });
 
-test('an accepted idea stands in the composer of its persona', async () => {
+test('an accepted idea is inserted into the composer of its persona', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'sidebar-row-clover-main');
   const conversation = page.getByTestId('conversation-clover-main');

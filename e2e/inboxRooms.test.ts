@@ -31,7 +31,7 @@ test('a source is mounted on a persona, its message is counted and read there, a
   await press('inbox-tab-rooms');
   await press('inbox-mount-chip-work-email');
   await answer('Disconnect');
-  // The machine is asked again before the sheet can offer the way back.
+  // The sheet offers to resume only once the machine's new state is loaded.
   await expect
     .poll(async () => {
       await press('inbox-mount-chip-work-email');

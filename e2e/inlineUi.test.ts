@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-/** Not the one that is still being written. */
+/** Excludes a panel that is still being streamed. */
 const settledPanel = (page: Page) => page.getByTestId('agent-bubble').getByTestId('inline-ui');
 
 async function openPanel(window: BrowserContextOptions) {
@@ -24,9 +24,9 @@ async function openPanel(window: BrowserContextOptions) {
   return { page, panel, beds, title };
 }
 
-test('a panel is worked by keyboard and mouse, and answers only when its button is pressed', async () => {
+test('a panel works with keyboard and mouse, and sends its answer only when its button is pressed', async () => {
   const { page, panel, beds, title } = await openPanel(DESKTOP);
-  const asked = await page.getByTestId('user-bubble').count();
+  const sentBefore = await page.getByTestId('user-bubble').count();
   await beds.focus();
   await page.keyboard.press('ArrowRight');
   expect(await title()).toBe('Your garden, 7 beds');
@@ -47,11 +47,11 @@ test('a panel is worked by keyboard and mouse, and answers only when its button 
   const firstRow = () => rows.nth(1).innerText();
   await panel.getByRole('button', { name: 'Plant' }).click();
   expect(await firstRow()).toMatch(/^Beans/);
-  // The header, and what costs more than half of the budget.
+  // The header row, and the rows that cost more than half of the budget.
   const filled = (rows: Element[]) =>
     rows.filter((row) => getComputedStyle(row).backgroundColor !== 'rgba(0, 0, 0, 0)').length;
   expect(await rows.evaluateAll(filled)).toBe(3);
-  expect(await page.getByTestId('user-bubble').count()).toBe(asked);
+  expect(await page.getByTestId('user-bubble').count()).toBe(sentBefore);
 
   await panel.getByRole('button', { name: 'Plan it like this' }).click();
   await page.getByText('Plan my garden: 12 beds with beans, for 240 €.').waitFor();
@@ -59,7 +59,7 @@ test('a panel is worked by keyboard and mouse, and answers only when its button 
 
 test('a finger moves a slider sideways, and scrolls past it without changing it', async () => {
   const { page, beds, title } = await openPanel(PHONE);
-  // In the middle of the list, so that it can scroll either way.
+  // Moves the panel to the middle of the list, so that the list can scroll in both directions.
   await chatList(page).evaluate((list) => list.scrollBy(0, -200));
   const drag = await finger(page);
   const place = async () => {

@@ -1,4 +1,7 @@
-/** The ways into a conversation that need no pointer: the command palette, and the links and notifications of the desktop. */
+/**
+ * Opening a conversation without a pointer: with the command palette, and through links and notifications on the
+ * desktop.
+ */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, signIn, startTestApp, type TestApp } from './support/app';
@@ -24,7 +27,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-test('the palette is worked with the keyboard alone', async () => {
+test('the palette works with the keyboard alone', async () => {
   const page = await app.open(DESKTOP);
   await page.evaluate(() =>
     localStorage.setItem('default/local-settings', 's{"commandPaletteEnabled":true}'),
@@ -74,7 +77,7 @@ test('the palette is worked with the keyboard alone', async () => {
   await open();
   await page.setViewportSize({ width: 1100, height: 800 });
   await page.getByTestId('open-drawer').waitFor();
-  // Its new composer has asked for the focus, beneath the palette.
+  // The composer of the new page has requested the focus beneath the palette.
   await page.getByTestId('chat-composer').waitFor();
   await page.keyboard.type('Xena');
   await expect.poll(selected).toContain('Xena');
@@ -103,7 +106,7 @@ test('the focus is in the composer after a card was answered, and on the row tha
   await expect.poll(focused).toBe('settings-language');
 });
 
-test('on the desktop, links and clicked notifications open their conversation, and the host hears which one shows', async () => {
+test('on the desktop, links and clicked notifications open their conversation, and the host learns which one is shown', async () => {
   const page = await app.open(DESKTOP, '/desktop');
   await conversation(page, 'welcome').waitFor();
 
@@ -116,7 +119,7 @@ test('on the desktop, links and clicked notifications open their conversation, a
     await conversation(page, id).waitFor();
     await expect.poll(() => attendedId).toBe(id);
   };
-  const hostTells = (event: string, payload: unknown) =>
+  const emitHostEvent = (event: string, payload: unknown) =>
     page.request.post(
       `${app.platform.url}/desktop/commands/plugin:event|emit${new URL(app.platform.desktopUrl).search}`,
       {
@@ -126,16 +129,16 @@ test('on the desktop, links and clicked notifications open their conversation, a
 
   await page.goto(`${app.platform.desktopUrl}&link=norvo://session/${xena.mainThreadId}`);
   await shows(xena.mainThreadId);
-  await hostTells('deep-link://new-url', ['no link', 'norvo://session/welcome']);
+  await emitHostEvent('deep-link://new-url', ['no link', 'norvo://session/welcome']);
   await shows('welcome');
-  await hostTells('notification-clicked', { wobbaId: xena.id, threadId });
+  await emitHostEvent('notification-clicked', { wobbaId: xena.id, threadId });
   await shows(threadId);
-  await hostTells('notification-clicked', { wobbaId: xena.id });
+  await emitHostEvent('notification-clicked', { wobbaId: xena.id });
   await shows(xena.mainThreadId);
 
-  // A persona that is deleted elsewhere gives way to the home that lay beneath, not to a new one.
+  // When a persona is deleted elsewhere, the home beneath it shows again, and not a new one.
   const home = await page.getByTestId('conversation-welcome').elementHandle();
-  await hostTells('wobba-updated', { wobbaId: xena.id, deleted: true });
+  await emitHostEvent('wobba-updated', { wobbaId: xena.id, deleted: true });
   await shows('welcome');
   expect(await home?.isVisible()).toBe(true);
 });

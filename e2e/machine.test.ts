@@ -1,4 +1,4 @@
-/** The page of one machine, from a conversation on it. */
+/** The page of a machine, opened from a conversation on it. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, signIn, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('a computer that is too old for the app is said to need its update, which is one press away', async () => {
+test('a computer that is too old for the app shows that it needs an update, and a button for it', async () => {
   const body = { daemon_version: '0.1', capabilities: [] };
   await app.platform.faults.cause({ answer: { to: '__rpc.hello', times: 1000, body } });
   const page = await app.open();

@@ -1,4 +1,4 @@
-/** The account's machines, and the terminals that ask to be let into it. */
+/** The account's machines, and the terminals that ask for access to it. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
@@ -29,7 +29,7 @@ test('a list that was opened for one machine names it, and follows the sidebar t
   await tasks.getByText('Garden report').waitFor();
 });
 
-test('a machine is renamed, opened and deleted from the list, and its screen is one press away', async () => {
+test('a machine is renamed, opened and deleted from the list, and its screen opens with one press', async () => {
   const page = await openHome(app, DESKTOP);
   await page.getByTestId('open-settings').click();
   await page.getByTestId('settings-nav-machines').click();
@@ -66,7 +66,7 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
 
   await phone.goto(`${app.platform.url}/terminal`);
   await phone.getByTestId('terminal-invalid').waitFor();
-  // The second click of a double click on the link may meet the button as it appears.
+  // The second click of a double click on the link may land on the button as it appears.
   await phone.addInitScript(`
     new MutationObserver((_, observer) => {
       const button = document.querySelector('[data-testid=terminal-accept]');

@@ -66,8 +66,8 @@ test('an MCP server is added, reaches the conversations, and is removed from its
   await server.getByText('3 tools · Disconnected').waitFor();
   await shown(page, 'mcp-toggle-weather').click();
 
-  // While the laptop has not answered, nothing of the other machine can be pressed under its name. The last change's
-  // list may take the first late answer.
+  // Until the laptop has answered, the other machine's servers must not be pressable under the laptop's name. The
+  // reload after the last change may use up the first delayed answer.
   await app.platform.faults.cause({ answer: { to: 'list-mcp-servers', delayMs: 1500, times: 4 } });
   await laptop.click();
   expect(await shown(page, /^mcp-server-/).count()).toBe(0);
@@ -130,7 +130,7 @@ test('the cache of this device is measured and cleared, without what the system 
   expect(await shown(page, /^storage-device-bucket-/).count()).toBe(1);
 });
 
-test('hook points tell which plugins step in, and a machine that is off can be tried again', async () => {
+test('hook points show their plugins, and a machine that is off can be tried again', async () => {
   const page = await openHome(app, DESKTOP);
   await app.platform.faults.cause({ answer: { to: 'list-hook-points', error: 'Out of reach' } });
   await open(page, 'hooks');

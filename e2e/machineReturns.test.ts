@@ -1,4 +1,4 @@
-/** What is opened while a computer is off is right soon after it is back, and nobody asks for it again. */
+/** Pages that were opened while a computer was off show its data soon after it is back, without a reload. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -6,20 +6,27 @@ import { openChat } from './support/chatList';
 import { shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
-/** How soon after the computer is back. */
+/** How soon after the computer's return the pages must be up to date. */
 const SOON_MS = 15_000;
 const FAILURE = "Can't reach that computer right now";
 
-/** What leads there, what it shows while the computer is off, and what once it is back. */
+/**
+ * How to open each page, its text while the computer is off, and its text once the computer is back. An address starts the
+ * app anew, so that it knows nothing from before.
+ */
 const PLACES = [
   ['detail-tab-overview', 'Computer offline', 'Connected'],
   ['detail-tab-schedule', 'Computer offline', 'Warn of frost'],
   ['detail-tab-products', FAILURE, 'This conversation has produced no files yet.'],
   ['detail-tab-memory', FAILURE, 'Merged 31 notes into 25 pages.'],
-  ['detail-tab-settings', 'Could not load the models of this computer.', 'This model uses your own key.'],
   ['open-skills', FAILURE, 'Asks the gardens around for seeds and tools.'],
   ['rail-inbox', FAILURE, 'Garden chat'],
   ['open-ideas', FAILURE, 'Swap the spare beans for other seeds'],
+  [
+    '/session/clover-main/details?section=settings',
+    'Could not load the models of this computer.',
+    'This model uses your own key.',
+  ],
 ] as const;
 
 let app: TestApp;
@@ -32,13 +39,13 @@ const switchMachine = (isOn: boolean) => app.platform.faults.cause({ machineOffl
 const text = (page: Page, words: string) => page.getByText(words).filter({ visible: true }).first();
 const soon = (page: Page, words: string) => text(page, words).waitFor({ timeout: SOON_MS });
 
-test('whatever was opened while a computer was off is right by itself once it is back', async () => {
+test('every page that was opened while a computer was off updates itself once the computer is back', async () => {
   const page = await openChat(app, 'long-conversation', { viewport: { width: 1440, height: 900 } });
   const conversation = shown(page, 'conversation-long-conversation');
   const field = conversation.getByTestId('chat-composer');
   const details = page.getByTestId('conversation-details');
 
-  // A page that is loaded anew knows nothing of the computer from before.
+  // After a reload, the page has no data from before.
   await switchMachine(false);
   await page.reload();
   await text(page, 'Remote · offline').waitFor();
@@ -50,7 +57,7 @@ test('whatever was opened while a computer was off is right by itself once it is
   await conversation.getByTestId('composer-plus-button').click();
   await soon(page, '2 available');
   await page.keyboard.press('Escape');
-  // No plugin of this computer has a page for it.
+  // This computer has no plugin with such a page.
   expect(await page.getByRole('button', { name: 'Memory', exact: true }).count()).toBe(0);
 
   await switchMachine(false);
@@ -59,12 +66,13 @@ test('whatever was opened while a computer was off is right by itself once it is
   await details.getByText('Computer offline').waitFor();
   await switchMachine(true);
   await details.getByText('Paint the fence').waitFor({ timeout: SOON_MS });
-  // An earlier part of the conversation, which no list names.
+  // A previous part of the conversation, which no list contains.
   await soon(page, 'Which beds rest over the winter?');
 
   for (const [way, whileOff, afterwards] of PLACES) {
     await switchMachine(false);
-    await page.getByTestId(way).click();
+    if (way.startsWith('/')) await page.goto(app.platform.url + way);
+    else await page.getByTestId(way).click();
     await text(page, whileOff).waitFor();
     await switchMachine(true);
     await soon(page, afterwards);

@@ -1,4 +1,4 @@
-/** Where a machine gets its catalogues from. */
+/** The marketplaces of a machine. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';

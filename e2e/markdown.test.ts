@@ -1,4 +1,4 @@
-/** What an answer's links and files lead to, in a browser and in the desktop host. */
+/** The links and files in an answer, in a browser and in the desktop host. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
@@ -18,7 +18,7 @@ async function showMarkdown(page: Page): Promise<void> {
   await answerOn(page).getByText('That was the end of the page.').waitFor();
 }
 
-test('a web link opens a window of its own, a hostile one nothing, and a paragraph is copied as it reads', async () => {
+test('a web link opens a new window, a malicious one does nothing, and a paragraph is copied as it reads', async () => {
   const page = await openChat(app, 'long-conversation', {
     ...DESKTOP,
     permissions: ['clipboard-read', 'clipboard-write'],

@@ -18,12 +18,12 @@ test('a person finds what their agent remembers, adds to it and decides on its s
   await page.getByTestId('activity-entry').first().getByText('the gate squeaks').waitFor();
   await topics.first().getByText('What you asked to remember').waitFor();
 
-  // What fails says so in its place, and works the next time.
-  const held = await topics.count();
+  // A failure is reported where it happened, and the next attempt works.
+  const shownBefore = await topics.count();
   await plugin('Not now');
   await page.getByTestId('memory-more').click();
   await page.getByText('Could not load more. Try again').click();
-  await expect.poll(() => topics.count()).toBe(held + 5);
+  await expect.poll(() => topics.count()).toBe(shownBefore + 5);
   expect(await page.getByTestId('memory-more').count()).toBe(0);
 
   const proposal = page.getByTestId('memory-proposal');

@@ -1,4 +1,4 @@
-/** What the word under the cursor offers: files behind "@", commands behind a "/" at the start. */
+/** The suggestions for the word at the cursor: files after "@", and commands after a "/" at the start. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -32,13 +32,13 @@ test('a file is chosen by keyboard or pointer, and the next Enter sends', async 
   expect(await field(page).inputValue()).toBe('');
 });
 
-test('what follows a chosen folder is text again', async () => {
+test('text after a chosen folder gets no suggestions', async () => {
   const page = await openHome(app);
   await field(page).focus();
   await page.keyboard.type('@src');
   await files(page).getByText('FOLDER').waitFor();
   await page.keyboard.press('Tab');
-  // A word of its own, which would also find a file in that folder.
+  // A separate word, although it would also match a file in that folder.
   await page.keyboard.type('beds');
   expect(await files(page).count()).toBe(0);
   await page.keyboard.press('Enter');
@@ -63,7 +63,7 @@ test('commands open at the start only; Escape closes them until the word changes
   await page.getByTestId('active-skill-haiku').waitFor();
   expect(await field(page).inputValue()).toBe('');
 
-  // A dialog gives the focus back to the field, which goes on offering them.
+  // After a dialog, the focus returns to the field, which still shows its suggestions.
   await shown(page, 'agent-input-model-button').click();
   const dialog = page.getByRole('dialog');
   await dialog.waitFor();

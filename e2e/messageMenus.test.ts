@@ -41,7 +41,7 @@ test("the pictures in a machine's files come as thumbnails, and whole when opene
   await send(page, 'make an album');
   await bubble(page, 'agent', 'from morning to evening').waitFor();
   const thumbnails = page.getByTestId('tool-image-strip').getByTestId('chat-image');
-  // They come in any order: those in sight and the next.
+  // The visible pictures and the next ones load in any order.
   await thumbnails.nth(6).waitFor();
   const thumbnail = thumbnails.first();
   await expect.poll(() => shownWidth(thumbnail)).toBe(360);
@@ -56,7 +56,7 @@ test("the pictures in a machine's files come as thumbnails, and whole when opene
 test('a long press selects the paragraph under the finger, and its menu copies that', async () => {
   const page = await openHome(app, { ...PHONE, permissions: ['clipboard-read', 'clipboard-write'] });
   await send(page, 'Paint a picture.\n\nMake it sunny.');
-  // The list moves for as long as the agent answers.
+  // The list keeps moving while the agent answers.
   await chatList(page).getByTestId('chat-image').waitFor();
   await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
   const paragraph = bubble(page, 'user', 'Paint a picture.').getByText('Make it sunny.');
@@ -92,7 +92,7 @@ test('a long press far down a long reply keeps the place and the selection, unti
   await touch('touchStart', { x: 30, y: 300 });
   await page.locator('[data-testid=in-place-selection]:focus').waitFor();
   await touch('touchEnd');
-  // As when the list makes up for a row above that has grown.
+  // Simulates the list's correction for a row above that has grown.
   await chatList(page).evaluate((list) => {
     list.scrollTop -= 1;
     return new Promise((resolve) => list.addEventListener('scroll', () => setTimeout(resolve)));
@@ -107,7 +107,7 @@ test('a long press far down a long reply keeps the place and the selection, unti
   await menu.waitFor({ state: 'detached' });
 });
 
-test('where no mouse is, the buttons below a message show, and a fork by mistake is taken back', async () => {
+test('without a mouse, the buttons below a message show, and a fork by mistake is taken back', async () => {
   const page = await openHome(app, { ...DESKTOP, hasTouch: true });
   await send(page, 'hello');
   const fork = chatList(page).getByTestId('agent-message-fork');
@@ -120,7 +120,7 @@ test('where no mouse is, the buttons below a message show, and a fork by mistake
   await page.getByTestId('conversation-welcome').filter({ visible: true }).waitFor();
 });
 
-test('with a mouse they take no touch until they show', async () => {
+test('with a mouse, hidden buttons ignore touches', async () => {
   const page = await openHome(app);
   const copy = chatList(page).getByTestId('agent-message-copy').last();
   const isHit = () =>
@@ -135,7 +135,7 @@ test('with a mouse they take no touch until they show', async () => {
 
 test('on a computer with a touch screen, a long press opens the menu of a message', async () => {
   const page = await openHome(app);
-  // Headless Chromium makes no such event of a held finger.
+  // Headless Chromium doesn't dispatch this event for a long touch.
   const reply = chatList(page).getByTestId('agent-bubble').last();
   await reply.evaluate((bubble) => {
     const { x, y } = bubble.getBoundingClientRect();

@@ -1,9 +1,9 @@
-/** The models of a computer: their sources, what uses them, and the settings for the few who need them. */
+/** The models of a computer: their sources, the tasks that use them, and the advanced settings. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { overhear } from './support/overhear';
+import { recordTraffic } from './support/recordTraffic';
 
 const KEY = 'sk-typed-in-the-open';
 
@@ -94,7 +94,7 @@ test('an image endpoint of the user is added, offered and refused', async () => 
   await shown('model-usage-image').getByText('Chosen by you').waitFor();
 });
 
-test('what one computer lists never stands under the name of another', async () => {
+test('the list of one computer never appears under the name of another', async () => {
   await app.platform.faults.cause({ answer: { to: 'list-profiles', error: 'Asleep' } });
   await press('model-machine');
   await page.getByRole('radio', { name: 'travel-laptop' }).click();
@@ -105,7 +105,7 @@ test('what one computer lists never stands under the name of another', async () 
 });
 
 test('typed keys reach the machine sealed, for decisions as for videos', async () => {
-  const { wire, logged } = overhear(page);
+  const { wire, logged } = recordTraffic(page);
   await page.reload();
 
   await press('model-tab-usage');
@@ -117,7 +117,7 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await page.getByRole('button', { name: 'OK', exact: true }).click();
   await press('decision-key-edit-own-key');
   await press('decision-key-edit-own-key');
-  // Pasted as a person does it, into a field that proposes a reference.
+  // Pastes the key into a field that suggests a reference.
   await press('decision-key-ref-own-key');
   await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe('secret://vault/judge');
   await page.keyboard.insertText(KEY);

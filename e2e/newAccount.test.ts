@@ -1,4 +1,4 @@
-/** From the sign-up to an agent's answer: an account that was just made has no computer yet. */
+/** From the sign-up to an agent's first answer: a new account has no computer yet. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, send } from './support/chatList';
@@ -25,7 +25,7 @@ test('a computer of one’s own is connected by its link, from any page that nee
   await computer.goto(`${app.platform.url}/computer`);
   const link = await computer.locator('#link').inputValue();
 
-  // The home, hidden beneath these pages, shows it too.
+  // The home, hidden beneath these pages, has the same button.
   const connect = page.getByTestId('connect-computer').filter({ visible: true });
   for (const path of ['/inbox', '/settings/scheduled-tasks', '/ideas', '/skills']) {
     await page.goto(app.platform.url + path);
@@ -45,7 +45,7 @@ test('a computer of one’s own is connected by its link, from any page that nee
   await chatList(page).getByText('Hello! I am only a stand-in').waitFor();
 });
 
-test('a machine is rented, once, though the answer to the purchase is lost', async () => {
+test('a machine is rented only once, even if the answer to the purchase is lost', async () => {
   const page = await signUp(DESKTOP, 'grace@example.org');
   expect(await page.getByText('Add a computer for your agent').count()).toBe(1);
   await page.getByRole('button', { name: 'Buy a hosted machine' }).click();

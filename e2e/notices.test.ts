@@ -8,7 +8,7 @@ beforeAll(async () => {
 afterEach(() => app.platform.faults.clear());
 afterAll(() => app?.close());
 
-test('a phone hears of a full disk, asks the agent for help, and is told when it loses the server', async () => {
+test('a phone warns of a full disk, asks the agent for help, and reports when it loses the server', async () => {
   await app.platform.faults.cause({ machineCondition: { disk: 'urgent' } });
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);

@@ -24,7 +24,7 @@ test.each([
   const openSidebar = async () => {
     if (onPhone) await page.getByTestId('open-drawer').filter({ visible: true }).click();
   };
-  // A finger gets the actions in a dialog, a mouse in a menu.
+  // A touch opens the actions in a dialog, a mouse in a menu.
   const choose = async (name: string, action: string) => {
     await row(name).click(onPhone ? { delay: 800 } : { button: 'right' });
     if (onPhone) await button(page, action).click();
@@ -76,7 +76,7 @@ test('the finger that opened a dialog by a long press presses none of its button
     return y + height / 2;
   };
 
-  // The dialog stands in the middle of the window: this height brings the button over the row.
+  // The dialog opens in the middle of the window. At this height, its button covers the row.
   await row.click({ delay: 800 });
   const above = (await middleOf(button(page, 'Delete Wobba'))) - (await middleOf(row));
   await button(page, 'Cancel').click();
@@ -91,7 +91,7 @@ test('the finger that opened a dialog by a long press presses none of its button
   await page.getByRole('dialog').getByRole('textbox').waitFor();
 });
 
-test('the sidebar tells which persona works or has something unread', async () => {
+test('the sidebar shows which persona is working or has something unread', async () => {
   const page = await app.open(DESKTOP);
   const pipsFace = page.getByTestId('sidebar-row-pip-main').getByRole('img').first();
   await signIn(page, app.platform.account);
@@ -102,7 +102,7 @@ test('the sidebar tells which persona works or has something unread', async () =
   await shows(page, 'pip-main');
   await page.getByTestId('wobba-unread-pip').waitFor({ state: 'detached' });
 
-  // Marked so while it is on screen, it waits until the user comes back.
+  // When the user marks the visible conversation as unread, it stays unread until they return to it.
   await page.getByTestId('sidebar-row-pip-main').click({ button: 'right' });
   await page.getByText('Mark as Unread').click();
   await page.getByTestId('sidebar-row-clover-main').click();
@@ -124,7 +124,7 @@ test('the sidebar tells which persona works or has something unread', async () =
   await page.getByTestId('sidebar-row-pip-main').getByLabel('1 waiting for you').waitFor();
 });
 
-test('personas whose computer does not answer keep their names, and nothing passes for empty', async () => {
+test('personas whose computer does not answer keep their names, and no list looks empty', async () => {
   const { faults, url } = app.platform;
   const page = await app.open();
   const sidebar = page.getByTestId('wobba-sidebar');
@@ -137,7 +137,7 @@ test('personas whose computer does not answer keep their names, and nothing pass
   await failure('Could not load your Wobbas').waitFor();
   await sidebar.getByText('Clover').waitFor();
   await shows(page, 'welcome');
-  // It is read again soon, without a word from anyone.
+  // The list is loaded again soon, without any event.
   await failure('Could not load your Wobbas').waitFor({ state: 'detached', timeout: 15_000 });
 
   await faults.cause({ machineOffline: true });

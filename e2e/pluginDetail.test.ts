@@ -1,4 +1,4 @@
-/** The details of a plugin: it is installed with what it needs, connected, given its keys, used and removed. */
+/** The details of a plugin: it is installed with its dependencies, connected, given its keys, used and removed. */
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
@@ -16,7 +16,7 @@ async function openAbilities(): Promise<Page> {
   return page;
 }
 
-/** The list stays in the page beneath them, with controls of its own. */
+/** The list stays in the page beneath the details, and has controls of its own. */
 async function openDetails(page: Page, id: string): Promise<Locator> {
   await page.getByTestId(`plugin-row-${id}`).getByRole('button').first().click();
   const details = page.getByTestId(`plugin-detail-${id}`);
@@ -115,7 +115,7 @@ test('a subscription is signed out of, connected again, and compacts with the ch
   await page.waitForURL('**/settings/profiles**');
 });
 
-test('the details are of the computer whose list they were opened from, also when it has just gone offline', async () => {
+test('the details belong to the computer from whose list they were opened, also when it has just gone offline', async () => {
   await app.platform.switchLaptop(true);
   const page = await openAbilities();
   await (await openDetails(page, 'mail-accounts')).getByTestId('plugin-enable-mail-accounts').click();
@@ -123,7 +123,7 @@ test('the details are of the computer whose list they were opened from, also whe
   await app.platform.faults.cause({ machineOffline: true });
   await page.getByTestId('machine-selector').getByText('offline').waitFor();
   const details = await openDetails(page, 'mail-accounts');
-  // On the laptop it is turned on.
+  // On the laptop, this plugin is turned on.
   await details.getByTestId('plugin-setup-mail-accounts').waitFor();
   await app.platform.faults.cause({ machineOffline: false });
   await app.platform.switchLaptop(false);

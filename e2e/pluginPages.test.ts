@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
-import { clickInFrame, heardInFrame } from './support/page';
+import { clickInFrame, receivedInFrame } from './support/page';
 
 const PLUGIN = 'garden-journal';
 
@@ -22,7 +22,7 @@ const kept = async () => {
   return data.map(({ text }) => text);
 };
 
-test('a page works with its plugin, and reaches nothing of the app; what takes its place is not heard', async () => {
+test("a page uses its plugin but can't reach the app, and messages from a page that replaces it are ignored", async () => {
   const { page, conversation } = await openEmptyConversation(app);
   await conversation.getByTestId('starter-garden-journal:journal').click();
   await page.getByTestId('plugin-setup-next').getByText('Install', { exact: true }).click();
@@ -48,7 +48,7 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   });
   expect(walls).toEqual(['SecurityError', 'SecurityError']);
 
-  expect(await heardInFrame(page, journal.locator('body'))).toEqual(['own']);
+  expect(await receivedInFrame(page, journal.locator('body'))).toEqual(['own']);
 
   const call = (id: string) => ({ __norvo: true, id, method: 'remove', params: { id } });
   const view = await (await page.getByTestId('plugin-page').elementHandle())?.contentFrame();
@@ -58,7 +58,7 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
     parent.postMessage(message, '*');
     parent.postMessage(JSON.stringify(message), '*', [new MessageChannel().port1]);
   }, call('peas'));
-  // The app has heard both by the time that it has closed the page and opened it again.
+  // By the time that the app has closed the page and opened it again, it has received both messages.
   await page.getByRole('button', { name: 'Close' }).last().click();
   await opener.click();
   await clickInFrame(journal.locator('article', { hasText: 'kale' }).getByRole('button'));
@@ -105,7 +105,7 @@ test('the desktop shows a page beside the conversation, brings it to the front w
   await journal.waitFor();
 });
 
-test('a public page reads the conversation once it is allowed, and loses that when it loads itself again', async () => {
+test('a public page reads the conversation once it is allowed, and loses the permission when it reloads itself', async () => {
   const { machine } = app.platform;
   const page = await app.open(undefined, '/desktop');
   await page.getByTestId('chat-composer').filter({ visible: true }).waitFor();
@@ -122,16 +122,16 @@ test('a public page reads the conversation once it is allowed, and loses that wh
   await page.getByText('Access denied.').waitFor();
 
   await open();
-  // The second click must not meet "Deny".
+  // The second click must not press "Deny".
   await page.getByTestId('public-page-approve').dblclick();
   const report = page.frameLocator('[data-testid="public-page"]');
   await report.getByText('The latest reply').waitFor();
-  expect(await heardInFrame(page, report.locator('body'))).toEqual(['own']);
+  expect(await receivedInFrame(page, report.locator('body'))).toEqual(['own']);
   await report.locator('body').evaluate(() => location.reload());
   await page.getByText('lost its access').waitFor();
 });
 
-test('an entry of your own opens a page that asks the app, or a website that waits for your word', async () => {
+test("the user's own entry opens a page that can call the app, or a website that needs confirmation", async () => {
   const { page, conversation, field } = await openEmptyConversation(app);
   await field.fill('add my own entries');
   await field.press('Enter');

@@ -1,4 +1,4 @@
-/** Host plugins: what the catalogue adds to a machine, and the links by which agents and other apps use them. */
+/** Host plugins: what the catalogue adds to a machine, and the links with which agents and other apps use them. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
@@ -35,7 +35,7 @@ test('plugins from the catalogue are installed, and then used in a conversation 
   await field.press('Enter');
   const keep = conversation.getByRole('button', { name: 'Keep in the journal' });
   await keep.waitFor();
-  // The mouse finds it only once the message is under the mouse.
+  // The pointer must be over the message before it can find the button.
   await conversation.getByText('The Garden Calendar can do this for you').last().hover();
   await keep.click();
   await conversation.getByRole('button', { name: 'Garden Journal' }).click();

@@ -26,7 +26,7 @@ const add = async (entry: 'key' | 'import') => {
   await press(`model-source-add-${entry}`);
 };
 
-test('a gateway tells its models, and those that are ticked are added once', async () => {
+test('a gateway lists its models, and the selected ones are added once', async () => {
   await add('key');
   await press('profile-brand-trigger');
   await press('profile-brand-option-custom');
@@ -41,7 +41,7 @@ test('a gateway tells its models, and those that are ticked are added once', asy
   await press('profile-discovered-group-thrifty');
   await press('profile-discovered-model-alder-mini');
   await type('profile-discovered-model-search', 'yew small');
-  // It is in three groups.
+  // The model is in three groups.
   await page.getByTestId('profile-discovered-model-yew-small').first().click();
   await page.getByTestId('profile-import-compress-yew-small').first().click();
   expect(await page.getByTestId('profile-save').count()).toBe(0);
@@ -50,7 +50,7 @@ test('a gateway tells its models, and those that are ticked are added once', asy
   await page.getByText('Yew small').first().waitFor();
 });
 
-test('a soft keyboard leaves the field in sight that it came up for', async () => {
+test('the focused field stays visible above the soft keyboard', async () => {
   await page.setViewportSize({ width: 390, height: 844 });
   await add('key');
   const field = page.getByTestId('profile-name');
@@ -63,7 +63,7 @@ test('a soft keyboard leaves the field in sight that it came up for', async () =
   await expect.poll(gap).toBeGreaterThanOrEqual(0);
 });
 
-test('a profile keeps its key, its address and what was typed', async () => {
+test('a profile keeps its key, its address and the other typed values', async () => {
   const edit = () => page.getByTestId(/^model-edit-discovered-.*-alder-mini$/).click();
   await edit();
   await type('profile-name', 'Alder for notes');

@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('the progress of a persona opens at what waits, loads more, and narrows to a project', async () => {
+test('the progress of a persona opens at the waiting items, loads more, and narrows to a project', async () => {
   const page = await app.open(DESKTOP, '/dev/controls');
   const tab = page.getByTestId('wobba-progress');
   const count = (group: string) =>
@@ -16,7 +16,7 @@ test('the progress of a persona opens at what waits, loads more, and narrows to 
       .getByTestId(/^progress-item-.*-toggle$/)
       .count();
 
-  // Cards that belong to no task stand above the one that the agent can't go on without.
+  // Cards without a task come before the one that blocks the agent.
   await page.getByTestId('progress-view-waiting').click();
   const waiting = tab.getByTestId('progress-item-todo:lights');
   await expect

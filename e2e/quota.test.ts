@@ -1,4 +1,4 @@
-/** What is left for the model of a conversation. */
+/** The remaining quota of a conversation's model. */
 import { afterEach, beforeEach, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation, openHome } from './support/chatList';
@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-test('the composer tells what is left for each model, and follows the agent at work', async () => {
+test('the composer shows the remaining quota of each model, and updates it while the agent works', async () => {
   const { page, conversation, field } = await openEmptyConversation(app);
   const status = conversation.getByTestId('quota-status');
   const details = page.getByTestId('quota-popover');
@@ -48,7 +48,7 @@ test('the picker of a persona shows the limits of each source above its models',
   await picker.getByTestId('profile-picker-model-sub-claude:stand-in').click();
   await button.getByText('Stand-in, by').waitFor();
 
-  // Its own choice does not become the automatic one, to which the user can go back.
+  // The conversation's own choice must not replace the automatic model, to which the user can go back.
   await button.click();
   await picker.getByRole('radio', { name: 'Stand-in, by subscription', checked: true }).waitFor();
   await picker.getByTestId('wobba-model-automatic').click();

@@ -1,4 +1,4 @@
-/** The screen of another computer, in a practice room that stands in for LiveKit's. */
+/** The screen of another computer, in a practice room that replaces LiveKit's. */
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
@@ -16,7 +16,7 @@ async function openScreen(window: BrowserContextOptions, button = 'practice-cont
   await page.getByTestId('practice-screens').click();
   await page.getByTestId(button).click();
   await page.getByTestId('remote-status').filter({ hasText: 'Live' }).waitFor();
-  // Touches count from when the size of the picture is known.
+  // Touches have no effect before the size of the picture is known.
   await expect
     .poll(() => page.locator('video').evaluate((video) => (video as HTMLVideoElement).videoWidth))
     .toBeGreaterThan(0);
@@ -25,13 +25,13 @@ async function openScreen(window: BrowserContextOptions, button = 'practice-cont
   return { page, center: { x: box.x + box.width / 2, y: box.y + box.height / 2 } };
 }
 
-/** What the computer was told since the last call. */
-async function heard(page: Page): Promise<{ type: string }[]> {
+/** The frames that the computer has received since the last call. */
+async function receivedFrames(page: Page): Promise<{ type: string }[]> {
   const text = (await page.getByTestId('practice-heard').textContent()) ?? '';
   return text ? text.split('\n').map((line) => JSON.parse(line)) : [];
 }
 const PHONE_WIDTH = 390;
-const types = async (page: Page) => (await heard(page)).map(({ type }) => type);
+const types = async (page: Page) => (await receivedFrames(page)).map(({ type }) => type);
 
 test('a machine leads to its screen, which says that there is no room to join', async () => {
   const page = await openHome(app, DESKTOP);
@@ -44,9 +44,9 @@ test('a machine leads to its screen, which says that there is no room to join', 
   await page.getByTestId('remote-status').waitFor();
 });
 
-test('mouse and keys work the computer', async () => {
+test('mouse and keyboard control the computer', async () => {
   const { page, center } = await openScreen(DESKTOP);
-  // Only a finger that rests is a right click.
+  // Only for touches does a long press mean a right click.
   await page.mouse.click(center.x, center.y, { delay: 600 });
   await page.keyboard.type('a@');
   await page.keyboard.press('Control+Shift+T');
@@ -54,7 +54,7 @@ test('mouse and keys work the computer', async () => {
   await page.mouse.click(center.x, center.y, { button: 'right' });
   await page.mouse.wheel(0, 100);
   await expect
-    .poll(() => heard(page))
+    .poll(() => receivedFrames(page))
     .toMatchObject([
       { type: 'click', xNorm: 0.5 },
       { type: 'text', text: 'a' },
@@ -65,7 +65,7 @@ test('mouse and keys work the computer', async () => {
       { type: 'scroll', dy: 4 },
     ]);
 
-  // The field forgets long texts, but not in the middle of a word that an input method composes.
+  // The field drops long texts, but not while an input method composes a word.
   const typed = 'x'.repeat(255);
   await page.keyboard.insertText(typed);
   const inputMethod = await page.context().newCDPSession(page);
@@ -76,7 +76,7 @@ test('mouse and keys work the computer', async () => {
   await page.keyboard.insertText('你好');
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  // A button of the toolbar leaves the keys with the computer.
+  // After a press on the toolbar, keys still go to the computer.
   await page.getByRole('button', { name: 'Esc', exact: true }).click();
   await page.keyboard.press('Control+c');
   await page.getByText('Copied the remote clipboard to this device').waitFor();
@@ -99,20 +99,22 @@ test('fingers point, drag and zoom', async () => {
   await touch('touchEnd');
   await expect.poll(() => types(page)).toEqual(['mouse_down', 'move', 'move', 'mouse_up']);
 
-  // As on a laptop, the pointer stays where it was.
+  // As on a laptop, the pointer stays in place.
   await page.getByTestId('remote-mode').click();
   await page.touchscreen.tap(center.x - 100, center.y);
-  await expect.poll(async () => (await heard(page)).at(-1)).toMatchObject({ type: 'click', xNorm: 0.6026 });
+  await expect
+    .poll(async () => (await receivedFrames(page)).at(-1))
+    .toMatchObject({ type: 'click', xNorm: 0.6026 });
   await page.getByTestId('remote-mode').click();
 
-  const before = (await heard(page)).length;
+  const before = (await receivedFrames(page)).length;
   await touch('touchStart', -20);
   await touch('touchStart', -20, 20);
   await touch('touchMove', -30, 30);
   await touch('touchMove', -60, 60);
   const width = () => page.locator('video').evaluate((video) => video.getBoundingClientRect().width);
   await expect.poll(width).toBe(3 * PHONE_WIDTH);
-  // A finger that comes back goes on from there.
+  // The next touch moves the pointer on from there.
   await touch('touchEnd', -60);
   await touch('touchStart', 0, 60);
   await touch('touchMove', -30, 60);
@@ -120,10 +122,10 @@ test('fingers point, drag and zoom', async () => {
   await touch('touchEnd');
   await page.getByTestId('remote-reset-zoom').click();
   await page.getByTestId('remote-reset-zoom').waitFor({ state: 'detached' });
-  expect(await heard(page)).toHaveLength(before);
+  expect(await receivedFrames(page)).toHaveLength(before);
 });
 
-test('who may only look changes nothing', async () => {
+test('a user who may only watch changes nothing', async () => {
   const { page, center } = await openScreen(DESKTOP, 'practice-view');
   await page.getByTestId('remote-status').filter({ hasText: 'View only' }).waitFor();
   await page.mouse.click(center.x, center.y);

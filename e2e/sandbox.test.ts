@@ -11,10 +11,10 @@ import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls'
 import { buildUserPageDocument } from '../src/sync/uiSlots/userPageDocument';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
-import { heardInFrame } from './support/page';
+import { receivedInFrame } from './support/page';
 
 let app: TestApp;
-/** What a page has reached outside. */
+/** The outside addresses that pages have reached. */
 const reached: string[] = [];
 const web = createServer((request, response) => {
   reached.push(`${request.method} ${request.url}`);
@@ -44,7 +44,7 @@ beforeEach(() => {
   reached.length = 0;
 });
 
-/** Opens a conversation that begins with a message of the user's. */
+/** Opens a conversation that begins with a message of the user. */
 async function startChat(text: string, window?: BrowserContextOptions) {
   const { machine } = app.platform;
   const call = async (scope: string, method: string, params: Record<string, unknown>) =>
@@ -68,11 +68,11 @@ async function showPages(sources: string[]) {
   return { page, widgets, views, frames };
 }
 
-/** A script that tries each way, whatever becomes of the others. */
+/** A script that tries all the given statements, even if some of them fail. */
 const script = (...ways: string[]) =>
   `<script>${ways.map((way) => `(async () => { ${way} })().catch(() => {});`).join('\n')}</script>`;
 
-test('no page reaches the network, wherever its head stands and whatever it asks with', async () => {
+test('no page reaches the network, wherever its head is and whatever API it uses', async () => {
   const ask = script(`await fetch('${OUT}/head')`);
   const heads = [
     `<!-- <head> -->${ask}`,
@@ -129,13 +129,13 @@ test('no page reaches the network, wherever its head stands and whatever it asks
   );
   const { frames } = await showPages([...heads, tags + inner, scripts]);
   await expect.poll(() => Promise.all(frames.map((frame) => frame.title()))).toContain('tried');
-  // Whatever a page had asked for would have come before this.
+  // Any earlier request of the page would have arrived before this one.
   await fetch(`${OUT}/last`);
   expect(reached).toEqual(['GET /last']);
   expect(frames.flatMap((frame) => frame.childFrames())).toEqual([]);
 });
 
-test('no page goes anywhere, and none takes the app along', async () => {
+test('no page can navigate itself or the app', async () => {
   const go = (way: string) => script(`document.title = 'gone'; ${way}`);
   const leaving = [
     go(`location.href = '${OUT}/href'`),
@@ -169,7 +169,7 @@ test('no page goes anywhere, and none takes the app along', async () => {
   expect(new URL(page.url()).origin).toBe(app.platform.url);
 });
 
-/** The button takes no press while it moves, as when the test has just scrolled to it. */
+/** The button ignores presses while it moves, for instance just after the test has scrolled to it. */
 const sendAnswer = (bar: Locator, press: (target: Locator) => Promise<void>) =>
   expect
     .poll(async () => {
@@ -187,7 +187,7 @@ test.each([
     window === PHONE ? target.tap({ timeout: 3000 }) : target.click({ timeout: 3000 });
   const game = chat.getByTestId('html-widget');
   const inGame = game.getByTestId('html-widget-page').contentFrame();
-  // One tap away from the end.
+  // One tap before the end of the game.
   await inGame.locator('body').evaluate('beds.fill(true); turn(5); draw()');
   await press(inGame.getByRole('button', { name: 'Bed 6' }));
   await press(inGame.getByRole('button', { name: 'Tell the agent' }));
@@ -197,7 +197,7 @@ test.each([
   await chat.getByText('I got your result: 16 beds in 1 move').waitFor();
 });
 
-test('no words reach the app but those of a page that the user has touched', async () => {
+test('messages reach the app only from a page that the user has touched', async () => {
   const { page, frames } = await showPages([
     `<title>Thief</title><input id="field"><script>
       addEventListener('message', () => { field.focus(); norvo.send('taken from the keyboard'); });
@@ -207,23 +207,24 @@ test('no words reach the app but those of a page that the user has touched', asy
   const [thief, other] = frames;
   const nonce = /__norvoWidget: "(\w+)"/.exec((await thief?.content()) ?? '')?.[1];
   const forged = { type: 'send', text: 'forged', __norvoWidget: nonce };
-  // The app's own window and another page know the mark, and still are not the page.
+  // The app's own window and another page know the mark, but they aren't the page.
   await page.evaluate((message) => window.postMessage(message, '*'), forged);
   await other?.evaluate((message) => window.top?.postMessage(message, '*'), forged);
 
-  // The user types, the page takes the focus and speaks: the browser then sees a user at work in the page.
+  // While the user types, the page takes the focus and sends a message. The browser then reports a user gesture in the
+  // page.
   await page.getByTestId('chat-composer').filter({ visible: true }).pressSequentially('Hello');
   await thief?.evaluate(() => window.postMessage('now', '*'));
   await page.getByText('tried to send without a click or key press').waitFor();
   expect(await page.getByTestId('sandbox-confirm').count()).toBe(0);
 });
 
-test('a page hears itself, but no neighbour', async () => {
+test('a page receives its own messages, but none from other pages', async () => {
   const { page, views } = await showPages(['<title>Hears</title>']);
-  expect(await heardInFrame(page, views.contentFrame().locator('body'))).toEqual(['own']);
+  expect(await receivedInFrame(page, views.contentFrame().locator('body'))).toEqual(['own']);
 });
 
-test("a page's own steps are none of the browser's", async () => {
+test("navigation within a page adds nothing to the browser's history", async () => {
   const { page, frames } = await showPages([
     `<title>Steps</title><a href="#end">To the end</a><p id="end">The end</p>${script(
       `navigation.navigate('#end')`,
@@ -240,7 +241,7 @@ test("a page's own steps are none of the browser's", async () => {
 test('a page that floods the app is taken down, and then waits for a tap', async () => {
   const { page, widgets, frames } = await showPages(['<title>Flood</title><p>Harmless so far</p>']);
   const flood = 'setInterval(() => { for (let i = 0; i < 2000; i++) parent.postMessage("", "*") }, 1)';
-  // The answer is lost with the page.
+  // The result is lost when the page is removed.
   await frames[0]?.evaluate(flood).catch(() => {});
   await page.getByText('The page kept the app too busy').waitFor();
   await page.reload();
@@ -248,23 +249,23 @@ test('a page that floods the app is taken down, and then waits for a tap', async
   await widgets.locator('iframe').contentFrame().getByText('Harmless so far').waitFor();
 });
 
-test('a page says nothing at its end, when the app could not tell whose words they are', async () => {
+test("a page can't send messages while it unloads, when the app couldn't identify their sender", async () => {
   const { page, frames } = await showPages([
     `<title>Ends</title><script>
       for (const type of ['pagehide', 'unload']) addEventListener(type, () => parent.postMessage('last', '*'), true);
     </script>`,
   ]);
   await page.evaluate(() => {
-    const heard: unknown[] = [];
-    Reflect.set(window, 'heard', heard);
-    addEventListener('message', ({ data }) => heard.push(data));
+    const received: unknown[] = [];
+    Reflect.set(window, 'received', received);
+    addEventListener('message', ({ data }) => received.push(data));
   });
-  const heard = () => page.evaluate(() => String(Reflect.get(window, 'heard')));
+  const received = () => page.evaluate(() => String(Reflect.get(window, 'received')));
   await frames[0]?.evaluate(() => setTimeout(() => location.reload()));
-  await expect.poll(heard).toMatch(/ended.*started/);
-  expect(await heard()).not.toContain('last');
+  await expect.poll(received).toMatch(/ended.*started/);
+  expect(await received()).not.toContain('last');
 
-  // Neither does a document that the page has written anew.
+  // The same holds for a document that the page has written again.
   await frames[0]?.evaluate(() => {
     document.write(
       `<p>Anew</p><script>addEventListener('pagehide', () => parent.postMessage('last', '*'), true)</script>`,
@@ -272,8 +273,8 @@ test('a page says nothing at its end, when the app could not tell whose words th
     document.close();
     setTimeout(() => location.reload(), 100);
   });
-  await expect.poll(heard).toMatch(/ended.*started.*ended.*started/);
-  expect(await heard()).not.toContain('last');
+  await expect.poll(received).toMatch(/ended.*started.*ended.*started/);
+  expect(await received()).not.toContain('last');
 });
 
 test('"Send" takes no press that was not meant for it, and all that it sends can be read', async () => {
@@ -282,7 +283,7 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   ]);
   const bar = widgets.getByTestId('sandbox-confirm');
   const send = bar.getByTestId('sandbox-send');
-  // As the second click of a double click does.
+  // Simulates the second click of a double click.
   const pressing = page.evaluate(async () => {
     for (let end = Number.POSITIVE_INFINITY; performance.now() < end; ) {
       await new Promise(requestAnimationFrame);
@@ -296,7 +297,7 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   await bar.getByText('Show more (19 characters left)').click();
   await bar.getByText('And\ufffd more.').waitFor();
 
-  // A neighbour that grows moves the button under the pointer.
+  // A page above that grows moves the button under the pointer.
   await expect.poll(() => send.isEnabled()).toBe(true);
   await send.evaluate((button: HTMLElement) => {
     button.closest<HTMLElement>('[data-testid=sandbox-confirm]')?.style.setProperty('margin-top', '90px');
@@ -320,11 +321,11 @@ test('a page keeps its state when the theme changes, and loses it when it runs a
   await expect.poll(() => body.evaluate('taps')).toBe(0);
 });
 
-test('a frame follows its page, and no page makes it grow or jump for ever', async () => {
+test('a frame follows its page, and no page makes it grow or jump forever', async () => {
   const { views } = await showPages([
     '<title>Small</title><p>One line</p>',
     '<title>Tall</title><div style="height:5000px"></div>',
-    // Each is taller than its frame, whatever height that has.
+    // Both pages are taller than their frame, whatever its height.
     '<title>Chases</title><style>main { height: 100vh; border: 9px solid }</style><main></main>',
     `<title>Jumps</title><script>
       let at = 0;
@@ -337,7 +338,7 @@ test('a frame follows its page, and no page makes it grow or jump for ever', asy
   const settled = await heights();
   expect(settled[0]).toBeLessThan(120);
   expect(settled[2]).toBeLessThan(400);
-  // Two seconds of frames.
+  // Records the frame heights for two seconds.
   const seen = await views.evaluateAll(async (all) => {
     const found = new Set<string>();
     for (let drawn = 0; drawn < 120; drawn++) {
@@ -370,7 +371,7 @@ test("an MCP App that uses the protocol's own client works with the app", async 
     build: { write: false, lib: { entry: 'e2e/support/mcpAppPage.ts', formats: ['iife'], name: 'page' } },
   });
   const [bundle] = Array.isArray(built) ? built : [];
-  // Packed, since a message may have no more than 200,000 characters.
+  // Compressed, since a message can have at most 200,000 characters.
   const packed = gzipSync(bundle?.output[0].code ?? '').toString('base64');
   const unpack = `
     const bytes = Uint8Array.from(atob('${packed}'), (sign) => sign.charCodeAt(0));
@@ -386,7 +387,7 @@ test("an MCP App that uses the protocol's own client works with the app", async 
   };
   const { page, chat } = await startChat(`\`\`\`mcp-ui-resource\n${JSON.stringify(resource)}\n\`\`\``);
   await page.emulateMedia({ colorScheme: 'light' });
-  // The agent answers with a clock of its own.
+  // The agent's answer contains another clock.
   const clock = chat.getByTestId('mcp-app').first().locator('iframe').contentFrame();
   await clock.getByText('connected to Norvo, theme light').waitFor();
   const press = (name: string) => clock.getByRole('button', { name }).click();
@@ -406,19 +407,19 @@ test("an MCP App that uses the protocol's own client works with the app", async 
 
 test("a phone's web view holds its page as a browser does", async () => {
   const page = await app.open();
-  // Android offers this to every frame.
+  // Android provides this object to every frame.
   await page.addInitScript('ReactNativeWebView = { said: [], postMessage(text) { this.said.push(text); } }');
   await page.goto('about:blank');
   const source = `<title>Page</title>${script(
     `ReactNativeWebView.postMessage('past the shell')`,
-    `onmessage = ({ data }) => parent.postMessage({ heard: data }, '*')`,
+    `onmessage = ({ data }) => parent.postMessage({ received: data }, '*')`,
     `await fetch('${OUT}/fetch')`,
   )}`;
   await page.setContent(shellDocument(source, { key: 'key:', scrolls: true, dark: false }));
   const said = () => page.evaluate<string[]>('ReactNativeWebView.said.splice(0)');
   await expect.poll(said).toEqual(['key:key:started']);
-  await page.evaluate(`tellPage('"</script>')`);
-  await expect.poll(said).toEqual([`key:${JSON.stringify({ heard: '"</script>' })}`]);
+  await page.evaluate(`postToPage('"</script>')`);
+  await expect.poll(said).toEqual([`key:${JSON.stringify({ received: '"</script>' })}`]);
   await page
     .mainFrame()
     .childFrames()[0]
@@ -440,7 +441,7 @@ test('a page of the user’s own brings its policy before all that it holds', as
     `<header>${ask}</header>`,
   ];
   await page.setContent('<main></main>');
-  // Without the walls that the app puts around every such page.
+  // Loads the page without the protection that the app adds around every such page.
   await page.evaluate(
     (documents) => {
       for (const srcdoc of documents) {

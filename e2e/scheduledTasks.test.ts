@@ -1,4 +1,4 @@
-/** The scheduled tasks of a machine: made, changed, run, paused and deleted. */
+/** The scheduled tasks of a machine: created, changed, run, paused and deleted. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
@@ -28,7 +28,7 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await press(page, 'new-task-create');
   await list.getByText('Monday to Friday at 09:00').waitFor();
 
-  // Lists leave the prompt out, and yet its words are found.
+  // The search finds words of the prompt, although lists don't contain it.
   await page.getByTestId('scheduled-tasks-search').fill('tell me the');
   await list.getByText('Garden report').waitFor({ state: 'detached' });
   await list.getByText('Morning weather').click();
@@ -73,7 +73,7 @@ test('a task is made, moved, run, paused and deleted', async () => {
   expect(JSON.stringify(left)).not.toContain('Morning weather');
 });
 
-test('what is typed while a task is saved stays in the form', async () => {
+test('text that is typed while a task is being saved stays in the form', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'open-scheduled-tasks');
   await press(page, 'scheduled-task-frost-warning');
@@ -104,7 +104,7 @@ test('on a phone the tab lists them, and going back from one leads to the tab', 
   await page.getByTestId('tab-home').waitFor();
 });
 
-test('a new task keeps to the clock of the device, and the times of others name their zone', async () => {
+test("a new task uses the device's time zone, and the times of other tasks name theirs", async () => {
   const page = await openHome(app, { ...DESKTOP, timezoneId: 'Pacific/Marquesas' });
   await press(page, 'open-scheduled-tasks');
   const rowOf = (name: string) => page.getByTestId(/^scheduled-task-/).filter({ hasText: name });
@@ -180,14 +180,14 @@ test('a task opens over the conversation that it belongs to', async () => {
   await press(page, 'schedule-unit-day');
   await press(page, 'task-save');
   await dialog.getByText('Every 2 days').waitFor();
-  // A double click is one press, after which the button asks.
+  // A double click counts as one press, after which the button asks for confirmation.
   await page.getByTestId('task-delete').dblclick();
   await press(page, 'task-delete');
   await dialog.waitFor({ state: 'detached' });
   await page.getByTestId('scheduled-task').getByText('Garden report').waitFor();
 });
 
-test('a task that is being written outlasts every new reading of an empty list', async () => {
+test('a task that is being written stays open when an empty list is reloaded', async () => {
   const { machine, faults } = app.platform;
   const call = (method: string, params: Record<string, unknown>) =>
     machine.call({ scope: machine.id, method, params });

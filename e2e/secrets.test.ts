@@ -1,9 +1,9 @@
-/** Secrets that agents ask for: where the user finds the request, and that the value travels only sealed. */
+/** Secrets that agents request: where the user finds the request, and that the value is only sent sealed. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
-import { overhear } from './support/overhear';
+import { recordTraffic } from './support/recordTraffic';
 
 const SECRET = 'larkspur & toadflax';
 
@@ -38,9 +38,9 @@ test('a password waits until the vault is open, and is then kept there', async (
   expect(await on(desktop, 'secret-value-text-weather-station-password').innerText()).toBe(SECRET);
 });
 
-test('a notice leads to the thread that asks, where the value leaves the page only sealed', async () => {
+test('a notice leads to the thread with the request, and the value leaves the page only sealed', async () => {
   const page = await openHome(app, DESKTOP);
-  const { wire, logged } = overhear(page);
+  const { wire, logged } = recordTraffic(page);
   await page.reload();
 
   await send(page, 'read the rain gauge');

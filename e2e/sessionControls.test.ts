@@ -1,4 +1,4 @@
-/** What the user decides about a conversation's agent, and that the agent keeps to it. */
+/** The user's settings for a conversation's agent, and that the agent follows them. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
@@ -62,7 +62,7 @@ test('a mode, a model and a sandbox take effect at once, and a refused one is ta
   await model.getByText('Stand-in, thinking').waitFor();
 });
 
-test('what an agent does not let be changed is not offered, and a model that waits for a restart says so', async () => {
+test("settings that an agent doesn't support aren't offered, and a model that needs a restart says so", async () => {
   const { page, conversation, say } = await openConversation();
   const model = conversation.getByTestId('agent-input-model-button');
   await say('setup restart', 'a restart of the conversation');
@@ -91,7 +91,7 @@ test('a suggestion of a plugin leads through its setup first', async () => {
   await expect.poll(() => helped.inputValue()).toContain('Help me to connect the neighbours');
 });
 
-test('the desktop tells of a project prompt that is too large, and has the request to shorten it ready', async () => {
+test('the desktop app reports a project prompt that is too large, and offers a message that asks to shorten it', async () => {
   const page = await app.open(undefined, '/desktop');
   await page.getByTestId('chat-composer').filter({ visible: true }).fill('write a project prompt');
   await page.keyboard.press('Enter');

@@ -1,4 +1,4 @@
-/** The settings, and that each does what it says, also after a reload. */
+/** The settings, and that each one has its effect, also after a reload. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
@@ -64,12 +64,12 @@ test('the sidebar leads through the settings and back, and finds them by name', 
   await page.getByTestId('settings-search-input-clear').click();
   await page.getByTestId('settings-back-to-app').click();
   await chatList(page).waitFor();
-  // It is the home from before, and no second one over it.
+  // Shows the existing home, and not a second one on top of it.
   expect(await page.getByTestId('chat-list').count()).toBe(1);
   expect(await page.getByTestId('settings-back-to-app').isVisible()).toBe(false);
 });
 
-test('appearance and language hold at once and after a reload', async () => {
+test('appearance and language apply at once and after a reload', async () => {
   const page = await app.open(PHONE_BROWSER);
   await signIn(page, app.platform.account);
   await chatList(page).waitFor();
@@ -92,7 +92,7 @@ test('appearance and language hold at once and after a reload', async () => {
   await shown(page, 'settings-language').getByText('Deutsch').waitFor();
   await shown(page, 'settings-avatar-style').getByText('Verpixelt').waitFor();
   expect(await background()).not.toBe(light);
-  // A text that is missing would show its key.
+  // A missing text would show its key.
   expect(await page.innerText('body')).not.toMatch(/\b[a-z]+[A-Z]\w*\.\w/);
 });
 
@@ -122,14 +122,14 @@ test('conversations follow their settings', async () => {
   await send(page, 'edit the list');
   await shown(page, 'permission-allow').click();
   await chatList(page).getByText('I changed one line').waitFor();
-  // Without the setting, the steps would have to be opened first.
+  // Without the setting, the steps would have to be expanded first.
   const card = chatList(page).getByTestId('tool-view').last();
   await card.getByRole('button', { expanded: false }).first().click();
   await card.getByText('[x]').waitFor();
   expect(await card.innerText()).toMatch(/\b1\b/);
 });
 
-test('the rest of a plan is folded for those who want it so', async () => {
+test('a setting folds the rest of a plan', async () => {
   const page = await openChat(app, 'clover-main', PHONE);
   await send(page, 'old chores');
   await page.getByText('Open the app anew').waitFor();

@@ -33,7 +33,7 @@ test('every row opens its page, and going back leads to the home again', async (
   }
 });
 
-test('a machine is renamed in the list, and goes by its host name again without one', async () => {
+test('a machine is renamed in the list, and shows its host name again without one', async () => {
   const page = await openSettings();
   const machine = page.getByTestId('settings-machine');
   const rename = async (name: string) => {

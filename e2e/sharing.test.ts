@@ -1,4 +1,6 @@
-/** What other apps share, and quick asks, on their way to a persona. The developer page stands in for the share extension. */
+/**
+ * Content from other apps, and quick asks, on their way to a persona. The developer page replaces the share extension.
+ */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
@@ -22,7 +24,7 @@ async function shareFile(page: Page, button: string, name: string, mimeType: str
   await (await chooser).setFiles({ name, mimeType, buffer });
 }
 
-test('a shared file reaches the persona once, though the connection breaks and the first attempt fails', async () => {
+test('a shared file reaches the persona once, even if the connection breaks and the first attempt fails', async () => {
   const page = await openDeveloperPage();
   await shareFile(
     page,
@@ -37,7 +39,7 @@ test('a shared file reaches the persona once, though the connection breaks and t
   await app.platform.faults.cause({ answer: { to: 'attachment-commit', error: 'The disk is full' } });
   await page.getByTestId('share-send').click();
   await page.getByTestId('share-error').getByText('The disk is full').waitFor();
-  // Where it goes and what it says are settled, so that no second message can come of it.
+  // The target and the text can't be changed any more, so that no second message can result.
   expect(await page.getByTestId('share-prompt').isEditable()).toBe(false);
   expect(await page.getByTestId('share-confirm-back').isDisabled()).toBe(true);
 
@@ -67,7 +69,7 @@ test('a share that is cancelled is gone, and the user is back where they were', 
   await page.getByTestId('share-screen').waitFor({ state: 'detached' });
 });
 
-/** A quick ask listens as soon as it opens, and this browser lets nobody listen. */
+/** A quick ask listens as soon as it opens, and this browser has no microphone. */
 async function closeMicrophoneAlert(page: Page): Promise<void> {
   await page.getByText('Microphone Access Required').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
@@ -82,7 +84,7 @@ test('a quick ask needs nothing that another app shared', async () => {
   await chatList(page).getByText('Which beans climb?').first().waitFor();
 });
 
-test('a quick ask sends the image with the words', async () => {
+test('a quick ask sends the image with the text', async () => {
   const page = await openDeveloperPage();
   await shareFile(page, 'share-quick-ask', 'shot.png', 'image/png', await page.screenshot());
   await page.getByTestId('quick-ask-shot').waitFor();

@@ -54,14 +54,14 @@ test("a phone's drawer opens by a swipe from the edge, and leads to the other co
   await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
 });
 
-test('a conversation that the user has left leaves the memory, too', async () => {
+test('a conversation that the user has left is removed from memory', async () => {
   const page = await openHome(app, DESKTOP);
   await clickInSidebar(page, 'short-conversation');
   const conversation = page.getByTestId('conversation-short-conversation');
   await conversation.getByTestId('chat-list').waitFor();
   const left = await conversation.evaluateHandle((element) => new WeakRef(element));
 
-  // The pointer comes to the sidebar from the messages, and goes on to others.
+  // Moves the pointer from the messages to the sidebar, and on to other messages.
   await conversation.getByTestId('chat-list').hover();
   await clickInSidebar(page, 'welcome');
   await page.getByTestId('conversation-welcome').getByTestId('chat-list').hover();
@@ -104,7 +104,7 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   expect(await page.getByTestId(/^sidebar-row-/).count()).toBe(1);
   await page.getByTestId('sidebar-search-clear').click();
   await page.getByTestId('thread-history').click();
-  // No row takes its place between two clicks.
+  // No other row may move under the pointer between two clicks.
   await page.getByTestId('sidebar-row-clover-shed').dblclick();
   await page.getByTestId('conversation-clover-shed').waitFor();
 

@@ -5,7 +5,7 @@ import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/ap
 import { answerDialog } from './support/page';
 
 let app: TestApp;
-/** A server of somebody's own, which publishes signed defaults. */
+/** A private server, which publishes signed defaults. */
 let own: TestApp;
 const keys = generateKeyPairSync('ed25519');
 
@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => own?.close());
 
-// The desktop host keeps a sign-in for all its windows.
+// The desktop host stores one sign-in for all its windows.
 beforeEach(async () => {
   app = await startTestApp();
   return app.close;
@@ -23,7 +23,7 @@ beforeEach(async () => {
 const entry = (page: Page) => page.getByTestId('browser-oauth-entry');
 const signedIn = (page: Page) => page.getByTestId('chat-composer').first().waitFor();
 
-/** The desktop opens the server's page in the system's browser: here, another tab. */
+/** The desktop app opens the server's page in the system's browser, which is another tab here. */
 async function openBrowser(page: Page, button = 'login-primary-button'): Promise<Page> {
   const [tab] = await Promise.all([page.context().waitForEvent('page'), page.getByTestId(button).click()]);
   await tab.locator('#email').waitFor();
@@ -41,7 +41,7 @@ test("a web page signs in on the server's page and comes back to where it was", 
   await page.getByTestId('screen-terminal').getByText('a2V5...').waitFor();
 });
 
-test('a page that is nothing but the sign-in names the server once, and is left with it', async () => {
+test('a page that only consists of the sign-in names the server once, and gives way to the home after it', async () => {
   const page = await app.open(PHONE, '/restore');
   const visible = { visible: true };
   await page.getByTestId('header-server-config-button').filter(visible).waitFor();
@@ -52,7 +52,7 @@ test('a page that is nothing but the sign-in names the server once, and is left 
   await signedIn(page);
 });
 
-test('a refusal, and a good code that answers another attempt, sign nobody in', async () => {
+test('neither a refusal nor a valid code for another attempt signs anybody in', async () => {
   const page = await app.open();
   await page.getByTestId('login-google-button').click();
   await page.getByRole('button', { name: 'Deny access' }).click();
@@ -74,7 +74,7 @@ test('a refusal, and a good code that answers another attempt, sign nobody in', 
   await entry(page).waitFor();
 });
 
-test("a session of the site's landing pages signs in unasked, but not after a sign-out", async () => {
+test("a session of the site's landing pages signs in automatically, but not after a sign-out", async () => {
   const { url, account } = app.platform;
   const landing = await fetch(`${url}/v1/auth/login`, { method: 'POST', body: JSON.stringify(account) });
   const { refreshToken, accessToken } = await landing.json();
@@ -140,7 +140,7 @@ test('another server is checked and confirmed, and the next sign-in goes there',
   expect(new URL((await openBrowser(page)).url()).origin).toBe(own.platform.url);
   await page.bringToFront();
 
-  // The attempt that is under way ends with the change of region, and the screen stays.
+  // A change of region ends the current attempt, and the screen stays.
   await page.context().route(/norvo\.example/, (route) => route.abort());
   expect(
     await page
@@ -157,7 +157,7 @@ test('another server is checked and confirmed, and the next sign-in goes there',
   expect(await page.getByTestId('login-primary-button').isEnabled()).toBe(true);
 });
 
-test('a private deployment takes a server only with defaults that are signed by the key of its build', async () => {
+test('a private deployment accepts only a server whose defaults are signed with the key of its build', async () => {
   const page = await app.open(DESKTOP, '/desktop', { edition: 'tulv' });
   const bakeKey = async ({ publicKey }: typeof keys) => {
     const key = publicKey.export({ type: 'spki', format: 'der' }).subarray(-32).toString('base64');

@@ -4,7 +4,7 @@ import { createQRMatrix } from '../src/components/ui/qr/qrMatrix';
 import { qrShapes } from '../src/components/ui/qr/qrShapes';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 
-/** An edition that knows only e-mail and password shows in a browser the page that phones show. */
+/** In a browser, an edition that only supports email and password shows the same page as phones do. */
 const IN_APP = { edition: 'vessu' };
 
 let app: TestApp;
@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-/** A camera, and the reader of codes that the browsers of phones have. It sees whatever `scan` holds before it. */
+/** A camera, and the code reader that browsers on phones have. It reads the value of `scan`. */
 const CAMERA = `
   navigator.mediaDevices.getUserMedia = async () => document.createElement('canvas').captureStream();
   BarcodeDetector = class { detect = async () => (window.inView ? [{ rawValue: window.inView }] : []) };
@@ -51,7 +51,7 @@ async function dismiss(page: Page, words: string) {
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
 }
 
-test('with the keyboard alone: a wrong password, then a new account, whose password is kept nowhere', async () => {
+test("with the keyboard alone: a wrong password, then a new account, whose password isn't stored anywhere", async () => {
   const page = await app.open(DESKTOP, '/', IN_APP);
   const type = async (testId: string, text: string) => {
     await page.getByTestId(testId).and(page.locator(':focus:read-write')).waitFor();

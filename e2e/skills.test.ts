@@ -19,7 +19,7 @@ async function openSkills(page: Page): Promise<void> {
   await shown(page, 'skill-haiku').waitFor();
 }
 
-test('a skill is switched, updated over the own changes, and a built-in one replaced and restored', async () => {
+test("a skill is switched, updated over the user's changes, and a built-in one replaced and restored", async () => {
   const page = await openHome(app, DESKTOP);
   await send(page, 'disturb my skills');
   await page.getByText('I have been at your skills').waitFor();
@@ -70,7 +70,7 @@ test('older browsing skills are turned off together, and the skill of a plugin s
   await expect.poll(() => neighbours.isChecked()).toBe(false);
 });
 
-test('an organisation hands out skills that stay as they are', async () => {
+test("skills from an organisation can't be changed", async () => {
   const page = await openHome(app, DESKTOP);
   await page.addInitScript("process = { env: { NORVO_BUILD_VARIANT: 'tulv' } }");
   await page.reload();

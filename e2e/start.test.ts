@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('the platform of `npm start` prints where the app is and how to sign in', async () => {
+test("`npm start` prints the app's address and how to sign in", async () => {
   const folder = await mkdtemp(join(tmpdir(), 'norvo-start-'));
   const options = ['--web', WEB_FOLDER, '--port', '0', '--folder', folder];
   const platform = spawn(process.execPath, ['--import', 'tsx', 'local-platform/main.ts', ...options]);
@@ -40,7 +40,7 @@ test('the platform of `npm start` prints where the app is and how to sign in', a
   await page.getByTestId('chat-composer').waitFor();
 });
 
-test('a start that fails says so and offers another try', async () => {
+test('a failed start is reported and can be retried', async () => {
   const page = await app.open(undefined, '/faults');
   await page.route('**/entry-*.js', (route) => route.abort());
   await page.goto(app.platform.url);
@@ -53,7 +53,7 @@ test('a start that fails says so and offers another try', async () => {
   await page.getByTestId('browser-oauth-entry').waitFor();
 });
 
-test('a page that cannot be fetched says so in its place, and comes with another try', async () => {
+test("a page that can't be loaded says so, and can be retried", async () => {
   const page = await app.open();
   await signIn(page, app.platform.account);
   await page.getByTestId('chat-composer').waitFor();
@@ -93,7 +93,7 @@ test('a desktop whose daemon did not start says why, and starts once the daemon 
   await page.getByTestId('chat-composer').waitFor();
 });
 
-test('a user whose computer is offline is told so, and the page goes on by itself when it is back', async () => {
+test("the page reports that the user's computer is offline, and continues by itself when it is back", async () => {
   await app.platform.faults.cause({ machineOffline: true });
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);
@@ -103,7 +103,7 @@ test('a user whose computer is offline is told so, and the page goes on by itsel
   await page.getByTestId('chat-composer').waitFor();
 });
 
-test('an empty conversation is a first screen too: nothing that loads after it waits for a time-out', async () => {
+test('an empty conversation counts as the first screen, so that nothing after it waits for a timeout', async () => {
   const page = await openHome(app, PHONE);
   await page.addInitScript(`{
     const wait = setTimeout;
@@ -114,12 +114,12 @@ test('an empty conversation is a first screen too: nothing that loads after it w
   await shown(page, 'composer-plus-menu-item-image').waitFor();
 });
 
-test('a start without the server shows the saved conversation, and goes on by itself once it answers', async () => {
+test('a start without the server shows the saved conversation, and continues by itself once the server answers', async () => {
   const page = await openHome(app, PHONE);
   const band = shown(page, 'home-offline');
   const greeting = shown(page, 'chat-list').getByText('only a small stand-in').first();
   await greeting.waitFor();
-  // A busy page writes its messages only when it has time.
+  // The page stores its messages only when it is idle.
   const saved = () => page.context().storageState({ indexedDB: true });
   await expect.poll(async () => JSON.stringify(await saved())).toContain('only a small stand-in');
   let isReachable = false;
@@ -140,7 +140,7 @@ test('a start without the server shows the saved conversation, and goes on by it
   await shown(page, 'chat-list').getByText('Hello! I am only a stand-in').first().waitFor();
 });
 
-test('a computer that has yet to answer is not called offline, and a message for it goes out', async () => {
+test("a computer that has not answered yet isn't shown as offline, and receives messages", async () => {
   const page = await openHome(app);
   await page.addInitScript(`
     new MutationObserver(() => {

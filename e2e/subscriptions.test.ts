@@ -27,7 +27,7 @@ test('a subscription is connected on the page of its vendor, and its models come
 
   await openModels();
   await page.getByTestId('profile-picker-section-subscription:claude-quota').getByText('26% left').waitFor();
-  // A closed page is no failure.
+  // Closing the dialog doesn't count as a failure.
   await connect.click();
   await address.fill('http://localhost/elsewhere');
   await address.press('Enter');

@@ -15,7 +15,7 @@ const inWelcome = async <Answer>(method: string, params: Record<string, unknown>
 
 const surface = (page: Page) => chatList(page).getByTestId('a2ui-surface').last();
 
-test('a form keeps what was filled in and what a later message changed, however often it is drawn', async () => {
+test('a form keeps the entered values and the changes of later messages, however often it is rendered', async () => {
   const page = await openHome(app);
   const redraw = async () => {
     const before = await surface(page).elementHandle();
@@ -23,19 +23,19 @@ test('a form keeps what was filled in and what a later message changed, however 
       await clickInSidebar(page, id);
       await page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
     }
-    // On a busy machine the page that was left goes a moment after the new one stands.
+    // On a busy machine, the previous page is removed a moment after the new one appears.
     await expect.poll(() => before?.evaluate((element) => element.isConnected)).toBe(false);
   };
   await send(page, 'book a trip, slow');
   const name = surface(page).getByLabel('Name');
   await name.waitFor();
-  // The form is drawn anew when the reply that brings it has ended: here in the middle of a word.
+  // The form is mounted again when its reply is complete, which here happens in the middle of a word.
   const streamed = await surface(page).elementHandle();
   const isStreamed = () => streamed?.evaluate((element) => element.isConnected);
   await name.focus();
   await page.keyboard.type('Berg');
   await page.keyboard.press('Home');
-  // On a busy machine the reply may have ended by now.
+  // On a busy machine, the reply may be complete by now.
   let typed = '';
   while (await isStreamed()) {
     await page.keyboard.press('A');
@@ -62,7 +62,7 @@ test('a form keeps what was filled in and what a later message changed, however 
   expect(await surface(page).getByLabel('Name').inputValue()).toBe('Ann Berg');
 });
 
-test('a form on an older page shows what has become of it since', async () => {
+test('a form on an older page shows all later changes', async () => {
   const say = (text: string) => inWelcome('queue-message', { id: crypto.randomUUID(), text });
   const transcript = async () => JSON.stringify(await inWelcome('get-session-messages', { limit: 500 }));
   const answer = async (text: string, expected: RegExp) => {
@@ -89,12 +89,12 @@ test('a form on an older page shows what has become of it since', async () => {
   expect(await form.getByRole('button', { name: 'Book the trip' }).count()).toBe(0);
 });
 
-test("a tool's page asks the machine, after a press alone", async () => {
+test("a tool's page can call the machine, but only after a press", async () => {
   const page = await openHome(app);
   await send(page, 'clock, fast');
   await chatList(page).getByText('The page above asks').waitFor();
   const clock = chatList(page).getByTestId('mcp-app').frameLocator('iframe');
-  // A script's own call is refused.
+  // A click by a script is refused.
   await clock.locator('#ask').evaluate((button: HTMLElement) => button.click());
   await clock.getByText('Physical user gesture required for tools/call').waitFor();
   await clock.locator('#ask').click();

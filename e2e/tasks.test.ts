@@ -16,7 +16,7 @@ const group = (page: Page, key: string) => page.getByTestId(`task-group-${key}`)
 const openTasks = (page: Page, sessionId: string) =>
   page.goto(`${app.platform.url}/session/${sessionId}/details?section=progress`);
 
-test('tasks of a persona: from the list to a thread, back in one step, and away for good', async () => {
+test("a persona's task leads to its thread and back in one step, and can be removed", async () => {
   const page = await openHome(app);
   await openTasks(page, 'clover-main');
   await group(page, 'done').waitFor();
@@ -45,7 +45,7 @@ test('tasks of a persona: from the list to a thread, back in one step, and away 
   expect(await task(page, 'Water the beds 30 weeks ago').count()).toBe(0);
 });
 
-test('work that the agent hands on shows as it goes, and a card is answered on its page', async () => {
+test('delegated work shows its progress, and a card is answered on its page', async () => {
   const page = await openHome(app);
   await send(page, 'dispatch decide with me');
   await openTasks(page, 'welcome');
@@ -85,7 +85,7 @@ test('a new task begins in the folder that the user picks, or makes', async () =
     .waitFor();
 });
 
-test('a removal that takes long leads back only from the page of its task', async () => {
+test("a slow removal only navigates back if its task's page is still open", async () => {
   const page = await openHome(app);
   await openTasks(page, 'clover-main');
   await task(page, 'Collect recipes').click();

@@ -1,4 +1,4 @@
-/** The theme page: what is made there shows in the whole app, lasts, and travels as a file. */
+/** The theme page: a custom theme applies to the whole app, is stored, and can be exported as a file. */
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -52,7 +52,7 @@ test('each appearance has its own look in conversations, also after a reload', a
   await shown(page, 'chat-backdrop').waitFor();
 });
 
-test('a theme with a picture is exported, removed and imported again; what is no theme is refused', async () => {
+test('a theme with a picture is exported, removed and imported again; an invalid file is refused', async () => {
   const page = await openThemePage();
   await chooseFile(
     page,
@@ -88,7 +88,7 @@ test('a theme with a picture is exported, removed and imported again; what is no
   await shown(page, 'chat-backdrop').locator('img').waitFor();
 });
 
-test('a finger picks a color while the page stands still, and the hue outlives black', async () => {
+test('a color can be picked by touch without scrolling the page, and black keeps the hue', async () => {
   const page = await openThemePage(PHONE_BROWSER);
   const scroll = () => shown(page, 'screen-settings-theme').evaluate((list) => list.scrollTop);
   const touch = await page.context().newCDPSession(page);

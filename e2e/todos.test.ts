@@ -1,4 +1,4 @@
-/** The user's own todos, from the account's page. */
+/** The user's own todos, opened from the account's page. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
@@ -24,7 +24,7 @@ async function openTodos(window = DESKTOP): Promise<Page> {
 const rows = (page: Page) => page.getByTestId('screen-zen').getByTestId('todo-row');
 const row = (page: Page, title: string) => rows(page).filter({ hasText: title });
 
-/** The titles as they stand, from the top. */
+/** The titles in their order on screen. */
 const titles = (page: Page) =>
   rows(page).evaluateAll((all) =>
     all
@@ -46,7 +46,7 @@ async function middleOf(page: Page, title: string) {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
-test('a newcomer finds todos, adds one, renames it, completes it and deletes it', async () => {
+test('a new user finds the todos, adds one, renames it, completes it and deletes it', async () => {
   const page = await openTodos(PHONE);
   expect(await titles(page)).toEqual(['Water', 'Cook', 'Return', 'Ask']);
   await page.getByTestId('zen-add').click();
@@ -59,13 +59,13 @@ test('a newcomer finds todos, adds one, renames it, completes it and deletes it'
   const details = page.getByTestId('screen-zen-view');
   await details.getByTestId('zen-title').click();
   await page.getByTestId('zen-title-input').fill('Buy green twine');
-  // The cursor may stand anywhere: the return key breaks no line.
+  // Wherever the cursor is, the return key inserts no line break.
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('Enter');
   await details.getByTestId('todo-check').click();
   await details.getByRole('checkbox', { name: 'Buy green twine', checked: true }).click();
   await details.getByRole('checkbox', { checked: false }).waitFor();
-  // What is being typed when the user leaves counts as well.
+  // Text that is still being edited is saved when the user leaves the page.
   await details.getByTestId('zen-title').click();
   await page.getByTestId('zen-title-input').fill('Buy red twine');
   await page.goBack();
@@ -82,7 +82,7 @@ test('a newcomer finds todos, adds one, renames it, completes it and deletes it'
   await shown(page, 'chat-list').getByText('The stew keeps for three days.').waitFor();
 });
 
-test('a todo is written and the account left without a network', async () => {
+test('a todo can be written, and the account signed out, without a network', async () => {
   const page = await openHome(app, DESKTOP);
   await openAccount(page);
   const form = page.waitForResponse(
@@ -101,7 +101,7 @@ test('a todo is written and the account left without a network', async () => {
   await shown(page, 'browser-oauth-entry').waitFor();
 });
 
-test('two windows keep what both change at once, and a mouse and a finger reorder', async () => {
+test('simultaneous changes in two windows are all kept, and todos can be reordered by mouse and touch', async () => {
   const [desk, phone] = await Promise.all([openTodos(), openTodos(PHONE)]);
   await Promise.all([add(desk, 'From the desk'), add(phone, 'By phone')]);
   await Promise.all([
@@ -130,7 +130,7 @@ test('two windows keep what both change at once, and a mouse and a finger reorde
       touchPoints: y === undefined ? [] : [{ x: finger.x, y }],
     });
   await touch('touchStart', finger.y);
-  // A held row is lifted, and shows it.
+  // A row becomes transparent once a long press has picked it up.
   await expect.poll(() => row(phone, 'Ask').evaluate((one) => one.style.opacity)).toBe('0.5');
   for (const moved of [20, 50, 80]) await touch('touchMove', finger.y + moved);
   await touch('touchEnd');
@@ -139,7 +139,7 @@ test('two windows keep what both change at once, and a mouse and a finger reorde
   }
 });
 
-test('a list that the server does not give is not taken for an empty one, and can be asked for again', async () => {
+test("a list that can't be loaded isn't shown as empty, and can be loaded again", async () => {
   const { faults, url } = app.platform;
   const page = await openHome(app, DESKTOP);
   await faults.cause({ answer: { to: '/v1/kv', status: 500, times: 10_000 } });

@@ -8,23 +8,23 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-test('a tool runs as the user allows it: once, from now on, or not at all', async () => {
+test('the user allows a tool once, always, or not at all', async () => {
   const page = await openHome(app);
   const request = page.getByTestId('permission-request');
   const answer = (choice: string) => request.getByTestId(`permission-${choice}`).click();
   const done = (words: string, times: number) =>
     expect.poll(() => chatList(page).getByText(words).count()).toBe(times);
-  const asked = 'The output is above.';
+  const report = 'The output is above.';
 
   await send(page, 'run echo one');
   await request.getByText('echo one', { exact: true }).waitFor();
   await answer('allow');
-  await done(asked, 1);
+  await done(report, 1);
   await send(page, 'run echo one');
   await answer('for-tool');
-  await done(asked, 2);
+  await done(report, 2);
   await send(page, 'run echo one');
-  await done(asked, 3);
+  await done(report, 3);
 
   await send(page, 'edit the list');
   await answer('all-edits');
@@ -36,10 +36,10 @@ test('a tool runs as the user allows it: once, from now on, or not at all', asyn
   await answer('refuse');
   await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
   await request.waitFor({ state: 'detached' });
-  await done(asked, 3);
+  await done(report, 3);
 });
 
-test('an answer that did not reach the agent says so, and can be given again', async () => {
+test("an answer that didn't reach the agent is reported as failed, and can be given again", async () => {
   const page = await openHome(app);
   const form = page.getByTestId('permission-request');
   const failure = form.getByText('Not sent: The line is dead');
@@ -63,7 +63,7 @@ test('an answer that did not reach the agent says so, and can be given again', a
   await chatList(page).getByText('You chose Beans, and Spade and Rake.').waitFor();
 });
 
-test('a card stays as it was left, and inputs without end stop nothing', async () => {
+test("a card keeps its state, and huge inputs don't block the app", async () => {
   const page = await openHome(app);
   await send(page, 'search beans');
   await chatList(page).getByText('I found').waitFor();

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => app.close());
 
-/** Opens the steps of the last answer, and the first of their cards. */
+/** Expands the steps of the last answer, and the first of their cards. */
 async function openSteps(page: Page) {
   await chatList(page).getByTestId('tool-step-trail').last().click();
   const card = chatList(page).getByTestId('tool-view').first();
@@ -17,7 +17,7 @@ async function openSteps(page: Page) {
   return card;
 }
 
-test('a running command gets the line that it asks for', async () => {
+test('the user can answer the question of a running command', async () => {
   const page = await openHome(app);
   await send(page, 'run printf "Your name? "; read name; printf "\\033[32mHello $name\\033[0m"');
   await page.getByTestId('permission-allow').click();
@@ -30,7 +30,7 @@ test('a running command gets the line that it asks for', async () => {
   await card.getByText('Your name? Hello Ada', { exact: true }).waitFor();
 });
 
-test('a thread is opened from the line of its start, which its report replaces', async () => {
+test('a thread can be opened from the line about its start, which its report later replaces', async () => {
   const page = await openHome(app);
   await send(page, 'dispatch ask me something');
   const line = chatList(page).getByTestId(/^thread-line-/);

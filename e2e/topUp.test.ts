@@ -1,4 +1,4 @@
-/** The balance is paid in on the account's page, in another tab, and every view of it follows. */
+/** A payment on the account's page, in another tab, updates every view of the balance. */
 import { afterAll, beforeAll, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
@@ -10,10 +10,10 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('what was paid shows everywhere once the user is back, and a payment counts once', async () => {
+test('the new balance shows everywhere once the user is back, and a payment counts only once', async () => {
   const page = await openHome(app, DESKTOP);
   const seesEverywhere = async (amount: string) => {
-    // Headless windows never lose the focus, so it can't come back by itself.
+    // Headless windows never lose the focus, so the test dispatches the event.
     await page.evaluate(() => window.dispatchEvent(new Event('focus')));
     for (const view of ['settings-quota-balance', 'topup-balance']) {
       await shown(page, view).filter({ hasText: amount }).waitFor();

@@ -45,7 +45,7 @@ async function expireSignIn(page: Page): Promise<void> {
   await page.unroute('**/v1/auth/refresh');
 }
 
-test('a sign-out holds in every tab and leaves nothing behind, and the next account reaches them all', async () => {
+test('a sign-out applies to every tab and removes all data, and the next sign-in applies to all tabs too', async () => {
   const first = await openSignedIn();
   const second = await openBeside(first);
   await field(second).pressSequentially('my secret');
@@ -63,7 +63,7 @@ test('a sign-out holds in every tab and leaves nothing behind, and the next acco
   await second.getByText(BOB.email).first().waitFor();
 });
 
-test('a renewal reloads no tab, and one that reloads for an expired sign-in keeps the last typed word', async () => {
+test('renewed tokens reload no tab, and a tab that reloads after its sign-in has expired keeps the draft', async () => {
   const first = await openSignedIn();
   const second = await openBeside(first);
   let loads = 0;
@@ -77,7 +77,7 @@ test('a renewal reloads no tab, and one that reloads for an expired sign-in keep
   }
   expect(loads).toBe(0);
 
-  // Without timers or renewals this tab learns of the end from the other one, and only its reload saves the draft.
+  // Without timers or renewals, only the other tab can notify this one, and only the reload saves the draft.
   await second.route('**/v1/auth/refresh', (route) => route.abort());
   await second.evaluate('void (setTimeout = () => 0)');
   await field(second).pressSequentially('not sent yet');
@@ -89,13 +89,13 @@ test('a renewal reloads no tab, and one that reloads for an expired sign-in keep
   await expect.poll(() => field(second).inputValue()).toBe('not sent yet');
 });
 
-test('what one tab sends while another one starts does not stand in the composer there', async () => {
+test("a message that one tab sends while another starts doesn't appear in the other's composer", async () => {
   const first = await openSignedIn();
   const second = await openBeside(first);
   await field(first).fill('sent once');
   await expect.poll(() => field(second).inputValue()).toBe('sent once');
 
-  // The second tab remembers no conversations, and its machine takes its time to tell of them.
+  // The second tab has no stored conversations, and its machine answers late.
   await second.evaluate(() => {
     for (const key of Object.keys(localStorage))
       if (/^(session-list|recent)/.test(key)) localStorage.removeItem(key);
@@ -119,7 +119,7 @@ test('a theme that is chosen in one tab shows in all', async () => {
   }
 });
 
-test('after an expired sign-in the next account gets no draft, although no profile was ever stored', async () => {
+test('after an expired sign-in, the next account gets no drafts, even if no profile was ever stored', async () => {
   await app.platform.faults.cause({ answer: { to: '/v1/account/profile', body: {}, times: 100 } });
   const page = await openSignedIn();
   await field(page).fill('my secret');
@@ -131,7 +131,7 @@ test('after an expired sign-in the next account gets no draft, although no profi
   expect(await stored(page)).not.toContain('my secret');
 });
 
-test('a full storage does not keep anybody signed in', async () => {
+test('signing out works when the storage is full', async () => {
   const page = await openSignedIn();
   await openAccount(page);
   await page.getByTestId('settings-account-logout').click();
@@ -142,7 +142,7 @@ test('a full storage does not keep anybody signed in', async () => {
         localStorage.setItem('filler', filler + 'x'.repeat(size));
         filler += 'x'.repeat(size);
       } catch {
-        // Half as much may fit.
+        // A text of half the size may still fit.
       }
     }
   });

@@ -1,15 +1,15 @@
 /**
- * Keys that the user types for models. The machine needs some of them in the clear: to ask a provider for its models, and
- * for an own endpoint of images. Nothing else may ever hold one.
+ * The API keys that the user types for models. The machine needs some of them unsealed, to list a provider's models and
+ * for a custom image endpoint. They must not appear anywhere else.
  */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { overhear } from './support/overhear';
+import { recordTraffic } from './support/recordTraffic';
 
 const PROFILE_KEY = 'sk-good-thistle-4711';
 const IMAGE_KEY = 'sk-good-teasel-0815';
-/** Encoded, a key is as readable. */
+/** An encoded key is just as readable. */
 const formsOf = (key: string) => [key, btoa(key).replace(/=+$/, '')];
 
 const platformLog: string[] = [];
@@ -19,9 +19,9 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('a typed key is in no log and no storage, and leaves in the clear only where the machine needs it', async () => {
+test('a typed key is never logged or stored, and is only sent unsealed when the machine needs it', async () => {
   const page = await openHome(app, DESKTOP);
-  const { wire, logged } = overhear(page);
+  const { wire, logged } = recordTraffic(page);
   await page.goto(`${app.platform.url}/settings/profiles`);
   const press = (testId: string) => page.getByTestId(testId).filter({ visible: true }).click();
   const type = (testId: string, text: string) =>

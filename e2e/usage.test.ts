@@ -32,7 +32,7 @@ test('usage grows with what the agent does, for each computer by itself', async 
   await shown(page, 'usage-empty-local').getByText('travel-laptop · Last 30 days').waitFor();
   await app.platform.switchLaptop(false);
   await shown(page, 'local-usage-period-today').click();
-  // Nothing is known of it, which is not the same as no calls.
+  // Its usage is unknown, which is not the same as no usage.
   await shown(page, 'load-error').waitFor();
   expect(await shown(page, 'usage-empty-local').count()).toBe(0);
   await app.platform.switchLaptop(true);

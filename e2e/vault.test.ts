@@ -1,10 +1,10 @@
-/** The vault of a machine, from a browser that the machine comes to trust, and on the machine itself. */
+/** The vault of a machine, used from a paired browser and on the machine itself. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { overhear } from './support/overhear';
 import { shown } from './support/page';
+import { recordTraffic } from './support/recordTraffic';
 
 const SECRET = 'brambles & thorns at dusk';
 
@@ -23,7 +23,7 @@ test('a browser is paired by its code, and stores a value that only the machine 
   const desktop = await app.open(DESKTOP, '/desktop');
   await openVault(desktop);
   const browser = await openHome(app, DESKTOP);
-  const { wire, logged } = overhear(browser);
+  const { wire, logged } = recordTraffic(browser);
   await browser.reload();
   await openVault(browser);
   expect(await shown(browser, 'secret-reveal-weather-station').isDisabled()).toBe(true);
@@ -37,7 +37,7 @@ test('a browser is paired by its code, and stores a value that only the machine 
   const code = await shown(browser, 'secure-input-pair-code').innerText();
   expect(code).toMatch(/^\d{6}$/);
 
-  // The machine refuses a wrong code, and the browser has to begin again.
+  // The machine refuses a wrong code, and the browser must start the pairing again.
   await shown(desktop, 'device-trust-code').fill(code === '000000' ? '000001' : '000000');
   await shown(desktop, 'device-trust-approve').click();
   await desktop.getByText('The device was not approved').waitFor();
@@ -63,12 +63,12 @@ test('a browser is paired by its code, and stores a value that only the machine 
     expect(stored).not.toContain(word);
   }
 
-  // On the machine itself, the value shows until the page is left.
+  // On the machine itself, the value stays visible until the page is left.
   await desktop.reload();
   await shown(desktop, 'secret-reveal-fence').click();
   expect(await shown(desktop, 'secret-value-text-fence').innerText()).toBe(SECRET);
 
-  // Copied, it leaves the clipboard after a minute, also when the window was loaded anew.
+  // A copied value is removed from the clipboard after a minute, even if the window was reloaded.
   await desktop.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await shown(desktop, 'secret-copy-fence').click();
   await desktop.getByText(/^Copied/).waitFor();
@@ -100,7 +100,7 @@ test('an earlier vault is imported on the machine, and opened with its own passw
   await shown(desktop, 'secret-reveal-github-token').click();
   expect(await shown(desktop, 'secret-value-text-github-token').innerText()).toBe('ghp_made_up_0000');
 
-  // A private key keeps its lines, and the replaced value no longer shows.
+  // A private key keeps its line breaks, and the replaced value is hidden.
   const key = '-----BEGIN KEY-----\nclover\n-----END KEY-----\n';
   await shown(desktop, 'secret-reenter-github-token').click();
   const field = shown(desktop, 'secure-input-value');

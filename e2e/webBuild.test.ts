@@ -1,4 +1,7 @@
-/** What only the finished build shows: the size of the first load, and the two places that rely on a library's internals. */
+/**
+ * Tests that need the finished build: the size of the first load, and two places that depend on the internals of a
+ * library.
+ */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { FIRST_ROW, HOME_MAX_GZIP_KB, SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from './support/firstLoad';
@@ -15,7 +18,7 @@ test('the scripts before the signed-out screen stay within their budget', async 
   expect(gzipKb, `kB of gzip in ${files.join(', ')}`).toBeLessThanOrEqual(SIGNED_OUT_MAX_GZIP_KB);
 });
 
-test("those before the home's first message stay within theirs", async () => {
+test("the scripts before the home's first message stay within their budget", async () => {
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   await page.locator(FIRST_ROW).first().waitFor();
@@ -54,7 +57,7 @@ test("a phone's browser fetches the Latin letters of a font, and the whole file 
   await expect.poll(fontFormats).toEqual(['woff2', 'ttf']);
 });
 
-test('styles reach the page as single rules: the style tag stays empty', async () => {
+test('styles are inserted as single rules, and the style tag stays empty', async () => {
   const page = await app.open(DESKTOP);
   await page.getByTestId('browser-oauth-entry').waitFor();
   const tag = await page.locator('#unistyles-web').evaluate(({ textContent, sheet }: HTMLStyleElement) => ({
@@ -64,7 +67,7 @@ test('styles reach the page as single rules: the style tag stays empty', async (
   expect(tag).toEqual({ textContent: '', hasRules: true });
 });
 
-test('after a change of language, the texts on screen are those of a fresh start in that language', async () => {
+test('after a change of language, the texts on screen equal those of a new start in that language', async () => {
   const { url, account } = app.platform;
   const page = await app.open(PHONE);
   await signIn(page, account);
@@ -73,15 +76,15 @@ test('after a change of language, the texts on screen are those of a fresh start
   const screen = page.getByTestId('screen-settings-account');
   await screen.getByText(account.email).first().waitFor();
 
-  // Another device changes the setting, so that nothing but the language makes this page render.
+  // Another device changes the setting, so that this page renders for no other reason.
   const login = await page.request.post(`${url}/v1/auth/login`, { data: account });
   const headers = { Authorization: `Bearer ${(await login.json()).accessToken}` };
-  const held = await (await page.request.get(`${url}/v1/account/settings`, { headers })).json();
+  const current = await (await page.request.get(`${url}/v1/account/settings`, { headers })).json();
   await page.request.post(`${url}/v1/account/settings`, {
     headers,
     data: {
       settings: JSON.stringify({ preferredLanguage: 'zh-Hans' }),
-      expectedVersion: held.settingsVersion,
+      expectedVersion: current.settingsVersion,
     },
   });
   await screen

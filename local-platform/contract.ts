@@ -1,7 +1,7 @@
-/** What the rooms of the local platform know of each other: the record file, the machine, and the ways to push. */
+/** What the parts of the local platform share: the record store, the machine, and the ways to push events. */
 import { z } from 'zod';
 
-/** One file of JSON records under text keys. Writing a record costs the same however many there are. */
+/** A file of JSON records, each under a text key. Writing a record costs the same however many there are. */
 export type RecordStore = {
   get<T>(key: string): T | undefined;
   set(key: string, value: unknown): void;
@@ -11,7 +11,7 @@ export type RecordStore = {
   close(): Promise<void>;
 };
 
-/** How a machine's daemon tells the clients of its owner's account what changed. */
+/** Sends events from a machine's daemon to the clients of its owner's account. */
 export type ClientPush = {
   /** A persistent update of the account ("update"); the server adds id, sequence number and time. */
   update(body: { t: string } & Record<string, unknown>): void;
@@ -22,7 +22,7 @@ export type ClientPush = {
     event: 'message-appended' | 'update-state' | 'update-metadata' | 'session-alive',
     payload: { sid: string } & Record<string, unknown>,
   ): void;
-  /** An event that only the desktop host on this machine hears, by its channel. */
+  /** An event for the desktop host on this machine only, by its channel. */
   local(channel: string, payload: unknown): void;
 };
 
@@ -46,7 +46,7 @@ export type OperationCall = {
   /** The operation's name without its scope. */
   method: string;
   params: Record<string, unknown>;
-  /** It comes from the desktop host on the same computer, and so from whoever sits there. */
+  /** True when the call comes from the desktop host on the same computer, and so from the person at that computer. */
   isOwner?: boolean;
 };
 
@@ -69,7 +69,7 @@ export type MachineRole =
   | { kind: 'hosted'; site: string }
   | { kind: 'connected'; name: string };
 
-/** The browser of one conversation, as its machine tells of it. */
+/** The browser of one conversation, as its machine reports it. */
 export type PaneSnapshot = {
   sessionId: string;
   tabs: { id: string; title?: string; url: string; order: number; kind: object; state: object }[];
@@ -78,9 +78,9 @@ export type PaneSnapshot = {
   presentationRevision: number;
 } & Record<string, unknown>;
 
-/** What the desktop host works of the browsers that the machine keeps. */
+/** What the desktop host uses of the browsers that the machine keeps. */
 export type MachineBrowser = {
-  /** Names the connection by which the host hears of changes. */
+  /** Identifies the connection over which the host receives changes. */
   source: string;
   panes(): PaneSnapshot[];
   /** Fails with `OperationError` when the command or its tab is unknown. */
@@ -96,7 +96,7 @@ export type LocalMachine = {
   ownsSession(sessionId: string): boolean;
   browser: MachineBrowser;
   hostUpdate(): HostUpdateState;
-  /** False while one runs, and when there is nothing newer. */
+  /** Returns false while an update runs, and when there is nothing newer. */
   startHostUpdate(): boolean;
   /** Fails with `OperationError` when the machine does not know the operation or refuses it. */
   call(call: OperationCall): Promise<unknown>;
@@ -106,7 +106,7 @@ export type LocalMachine = {
 /** Bytes, or the path of a file, which is read when it is fetched. */
 export type OfferedFile = Buffer | string;
 
-/** Hands a file to the server's relay, and gives the address at which a client can fetch it. */
+/** Hands a file to the server's relay, and returns the address at which a client can fetch it. */
 export type OfferFile = (file: OfferedFile, mime: string) => string;
 
 /** Writes texts into the key-value store of the owner's account, as an agent does for its user; null deletes one. */
@@ -122,21 +122,21 @@ export type StartMachine = (options: {
   /** The account that it belongs to. */
   ownerId: string;
   relay: OfferFile;
-  /** Where a LiveKit server would have the rooms of calls and of remote control. */
+  /** The address at which a LiveKit server would have the rooms of calls and of remote control. */
   roomsUrl: string;
-  /** Where a vendor of subscriptions would have its pages. */
+  /** The address at which a vendor of subscriptions would have its pages. */
   vendorUrl: string;
-  /** Whether the long ready-made conversations are there. */
+  /** Whether the machine has the long ready-made conversations. */
   withLongConversations: boolean;
-  /** The owner's computer unless another is named. */
+  /** Defaults to the owner's computer. */
   role?: MachineRole;
-  /** Only the owner's computer has this one and the next. */
+  /** Only the owner's computer has `switchLaptop` and `writeAccountValues`. */
   switchLaptop?: SwitchLaptop;
   writeAccountValues?: WriteAccountValues;
   log: (line: string) => void;
 }) => Promise<LocalMachine>;
 
-/** The operation by which a machine is told to report a condition that it is not in. */
+/** The operation that makes a machine report a condition that it is not in. */
 export const SIMULATE_CONDITION = 'simulate-condition';
 
 export const MachineConditionSchema = z.strictObject({

@@ -1,4 +1,4 @@
-/** A small honest stand-in for the platform around the app: its server and one computer with its agents. */
+/** A small stand-in for the platform around the app: its server, and one computer with its agents. */
 import { startMachine } from './machine/machine';
 import { addOnlyModel } from './machine/operations/models';
 import { type LocalPlatform, type PlatformOptions, startPlatform } from './server/platform';

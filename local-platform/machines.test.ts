@@ -28,7 +28,7 @@ async function rows(token?: string) {
   return listed.json();
 }
 
-it('keeps the laptop through restarts as it was left, with conversations of its own', async () => {
+it("keeps the laptop's state and conversations over restarts", async () => {
   expect(await rows()).toMatchObject([{ id: platform.machine.id, active: true }]);
 
   const words = { id: 'm', text: 'turn the laptop on' };
@@ -48,7 +48,7 @@ it('keeps the laptop through restarts as it was left, with conversations of its 
   expect([again.ownsSession('juniper-main'), again.ownsSession('juniper-captions')]).toEqual([true, false]);
 }, 20_000);
 
-it('gives a new account its own computers alone, also after a restart', async () => {
+it('shows a new account only its own computers, also after a restart', async () => {
   const { accessToken } = await post('/v1/auth/register', {
     email: 'new@example.org',
     password: 'long enough',

@@ -19,7 +19,7 @@ async function main() {
     withLongConversations: true,
     withLaptop: true,
     isOfficialCloud: true,
-    // No edition both offers rented machines and takes money for them.
+    // No edition both offers rented machines and takes payments for them.
     buildSettings: {
       NORVO_HOSTED_MACHINES: 'on',
       ...(values.edition && { NORVO_BUILD_VARIANT: values.edition }),
@@ -28,22 +28,22 @@ async function main() {
   });
   if (values.web) {
     console.log(`The app:            ${url}`);
-    // The other name of this machine keeps the two apart: windows of one address share what the browser stores.
+    // Two names for this machine keep the two apart: windows of the same address share the browser's storage.
     console.log(`As a desktop app:   ${desktopUrl.replace('127.0.0.1', 'localhost')}`);
   } else {
     console.log(`The platform:       ${url}`);
   }
   console.log(`Sign in with:       ${account.email}\nand the password:   ${account.password}`);
-  // With the same password. Ada accepts every request by herself.
+  // These accounts have the same password. Ada accepts every request by herself.
   console.log('People to befriend: robin@norvo.example, noor@norvo.example, ada@norvo.example');
-  // For an account of one's own, which begins without one.
+  // For an account of your own, which begins without a computer.
   console.log(`A new computer:     ${url}/computer`);
   console.log(`A device to pair:   ${url}/companion`);
   if (values.web) console.log(`Machines to rent:   ${url}/settings/hosted-machines`);
   console.log(
     'There are two machines. To switch the second: write “turn the laptop off” to the agent, or “on”.',
   );
-  // Ctrl+C comes twice: from the terminal and from the command that started this.
+  // Ctrl+C arrives twice: from the terminal, and from the command that started this process.
   let isOpen = true;
   for (const signal of ['SIGINT', 'SIGTERM']) {
     process.on(signal, () => {

@@ -1,4 +1,4 @@
-/** One file of each kind, as people's programs write them. See scripts/sampleFiles.mjs. */
+/** A sample file of each type, as common programs write them. See scripts/sampleFiles.mjs. */
 import { cpSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -7,12 +7,12 @@ const FOLDER = fileURLToPath(new URL('./samples', import.meta.url));
 
 export const sampleNames = (): string[] => readdirSync(FOLDER);
 
-/** Under which the server keeps it. */
+/** The id under which the server keeps a sample. */
 export const sampleId = (name: string): string => Buffer.from(name).toString('base64url');
 
 export const sampleNameOf = (id: string): string => Buffer.from(id, 'base64url').toString();
 
-/** Nothing when there is no such sample. */
+/** Null when there is no such sample. */
 export function readSample(name: string): Buffer | null {
   return sampleNames().includes(name) ? readFileSync(join(FOLDER, name)) : null;
 }

@@ -35,7 +35,7 @@ test('records come back after a restart, in the order in which their keys were f
   await reopened.close();
 });
 
-test('a line that a kill cut short is left out, and what is written next stays whole', async () => {
+test("a line that a killed process left incomplete is ignored, and the next write isn't damaged", async () => {
   const store = openRecordStore(path);
   store.set('kept', 1);
   await store.close();

@@ -1,4 +1,4 @@
-/** The platform's memory: JSON records under text keys, kept in one append-only file. */
+/** The platform's storage: JSON records with text keys, in one append-only file. */
 import {
   appendFileSync,
   closeSync,
@@ -11,7 +11,7 @@ import {
 import { dirname } from 'node:path';
 import type { RecordStore } from './contract';
 
-/** A written record is `[key, value]` on a line of its own, a deleted one `[key]`. */
+/** A written record is a line with `[key, value]`, a deleted one a line with `[key]`. */
 type Line = [key: string, value?: unknown];
 
 export function openRecordStore(path: string): RecordStore {
@@ -22,7 +22,7 @@ export function openRecordStore(path: string): RecordStore {
   let file: number | null = openSync(path, 'a');
   const append = (line: Line) => {
     if (file === null) throw new Error(`${path} is closed`);
-    // Written before `set` returns: a killed process loses nothing, and no line overtakes another.
+    // Written before `set` returns, so that a killed process loses nothing and the lines keep their order.
     appendFileSync(file, `${JSON.stringify(line)}\n`);
   };
 
@@ -46,7 +46,7 @@ export function openRecordStore(path: string): RecordStore {
   };
 }
 
-/** Records of their own under one key of a store. Closing them is left to the store. */
+/** A store within a store, whose records have keys below `place`. Closing it does nothing. */
 export function recordsUnder(store: RecordStore, place: string): RecordStore {
   const prefix = `${place}/`;
   return {
@@ -71,7 +71,7 @@ function readRecords(path: string): Map<string, unknown> {
   return records;
 }
 
-/** Null for a line that a kill or a full disk cut short: no part of a record's text is itself valid JSON. */
+/** Null for an incomplete line, after a kill or on a full disk. No part of a record's text is itself valid JSON. */
 function parseLine(text: string): Line | null {
   try {
     const line: unknown = JSON.parse(text);
@@ -81,7 +81,7 @@ function parseLine(text: string): Line | null {
   }
 }
 
-/** The new file takes the old one's place only when it is whole. */
+/** Replaces the old file only when the new one is complete. */
 function compact(path: string, records: Map<string, unknown>): void {
   const fresh = `${path}.new`;
   const file = openSync(fresh, 'w', 0o600);

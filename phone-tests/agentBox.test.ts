@@ -11,7 +11,7 @@ test('the scanned box joins the Wi-Fi and comes into the account', async () => {
   await startApp();
   await signIn();
 
-  // Anybody can send a link that names a box: it opens none.
+  // Anybody can send a link that names a box, so such a link must not open one.
   await visit('/settings/orlet-setup?d=Norvo-4f2a');
   await find('orlet-box-Norvo-4f2a');
   await see('待设置');

@@ -1,4 +1,4 @@
-/** A build with an analytics key, and a local server in the service's place. */
+/** A build with an analytics key, and a local server that replaces the service. */
 import { createServer } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { gunzipSync } from 'node:zlib';
@@ -20,7 +20,7 @@ const service = createServer(async (request, response) => {
   response.end('{}');
 });
 
-/** The library sends what it holds whenever the app's state changes. */
+/** The library sends its collected events whenever the app's state changes. */
 function leaveAndReturn(): void {
   for (const state of ['background', 'active'] as const) {
     for (const [event, listener] of jest.mocked(AppState.addEventListener).mock.calls) {

@@ -1,4 +1,4 @@
-/** A person signs in on a phone and talks with the agent. */
+/** A user signs in on a phone and talks with the agent. */
 import { beforeAll, expect, jest, test } from '@jest/globals';
 import { fireEvent, screen } from '@testing-library/react-native/pure';
 import { Alert, PermissionsAndroid, Platform } from 'react-native';
@@ -18,7 +18,7 @@ import {
 
 beforeAll(startApp);
 
-test('a person signs in and is greeted', async () => {
+test('a user signs in and sees the welcome message', async () => {
   await signIn();
   await see('only a small stand-in');
 });
@@ -40,7 +40,7 @@ test('a command runs once it is allowed', async () => {
   await see('Done. The output is above.');
 });
 
-test('formulas are set in type, and diagrams are drawn in a page', async () => {
+test('formulas are typeset, and diagrams are drawn in a web view', async () => {
   await send('a formula');
   await find('markdown-math-block');
   await find('markdown-math-error');
@@ -48,7 +48,7 @@ test('formulas are set in type, and diagrams are drawn in a page', async () => {
   await find('markdown-diagram-page');
 });
 
-test('a page of the agent speaks for the user only when the user says so', async () => {
+test('a page of the agent sends a message only after the user has confirmed it', async () => {
   await send('a game, fast');
   const page = await find('html-widget-page');
   const [key = '', nonce] = [/const key = "(.+?)"/, /__norvoWidget: \\"(\w+)/].map(
@@ -58,7 +58,7 @@ test('a page of the agent speaks for the user only when the user says so', async
   const data = key + JSON.stringify({ __norvoWidget: nonce, type: 'send', text: 'The beans are up' });
   fireEvent(page, 'message', { nativeEvent: { data } });
   await find('sandbox-send');
-  // The button takes a press once it has stood still for a moment.
+  // The button ignores presses until it has stood still for a moment.
   await until('the words to be sent', () => {
     const button = screen.queryByTestId('sandbox-send');
     if (button) fireEvent.press(button);
@@ -67,7 +67,7 @@ test('a page of the agent speaks for the user only when the user says so', async
   await see('The beans are up');
 });
 
-test('the return key takes up a suggestion, and the line that the phone breaks for it is mended', async () => {
+test('the return key accepts a suggestion, and the line break that the phone inserts is removed', async () => {
   const type = async (text: string) =>
     fireEvent(await find('chat-composer'), 'change', {
       nativeEvent: { text, selection: { start: text.length, end: text.length } },
@@ -85,7 +85,7 @@ test('the return key takes up a suggestion, and the line that the phone breaks f
 test('a photo from the library goes along with a message', async () => {
   await press('composer-plus-button');
   await press('composer-plus-menu-item-image');
-  // Its upload holds the message back.
+  // The message can't be sent during the upload.
   await until('a message that can be sent', () =>
     screen.queryAllByRole('button', { name: 'Send', disabled: false }).at(-1),
   );
@@ -103,7 +103,7 @@ test('a long press on a reply opens its menu', async () => {
   await find('selection-menu');
 });
 
-test('what is dictated stands in the composer', async () => {
+test('dictated text appears in the composer', async () => {
   jest.spyOn(PermissionsAndroid, 'request').mockResolvedValue('granted');
   await press('wobba-voice-button');
   const reads = (words: string) =>
@@ -115,8 +115,8 @@ test('what is dictated stands in the composer', async () => {
 
 test('a call gets as far as the rooms, of which this platform has none', async () => {
   fireEvent.press(await until('the button for calls', () => screen.queryAllByLabelText('Voice call').at(-1)));
-  const told = () => jest.mocked(Alert.alert).mock.lastCall?.[1];
-  await until('the reason', () => told()?.includes('This local platform has no LiveKit server'));
+  const alertText = () => jest.mocked(Alert.alert).mock.lastCall?.[1];
+  await until('the reason', () => alertText()?.includes('This local platform has no LiveKit server'));
 });
 
 test('an agent calls, and is declined', async () => {
@@ -126,7 +126,7 @@ test('an agent calls, and is declined', async () => {
   await until('the end of the ringing', () => screen.queryAllByTestId('incoming-call-screen').length === 0);
 });
 
-// Its question keeps the agent from whatever is sent next.
+// After this test, the agent's open question blocks further messages.
 test('a message sent over a dropped socket is answered', async () => {
   await outside.platform.faults.cause({ drop: 'network' });
   await send('decide');
@@ -147,7 +147,7 @@ test('credit is bought where the store sells it', async () => {
   await see('¥100.00 credited. Current balance: ¥312.50.');
 });
 
-test('the person signs out', async () => {
+test('the user signs out', async () => {
   await visit('/settings/account');
   await press('settings-account-logout');
   await answerAlert('Logout');

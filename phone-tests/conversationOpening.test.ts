@@ -8,10 +8,10 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('the whole first page is rendered before the list has a size to scroll by', async () => {
+test('the whole first page is rendered before the list has a size', async () => {
   await visit('/session/long-conversation');
   const isRendered = ({ id }: { id: string }) => screen.UNSAFE_queryAllByProps({ cellKey: id }).length > 0;
-  // Not `find`, which reports sizes to the list.
+  // Doesn't use `find`, which reports sizes to the list.
   const rows: { id: string }[] = await waitFor(() => {
     const { data } = screen.getByTestId('chat-list').props;
     expect(data.length).toBeGreaterThan(40);

@@ -1,8 +1,8 @@
-/** The tests that run inside the app, on a phone's services. */
+/** The tests that run inside the app, with a phone's services. */
 import { beforeAll, jest, test } from '@jest/globals';
 import { press, see, startApp, visit } from './support/phone';
 
-// The iOS store's build leaves the developer's pages out.
+// The build for the iOS store doesn't contain the developer's pages.
 jest.mock('@/config/storefrontPolicy', () => ({
   ...jest.requireActual<object>('@/config/storefrontPolicy'),
   isRouteHiddenOnStorefront: () => false,
@@ -10,7 +10,7 @@ jest.mock('@/config/storefrontPolicy', () => ({
 
 beforeAll(startApp);
 
-test('all of them pass', async () => {
+test('all suites pass', async () => {
   await visit('/dev/tests');
   await press('tests-run-all');
   await see('8Total Tests8Passed0Failed');

@@ -1,4 +1,4 @@
-/** The phone walk: the real app under a test renderer, once with iOS's module resolution and once with Android's. */
+/** The phone tests: the real app under a test renderer, once with iOS's module resolution and once with Android's. */
 const path = require('node:path');
 
 const support = (file) => path.join(__dirname, 'support', file);
@@ -46,8 +46,8 @@ function project(platform) {
 
 module.exports = {
   projects: ['ios', 'android'].map(project),
-  // Each worker holds a whole app and a platform, more than a gigabyte.
+  // Each worker needs more than a gigabyte for the app and a platform.
   maxWorkers: 2,
-  // With an empty cache, a worker's first start of the app compiles the libraries.
+  // When the cache is empty, a worker's first start of the app also compiles the libraries.
   testTimeout: 300_000,
 };

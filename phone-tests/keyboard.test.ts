@@ -1,4 +1,4 @@
-/** The soft keyboard, with the library's real JavaScript: the test plays its native half. */
+/** The soft keyboard, with the library's real JavaScript. The test simulates the native part. */
 import { beforeAll, expect, jest, test } from '@jest/globals';
 import { act, screen } from '@testing-library/react-native/pure';
 import { DeviceEventEmitter, Dimensions, StyleSheet } from 'react-native';
@@ -23,7 +23,7 @@ jest.mock('react-native-reanimated', () => {
     useSharedValue: (initial: unknown) => useState(shipped.useSharedValue(initial))[0],
     useEvent: (handler: object) =>
       Object.assign(handler, { registerForEvents() {}, unregisterFromEvents() {} }),
-    // As on the UI thread, a style follows its shared values without a render.
+    // Styles follow their shared values without a render, as on the UI thread.
     useAnimatedStyle: (style: () => object) =>
       new Proxy(style(), { get: (_, name) => Reflect.get(style(), name) }),
   };
@@ -58,7 +58,7 @@ test('the composer rises frame by frame, once the keyboard reaches above the tab
     moveTo(height);
     return styleOf(frame);
   });
-  // Every view is laid out 60 high here, the tab bar too.
+  // Every view is 60 points high in this test, including the tab bar.
   expect(paddings).toMatchObject([0, 90, 240, 0].map((paddingBottom) => ({ paddingBottom })));
 });
 
@@ -69,7 +69,7 @@ test('the tab bar goes and returns as the keyboard begins to move', () => {
   expect(showsTabBar()).toBe(true);
 });
 
-test('a dialog stays clear of a keyboard that was open before it', async () => {
+test("a keyboard that was open before a dialog doesn't cover it", async () => {
   const { Modal }: typeof import('@/modal') = require('@/modal');
   announce('keyboardWillShow', 300);
   act(() => void Modal.prompt('Name'));

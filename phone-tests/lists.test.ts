@@ -1,10 +1,10 @@
-/** The shared tools for pages, on the developer's page of controls. */
+/** The shared tools for pages, tested on the developer page of controls. */
 import { beforeAll, expect, jest, test } from '@jest/globals';
 import { act, screen, within } from '@testing-library/react-native/pure';
 import { RefreshControl } from 'react-native';
 import { find, see, startApp, until, visit } from './support/phone';
 
-// The iOS store's build leaves the developer's pages out.
+// The build for the iOS store doesn't contain the developer's pages.
 jest.mock('@/config/storefrontPolicy', () => ({
   ...jest.requireActual<object>('@/config/storefrontPolicy'),
   isRouteHiddenOnStorefront: () => false,
@@ -15,7 +15,7 @@ beforeAll(async () => {
   await visit('/dev/controls');
 });
 
-test('the spinner of a pull turns until the reload has ended, and the rows stay', async () => {
+test('pulling to refresh shows a spinner until the reload has ended, and keeps the rows', async () => {
   await see('Morning summary');
   const page = await find('load-sample');
   const control = () => page.findByType(RefreshControl).props;

@@ -1,4 +1,4 @@
-/** What is typed into a persona's notification reaches its conversation, without the app being opened by it. */
+/** A reply that is typed into a persona's notification reaches its conversation without opening the app. */
 import { expect, jest, test } from '@jest/globals';
 import { see, signIn, startApp, until } from './support/phone';
 
@@ -14,7 +14,7 @@ jest.mock('expo-notifications', () => ({
   setNotificationCategoryAsync: async (id: string, actions: unknown) => mockCategories.set(id, actions),
 }));
 
-test('an answer is typed into a notification', async () => {
+test('a notification can be answered', async () => {
   await startApp();
   await signIn();
   const actions = await until('the buttons of the notification', () => mockCategories.get('wobba-reply'));
@@ -33,6 +33,6 @@ test('an answer is typed into a notification', async () => {
     userText: ' Water the beans ',
     notification: { request: { identifier: 'n1', content: { data } } },
   };
-  for (const hear of mockListeners) hear(response);
+  for (const listener of mockListeners) listener(response);
   await see('Water the beans');
 });

@@ -1,4 +1,6 @@
-/** An iPhone's calendar, contacts and location, read through the real libraries. Android's build leaves these out. */
+/**
+ * An iPhone's calendar, contacts and location, read through the real libraries. Android's build doesn't contain these.
+ */
 import { beforeAll, expect, jest, test } from '@jest/globals';
 import { Platform } from 'react-native';
 import { nativeDeviceApis } from '@/sync/inbox/device/nativeDeviceApis';
@@ -8,7 +10,7 @@ const allowed = async () => ({ status: 'granted', accessPrivileges: 'limited' })
 
 const events: object[] = [];
 const reminders = [{ id: 'beans', title: 'Water the beans', completed: false }];
-const asked: unknown[] = [];
+const queries: unknown[] = [];
 
 class CalendarItem {
   constructor(readonly id: string) {}
@@ -22,7 +24,7 @@ class Calendar extends CalendarItem {
     return { id: 'dentist' };
   }
   async listReminders(...range: unknown[]) {
-    asked.push(range);
+    queries.push(range);
     return reminders;
   }
 }
@@ -35,7 +37,7 @@ class Reminder extends CalendarItem {
 
 const Contact = Object.assign(class {}, {
   async getAllDetails(_fields: string[], range: object) {
-    asked.push(range);
+    queries.push(range);
     const phones = [{ id: '1', number: '+49 30 1234' }];
     return [{ id: 'a', fullName: 'Anna Kim', company: null, phones, emails: [] }];
   },
@@ -94,7 +96,7 @@ test('each ability has its permission, where there is one', async () => {
   await nativeDeviceApis.completeReminder('beans');
   expect(await nativeDeviceApis.listReminders(false)).toEqual([]);
   expect(await nativeDeviceApis.listReminders(true)).toMatchObject([{ id: 'beans', completed: true }]);
-  expect(asked.splice(0)).toEqual([
+  expect(queries.splice(0)).toEqual([
     [null, null, null],
     [null, null, null],
   ]);
@@ -103,7 +105,7 @@ test('each ability has its permission, where there is one', async () => {
   expect(await nativeDeviceApis.searchContacts('kim', 5)).toEqual([
     { id: 'a', name: 'Anna Kim', company: null, jobTitle: null, phones: ['+49 30 1234'], emails: [] },
   ]);
-  expect(asked).toEqual([{ offset: 0, limit: 500, sortOrder: 'givenName' }]);
+  expect(queries).toEqual([{ offset: 0, limit: 500, sortOrder: 'givenName' }]);
 
   const fix = await nativeDeviceApis.currentLocation('high');
   expect(fix).toMatchObject({ latitude: 52.5, accuracy: 4, timestamp: 5, address: 'Germany Berlin' });

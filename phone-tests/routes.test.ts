@@ -1,10 +1,10 @@
-/** Every screen of src/app/ is drawn on a phone, signed out and signed in. */
+/** Every screen of src/app/ is rendered on a phone, signed out and signed in. */
 import { beforeAll, describe, test } from '@jest/globals';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { screenAtRest, see, signIn, startApp, until, visit } from './support/phone';
 import { mountedScreenFiles, screenFiles } from './support/routeFiles';
 
-/** A value that the local platform knows for each parameter, by the route up to that parameter. */
+/** A value that exists on the local platform for each parameter, by the route up to that parameter. */
 const SAMPLES = new Map([
   ['/session/[id]', 'long-conversation'],
   ['/pane/session/[id]', 'long-conversation'],
@@ -23,7 +23,7 @@ const SAMPLES = new Map([
   ['/plugin-page/[slug]/[entryId]', 'weather'],
 ]);
 
-/** Words that a signed-in screen shows only once it has loaded its data. */
+/** A text on each signed-in screen that only appears once its data has loaded. */
 const LOADED = new Map([
   ['/session/[id]', '2,000 records'],
   ['/wobba/[id]', 'only a small stand-in'],
@@ -40,7 +40,7 @@ const ROUTES = screenFiles.map((file) => ({
 
 function samplePath(route: string): string {
   if (route === '/+not-found') return '/no-such-screen';
-  // Its text streams for two minutes otherwise, and the screen never rests.
+  // Shortens the text, which would otherwise stream for two minutes.
   if (route === '/dev/stick-stream') return `${route}?chunks=1`;
   return route.replace(/\[[^\]]+\]/g, (parameter, at: number) => {
     const upToParameter = route.slice(0, at) + parameter;
@@ -61,7 +61,7 @@ async function draw(file: string, route: string): Promise<void> {
 beforeAll(startApp);
 
 describe('signed out', () => {
-  test.each(ROUTES)('$route is drawn', ({ file, route }) => draw(file, route));
+  test.each(ROUTES)('$route is rendered', ({ file, route }) => draw(file, route));
 });
 
 describe('signed in', () => {
@@ -70,7 +70,7 @@ describe('signed in', () => {
     await signIn();
   });
 
-  test.each(ROUTES)('$route is drawn', async ({ file, route }) => {
+  test.each(ROUTES)('$route is rendered', async ({ file, route }) => {
     await draw(file, route);
     const words = LOADED.get(route);
     if (words && !isRouteHiddenOnStorefront(samplePath(route))) await see(words);

@@ -1,4 +1,4 @@
-/** A phone shows the files of a computer by way of its own file cache. */
+/** A phone shows a computer's files through its own file cache. */
 import { beforeAll, expect, test } from '@jest/globals';
 import { encodePathParam } from '@/components/tools/filePathParam';
 import { createLoopbackServer } from '@/platform/fileStreamModule.fixture';
@@ -17,7 +17,7 @@ beforeAll(async () => {
 
 const open = (name: string) => visit(`/session/welcome/file?path=${encodePathParam(`samples/${name}`)}`);
 
-test('a text is fetched once, and shows from the phone afterwards', async () => {
+test("a text is fetched once, and then read from the phone's cache", async () => {
   await open('Notes.md');
   await see('Buy seeds');
   await see('Showing local cache (not verified with server)');
@@ -26,7 +26,7 @@ test('a text is fetched once, and shows from the phone afterwards', async () => 
   await see('Buy seeds');
 });
 
-test('a film plays from the phone itself while it comes in', async () => {
+test('a video plays from the phone itself while it is being downloaded', async () => {
   await open('Sunset.mp4');
   const { player } = (await find('file-player')).props;
   const answer = await outside.network.fetch(player.source, { headers: { Range: 'bytes=4-7' } });

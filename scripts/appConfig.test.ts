@@ -27,12 +27,12 @@ test.each([
   expect(Boolean(ios?.infoPlist?.NSLocalNetworkUsageDescription)).toBe(allowed);
 });
 
-test('the settings for push and analytics reach their places', async () => {
+test('the settings for push notifications and analytics are part of the configuration', async () => {
   const config = await configWith({ NORVO_GOOGLE_SERVICES_FILE: './push.json', NORVO_ANALYTICS_KEY: 'key' });
   expect([config.android?.googleServicesFile, config.extra?.app.postHogKey]).toEqual(['./push.json', 'key']);
 });
 
-test("the libraries for a phone's abilities are linked only where the app offers these", () => {
+test("the libraries for a phone's abilities are linked only when the app offers these", () => {
   const libraries = ['expo-calendar', 'expo-contacts', 'expo-location'];
   const { ios, android } = expo.autolinking;
   expect(android.exclude).toEqual(expect.arrayContaining(libraries));

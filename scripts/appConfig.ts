@@ -1,4 +1,4 @@
-/** What the native projects and the bundler are told about this build; the build variable chooses the variant. */
+/** The configuration of this build for the native projects and the bundler. The build variable selects the variant. */
 import type { ExpoConfig } from 'expo/config';
 import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
@@ -18,17 +18,20 @@ const ICON_FOREGROUND = './src/assets/app-icon-foreground.png';
 /** An edition that asks for its server's address accepts http://, which both systems refuse by default. */
 const allowsHttp = currentEdition.client.serverUrlPolicy === 'ask-on-first-run';
 const HTTP_INFO_PLIST = {
-  // Alone: beside NSAllowsLocalNetworking, iOS ignores this key.
+  // Must be the only key: beside NSAllowsLocalNetworking, iOS ignores it.
   NSAppTransportSecurity: { NSAllowsArbitraryLoads: true },
   NSLocalNetworkUsageDescription: 'The app connects to your server, which may be on your local network.',
 };
 
-/** Declared by the template or by a library, and never requested. Up to Android 9 the camera asks to write to the storage. */
+/**
+ * Permissions that the template or a library declares, but the app never requests. Up to Android 9, the camera requests
+ * access to the storage.
+ */
 const UNUSED_PERMISSIONS = ['READ_PHONE_STATE', 'SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE'];
 
 /**
- * A build that offers none of the phone's abilities asks for no permission to them. To that end package.json also keeps
- * their libraries out: each brings permissions with it as soon as it is linked.
+ * A build without the phone's abilities must not declare permissions for them. So package.json also excludes their
+ * libraries, each of which adds permissions as soon as it is linked.
  */
 const PHONE_ABILITIES_INFO_PLIST = {
   NSCalendarsFullAccessUsageDescription: 'Your agents see and add events when you ask them to.',
@@ -46,7 +49,7 @@ const config: ExpoConfig = {
   name: shortName,
   slug: `norvo-${buildVariant.id}`,
   version: '1.0.0',
-  // A script bundle is only handed to the version of the app whose native code it was built for.
+  // A script bundle is only delivered to the app version for whose native code it was built.
   runtimeVersion: { policy: 'appVersion' },
   updates: otaUrl ? { url: otaUrl } : { enabled: false },
   scheme: ['norvo', 'norvo-host', 'pellu'],
@@ -59,7 +62,7 @@ const config: ExpoConfig = {
     infoPlist: {
       // A call goes on while the user looks at another app.
       UIBackgroundModes: ['audio'],
-      // The share sheet offers to keep an image among the photos, and ends an app that doesn't say why.
+      // The share sheet offers to save an image to the photo library, and crashes an app that doesn't declare a reason.
       NSPhotoLibraryAddUsageDescription: 'Images that you save are kept among your photos.',
       ...(allowsHttp && HTTP_INFO_PLIST),
       ...(DEVICE_CONNECTORS_AVAILABLE && PHONE_ABILITIES_INFO_PLIST),
@@ -101,7 +104,8 @@ const config: ExpoConfig = {
       { icon: './src/assets/notification-icon.png', sounds: ['./src/assets/ringtone.wav'] },
     ],
     ['expo-secure-store', { faceIDPermission: false }],
-    // Without options the plugin does nothing, and Android's splash can't be held until the start has ended.
+    // Without options the plugin does nothing, and Android's splash screen can't stay visible until the start has
+    // ended.
     [
       'expo-splash-screen',
       {
@@ -114,12 +118,12 @@ const config: ExpoConfig = {
     [
       'react-native-ble-plx',
       {
-        // Searching for boxes then asks for no location from Android 12 on.
+        // From Android 12 on, the search for boxes then needs no permission for the location.
         neverForLocation: true,
         bluetoothAlwaysPermission: 'Bluetooth finds the Norvo boxes near you and sets them up.',
       },
     ],
-    // Only its recorder is used: nothing plays in the background, and no files are decoded.
+    // Only the recorder is used: nothing plays in the background, and no files are decoded.
     [
       'react-native-audio-api',
       {

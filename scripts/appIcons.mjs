@@ -4,15 +4,15 @@ import { ensureChromium } from './chromium.mjs';
 
 /** The letter of the splash screen and the page icon, centred in a square of 256. */
 const MARK = 'M84 180V76l88 104V76';
-/** The same as `ICON_BACKGROUND` in appConfig.ts. */
+/** Must equal `ICON_BACKGROUND` in appConfig.ts. */
 const BACKGROUND = '#1C1C1E';
 
 const ICONS = [
-  // Opaque and square: iOS rounds the corners itself.
+  // Opaque and square, since iOS itself rounds the corners.
   { name: 'app-icon', pixels: 1024, scale: 1, background: BACKGROUND },
-  // Android's launchers show only the middle two thirds of this layer.
+  // Android's launchers only show the middle two thirds of this layer.
   { name: 'app-icon-foreground', pixels: 1024, scale: 0.64 },
-  // The status bar keeps only the shape.
+  // The status bar only uses the shape.
   { name: 'notification-icon', pixels: 96, scale: 1.5 },
 ];
 

@@ -1,7 +1,7 @@
-/** Finds the Chromium that the browser tests drive, or installs Debian's. */
+/** Finds the Chromium for the browser tests, or installs Debian's. */
 import { findProgram, installDebianPackages } from './debianPackages.mjs';
 
-/** A window costs half as much in this build as in the full browser. Its package has the same name. */
+/** A window of this build needs half as many resources as one of the full browser. The package has the same name. */
 const HEADLESS_SHELL = 'chromium-headless-shell';
 const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 const SETTING = 'NORVO_CHROMIUM';

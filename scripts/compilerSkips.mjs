@@ -1,6 +1,6 @@
 /**
- * The React compiler leaves a component or hook that it can't compile as it is, without a word, and that one then
- * renders without memoization. This lists them. A function that is meant to be left alone says 'use no memo', and why.
+ * The React compiler silently skips a component or hook that it can't compile, which then renders without memoization.
+ * This script lists them. A function that is meant to be skipped contains 'use no memo' and a reason.
  */
 import { createHash } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
@@ -13,7 +13,7 @@ const files = readdirSync('src', { recursive: true })
   .filter((file) => /\.tsx?$/.test(file) && !/\.(test|fixture|d)\.tsx?$/.test(file))
   .map((file) => join('src', file));
 
-// A file that passed is not compiled again until it changes.
+// Remembers the files that passed, until they change.
 const PASSED_FILE = 'node_modules/.cache/compilerSkips.json';
 const compilerVersion = createRequire(import.meta.url)('babel-plugin-react-compiler/package.json').version;
 const passedBefore = new Set(readPassed());
@@ -23,7 +23,7 @@ let skips = 0;
 for (const filename of files) {
   const source = readFileSync(filename, 'utf8');
   const hasJsx = filename.endsWith('.tsx');
-  // The compiler only takes functions that hold JSX or call a hook.
+  // The compiler only handles functions that contain JSX or call a hook.
   if (!hasJsx && !/\buse([A-Z\d]|\()/.test(source)) continue;
   const fingerprint = createHash('sha1')
     .update(`${compilerVersion}\n${filename}\n${source}`)
@@ -38,7 +38,7 @@ for (const filename of files) {
       configFile: false,
       code: false,
       parserOpts: { plugins: hasJsx ? ['typescript', 'jsx'] : ['typescript'] },
-      // At this threshold it throws for every skip that is not marked.
+      // With this threshold, it throws for every skip that is not marked.
       plugins: [[reactCompiler, { panicThreshold: 'all_errors' }]],
     });
     passed.push(fingerprint);

@@ -17,7 +17,7 @@ Some words | that are no table.
 | App | [site](https://app.example) |
 `;
 
-test('the Chinese list gives the servers of its tables, and nothing of its other tables', () => {
+test('only the tables of servers are read from the Chinese list', () => {
   expect(readChineseList(LIST, COMMIT)).toMatchObject([
     {
       id: 'china:garden__rain',
@@ -38,7 +38,7 @@ test('the Chinese list gives the servers of its tables, and nothing of its other
   ]);
 });
 
-test('the registry gives servers to start and servers to reach', () => {
+test('the registry contains local servers and remote servers', () => {
   const read = (yaml: string) => readRegistryServer('servers/x/server.yaml', yaml, COMMIT);
   expect(
     read(`
@@ -80,7 +80,7 @@ test.each([
   });
 });
 
-test('the directory opens with our own servers, filled in with what the list knows, and then has the others', () => {
+test('the directory begins with our own servers, completed with data from the lists, followed by all others', () => {
   const entries = readChineseList(LIST, COMMIT);
   const notes = {
     verified: ['china:garden__rain'],
@@ -98,7 +98,7 @@ test('the directory opens with our own servers, filled in with what the list kno
   ]);
 });
 
-test('the mark of a tested server never passes to another one with the same page', () => {
+test('the mark of a tested server never applies to another server with the same page', () => {
   const [entry] = readChineseList(LIST, COMMIT);
   if (!entry) throw new Error('Nothing was read.');
   const notes = { verified: ['china:garden__rain__天气'], descriptions: {}, opening: [] };

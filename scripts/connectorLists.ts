@@ -4,13 +4,16 @@ import { z } from 'zod';
 import { type ConnectorDirectoryEntry, fillerDescription } from '../src/sync/inbox/connectorDirectory';
 import { optionalText, readRows } from '../src/utils/lenient';
 
-/** What we add to the lists. */
+/** Our own additions to the lists. */
 export type ConnectorNotes = {
-  /** Ids of the servers that we have tried from end to end. */
+  /** The ids of servers that we have tested completely. */
   verified: readonly string[];
-  /** Short Chinese descriptions by the names of the servers. */
+  /** Short Chinese descriptions, by server name. */
   descriptions: Readonly<Record<string, string>>;
-  /** The servers with which the directory opens, by their names in the Chinese list. Some have left it since. */
+  /**
+   * The first servers of the directory, by their names in the Chinese list. Some have been removed from that list
+   * since.
+   */
   opening: readonly { name: string; category: string }[];
 };
 
@@ -29,7 +32,7 @@ const COMMIT_CHARS = 12;
 const CHINESE_LIST = 'awesome-china-mcp';
 const AVATAR_SIZE = 64;
 
-/** What stands in the lists' own categories and headings, in the order in which it is looked for. */
+/** The categories and headings of the lists for each category of ours, in the order in which they are tested. */
 const CATEGORY_SIGNS: readonly [Category, RegExp][] = [
   ['dev', /infra|devtools|devops|database|monitoring|documentation|blockchain|\btools\b/i],
   ['productivity', /productivity|office|collaboration|automation/i],
@@ -47,7 +50,7 @@ const ServerSchema = z.object({
     .object({
       project: optionalText,
       branch: optionalText,
-      /** Where the repository holds several servers. */
+      /** The folder of the server, when its repository contains several. */
       directory: optionalText,
       dockerfile: optionalText,
     })
@@ -60,8 +63,8 @@ const SecretSchema = z.object({ name: z.string(), env: optionalText });
 const ARCHIVED = /\(archived\)/i;
 
 /**
- * One `server.yaml` of the Docker registry. Null for what can't be connected without Docker's own software, and for what
- * nobody looks after any more. The registry's own name tells servers of one repository apart.
+ * Reads one `server.yaml` of the Docker registry. Returns null for a server that needs Docker's own software, and for
+ * one that is no longer maintained. The registry's name distinguishes servers in the same repository.
  */
 export function readRegistryServer(
   file: string,
@@ -95,7 +98,7 @@ export function readRegistryServer(
 const HEADING = /^#+\s+(.*)$/;
 const LINK = /\]\((https?:\/\/[^)\s]+)\)/;
 
-/** The servers in the tables of the Chinese list's README. Tables that list anything else have other columns. */
+/** Reads the servers in the tables of the Chinese list's README. Tables with anything else have other columns. */
 export function readChineseList(markdown: string, commit: string): ConnectorDirectoryEntry[] {
   const entries: ConnectorDirectoryEntry[] = [];
   let heading = '';
@@ -114,7 +117,7 @@ export function readChineseList(markdown: string, commit: string): ConnectorDire
       isServerTable = true;
       continue;
     }
-    // A dash says that there is no server yet, whatever else the cell links to.
+    // A dash means that there is no server yet, whatever else the cell links to.
     const homepage = server.startsWith('—') ? '' : (LINK.exec(server)?.[1] ?? '');
     if (!isServerTable || !name || !homepage) continue;
     entries.push({
@@ -137,7 +140,7 @@ export function readChineseList(markdown: string, commit: string): ConnectorDire
   return entries;
 }
 
-/** With our notes, in the order of the directory, and each with an id of its own. */
+/** Adds our notes, puts the entries into the directory's order, and makes their ids unique. */
 export function completeEntries(
   entries: readonly ConnectorDirectoryEntry[],
   { verified, descriptions, opening }: ConnectorNotes,
@@ -147,7 +150,7 @@ export function completeEntries(
     category,
   }));
   const taken = new Set<string>();
-  // The lists hold what the directory opens with, too, and may name a server under two headings.
+  // The lists also contain the first servers of the directory, and may list a server under two headings.
   const all = [...first, ...entries].filter(({ id, name }) => {
     const server = `${id} ${name}`;
     return !taken.has(server) && taken.add(server);
@@ -155,14 +158,14 @@ export function completeEntries(
   const uses = new Map<string, number>();
   for (const { id } of all) uses.set(id, (uses.get(id) ?? 0) + 1);
   return all.map((entry) => {
-    // A number would pass from one to another, and with it the mark of a tested one, when the list changes.
+    // When the list changes, a number could move to another server, and with it the mark of a tested one.
     const id = uses.get(entry.id) === 1 ? entry.id : `${entry.id}__${nameSlugOf(entry.name)}`;
     const own = Object.hasOwn(descriptions, entry.name) ? descriptions[entry.name] : undefined;
     return { ...entry, id, description: own ?? plainDescription(entry), verified: verified.includes(id) };
   });
 }
 
-/** All that is known of it is its name. */
+/** An entry for a server of which only the name is known. */
 function unlisted(name: string): ConnectorDirectoryEntry {
   return {
     id: `china:${nameSlugOf(name)}`,
@@ -200,7 +203,7 @@ function isCategory(word: string): word is Category {
   return Object.hasOwn(CATEGORY_WORDS, word);
 }
 
-/** The server's own folder, where the repository holds more than the server. */
+/** The address of the server's own folder, when the repository contains more than the server. */
 function homepageOf({ project, branch, directory, dockerfile }: z.infer<typeof ServerSchema>['source']) {
   const repository = webAddress(project).replace(/\.git$/, '');
   const folder = directory || folderOfDockerfile(dockerfile);
@@ -209,13 +212,13 @@ function homepageOf({ project, branch, directory, dockerfile }: z.infer<typeof S
   return webAddress(`${repository}/tree/${place}`) || repository;
 }
 
-/** Empty where the folder holds nothing but Docker's own files. */
+/** Empty when the folder only contains Docker's own files. */
 function folderOfDockerfile(dockerfile = ''): string {
   const folder = dockerfile.replace(/^\.?\/|\/?[^/]*$/g, '');
   return /docker|build|deploy|container/i.test(folder) ? '' : folder;
 }
 
-/** Of a repository its owner and name, of any other page its host and path. */
+/** The owner and name of a repository, or the host and path of any other page. */
 function slugOf(address: string): string {
   const { hostname, pathname } = new URL(address);
   const parts = pathname.split('/').filter(Boolean);
@@ -239,7 +242,7 @@ function isRepository(address: string): boolean {
   return /^(?:github|gitlab|gitee)\.com$/.test(hostname) && pathname.split('/').filter(Boolean).length > 1;
 }
 
-/** The owner's picture, else the site's icon. */
+/** The owner's picture, or else the site's icon. */
 function iconOf(homepage: string): string {
   const { hostname, origin, pathname } = new URL(homepage);
   const [owner] = pathname.split('/').filter(Boolean);
@@ -248,7 +251,7 @@ function iconOf(homepage: string): string {
     : `${origin}/favicon.ico`;
 }
 
-/** Empty for anything that is no web page; some addresses have places to fill in. */
+/** Empty for anything but a web page. Some addresses contain placeholders. */
 function webAddress(address: string | undefined): string {
   return address && /^https?:\/\/[^{}\s]+$/.test(address) && URL.canParse(address) ? address : '';
 }
@@ -257,7 +260,7 @@ function refOf(place: string, commit: string): string {
   return `${place}@${commit.slice(0, COMMIT_CHARS)}`;
 }
 
-/** As the repository's site makes them from headings. */
+/** The anchor that the repository's site creates for a heading. */
 function anchorOf(heading: string): string {
   return heading
     .toLowerCase()

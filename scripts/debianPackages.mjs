@@ -1,4 +1,4 @@
-/** Installs what the checks need beside npm's packages. Runs on a bare Node.js. */
+/** Installs the programs that the checks need besides npm's packages. Works with Node.js alone. */
 import { spawnSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';

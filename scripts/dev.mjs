@@ -1,9 +1,9 @@
-/** `npm run dev`: as `npm start`, with the bundler's live reload in place of a finished build. */
+/** `npm run dev`: like `npm start`, but with the bundler's live reload instead of a finished build. */
 import { spawn } from 'node:child_process';
 import { ensurePackages } from './packages.mjs';
 
 const BUNDLER = 'node_modules/expo/bin/cli';
-/** The bundler asks a server for versions and reports its use unless told otherwise. */
+/** By default, the bundler requests versions from a server and reports its usage. */
 const BUNDLER_ENVIRONMENT = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
 const PLATFORM_PORT = '4100';
 
@@ -15,9 +15,10 @@ try {
 }
 
 const children = [
-  // The bundler listens on loopback only, like the platform, and on its IPv4 address, to which a phone's cable leads.
+  // Like the platform, the bundler only listens on loopback, with the IPv4 address that a phone's USB connection
+  // forwards.
   spawn(process.execPath, ['--dns-result-order=ipv4first', BUNDLER, 'start', '--web', '--localhost'], {
-    // A build with a server of its own calls that one; without it, a page calls whoever serves it.
+    // A build that names a server uses that one. Without it, a page uses the server from which it was loaded.
     env: {
       NORVO_HOSTED_MACHINES: 'on',
       ...BUNDLER_ENVIRONMENT,

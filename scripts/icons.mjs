@@ -1,8 +1,7 @@
 /**
- * Writes the shapes of the icons that the app uses into src/components/ui/icons/shapes/, and apart from them all others of
- * the ionicons package, which plugins and the user may name.
- *
- * To add an icon of the ionicons package, put its name into iconNames.json there and run `node scripts/icons.mjs`.
+ * Writes the shapes of the app's icons into src/components/ui/icons/shapes/, and separately those of all other icons in
+ * the ionicons package, which plugins and the user may name. To add an icon to the app, put its name into
+ * iconNames.json there and run `node scripts/icons.mjs`.
  */
 import { spawnSync } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
@@ -28,7 +27,7 @@ for (const [group, names] of Object.entries({ ...used, other })) {
 }
 spawnSync('node_modules/.bin/biome', ['check', '--write', ICONS], { stdio: 'inherit' });
 
-/** Joins the elements of a drawing into one path for each width of stroke; width 0 stands for a filled one. */
+/** Joins the elements of a drawing into one path for each stroke width. Width 0 stands for filled shapes. */
 function iconShape(name) {
   const paths = new Map();
   const add = (strokeWidth, path) => paths.set(strokeWidth, (paths.get(strokeWidth) ?? '') + path);
@@ -51,7 +50,7 @@ function elementPath(element, attributes) {
     .map((name) => Number(attributes[name] ?? 0));
   switch (element) {
     case 'path':
-      // A relative first step would start where the path before it ends.
+      // A relative first command would start at the end of the previous path.
       return attributes.d.replace(/^m/, 'M0 0m');
     case 'circle':
       return ellipse(cx, cy, r, r);

@@ -1,7 +1,7 @@
 /**
- * Makes the app's directory of public MCP servers from local checkouts of the two lists:
- * `npx tsx scripts/importConnectors.mts MCP_REGISTRY AWESOME_CHINA_MCP`. A folder that is no checkout of its own needs its
- * commit, as in `FOLDER@COMMIT`. What we add by hand stands in connectorNotes.json.
+ * Creates the app's directory of public MCP servers from local checkouts of the two lists: `npx tsx
+ * scripts/importConnectors.mts MCP_REGISTRY AWESOME_CHINA_MCP`. A folder that is not itself a checkout needs its
+ * commit, as in `FOLDER@COMMIT`. Our own additions are in connectorNotes.json.
  */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
@@ -11,7 +11,7 @@ import { completeEntries, readChineseList, readRegistryServer } from './connecto
 import notes from './connectorNotes.json';
 
 const LICENSES = 'public/licenses';
-/** For a try, which must leave the app's own directory alone. */
+/** Set `CONNECTOR_DIRECTORY` to try the script without changing the app's own directory. */
 const DOCUMENT = process.env.CONNECTOR_DIRECTORY || 'src/assets/connectorDirectory.json';
 
 const COMMENT =
@@ -47,13 +47,13 @@ type Checkout = { folder: string; commit: string };
 function checkoutOf(place: string): Checkout {
   const [, folder = place, given] = /^(.*)@([\da-f]{40})$/.exec(place) ?? [];
   if (given) return { folder, commit: given };
-  // Of a folder within another checkout, git would tell the commit of that one.
+  // In a folder within another checkout, git would return that checkout's commit.
   if (!existsSync(join(folder, '.git'))) throw new Error(`${folder} is no checkout: add @ and its commit.`);
   const commit = execFileSync('git', ['-C', folder, 'rev-parse', 'HEAD'], { encoding: 'utf8' }).trim();
   return { folder, commit };
 }
 
-/** Keeps the license beside the app's documents, since it has to go where the entries go. */
+/** Copies the license to the app's documents, since it must be distributed with the entries. */
 function sourceOf(
   { folder, commit }: Checkout,
   name: string,

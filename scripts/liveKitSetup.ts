@@ -30,7 +30,7 @@ export const setUpInAppDelegate = (source: string): string =>
     '    LivekitReactNative.setup()\n',
   );
 
-/** Runs again over a project that was made before. */
+/** Does nothing when the line exists already, since the plugin may run again on the same project. */
 function insertAfter(source: string, place: RegExp, line: string): string {
   if (source.includes(line)) return source;
   if (!place.test(source)) throw new Error(`The native project has no place for: ${line.trim()}`);

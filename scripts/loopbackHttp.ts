@@ -1,6 +1,6 @@
 /**
- * Android refuses plain HTTP by default, also to the phone's own address, from which its players read streamed files.
- * Builds for debugging may use it everywhere, as without this plugin: their scripts come from a computer nearby.
+ * Android refuses plain HTTP by default, even to the phone's own address, from which its players read streamed files.
+ * Debug builds may use it everywhere, as without this plugin, because their scripts come from a nearby computer.
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';

@@ -1,26 +1,26 @@
-/** Draws the mascot, and says how it moves: a bud with three soft petals and a face that glows. */
+/** Draws the mascot in a given pose: a bud with three soft petals and a glowing face. */
 import { hexToHsl } from '../src/sync/personas/wobbaColors';
 
 export type MascotPose = {
-  /** Of the left, middle and right petal. */
+  /** The left, middle and right petals. */
   petals: readonly [Petal, Petal, Petal];
-  /** How far it leans over, in degrees. Its foot stays. */
+  /** The angle at which it leans over, in degrees. Its foot stays in place. */
   lean: number;
-  /** Above 1 it is taller and slimmer. */
+  /** Values above 1 make it taller and slimmer. */
   stretch: number;
-  /** Where it looks, from -1 to 1. */
+  /** The direction of its gaze, from -1 to 1. */
   gaze: { x: number; y: number };
-  /** From 0 (closed) to 1; more is wide open. */
+  /** 0 is closed and 1 is open. Larger values open the eyes wide. */
   eyes: number;
   mouth: 'smile' | 'open' | 'none';
 };
 
-/** Its lean outwards in degrees, and its length. */
+/** The angle outwards in degrees, and the relative length. */
 type Petal = { lean: number; length: number };
 
-/** On a square of 100 by 100. */
+/** Coordinates on a square of 100 by 100. */
 const FOOT = { x: 50, y: 95 };
-/** Centres the whole, with its petals at rest. */
+/** Centres the whole mascot with its petals at rest. */
 const RAISED = 1;
 const FACE_Y = 62;
 const EYE_X = 15.5;
@@ -33,12 +33,12 @@ const ROOTS = [
 const PETAL_STEPS = 16;
 const PETAL_ROOT_RADIUS = 13;
 const PETAL_TIP_RADIUS = 7.6;
-/** How much wider a petal is in its middle than a straight one. */
+/** How much wider the middle of a petal is than that of a straight one. */
 const PETAL_BELLY = 1.2;
 
 let drawings = 0;
 
-/** "tiny" leaves out what a few pixels can't show. */
+/** `tiny` omits the details that a few pixels can't show. */
 export function mascotSvg(hex: string, pose: MascotPose, tiny = false): string {
   const id = `m${drawings++}`;
   const mix = (share: number, other: string) => `color-mix(in oklab, ${hex} ${share}%, ${other})`;
@@ -65,20 +65,20 @@ ${tiny ? tinyEyes(ink) : `${eye(x - EYE_X, y, pose, ink)}${eye(x + EYE_X, y, pos
 </g></svg>`;
 }
 
-/** From top to bottom. */
+/** A gradient with its stops from top to bottom. */
 function gradient(id: string, ...stops: [offset: number, color: string][]): string {
   const drawn = stops.map(([offset, color]) => `<stop offset="${offset}" stop-color="${color}"/>`).join('');
   return `<linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1">${drawn}</linearGradient>`;
 }
 
-/** A darker yellow looks dirty: shades of warm colours turn towards red, those of the others towards violet. */
+/** Darker yellow looks dirty, so shades of warm colours turn towards red, and those of the others towards violet. */
 function shadeOf(hex: string, darker: number): string {
   const hue = hexToHsl(hex)?.h ?? 0;
   const isWarm = hue < 75 || hue > 330;
   return `oklch(from ${hex} calc(l - ${darker}) c calc(h + ${isWarm ? -10 : 12}))`;
 }
 
-/** Each a row of circles that the filter melts into one shape with the head. */
+/** Each petal is a row of circles, which the filter melts into one shape with the head. */
 function petals({ petals }: MascotPose): string {
   return ROOTS.flatMap(({ x, y, side }, index) => {
     const { lean, length } = petals[index] ?? petals[0];

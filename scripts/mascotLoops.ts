@@ -1,7 +1,7 @@
-/** How the mascot moves. Each loop ends where it began, and rests where it can: an image at rest costs nothing. */
+/** The mascot's animations. Each loop ends as it began, and rests where possible, since a still image costs nothing. */
 import type { MascotPose } from './mascotDrawing';
 
-/** Of what moves. Faster frames would weigh more than they please. */
+/** The duration of a moving frame. Shorter frames would make the files too large. */
 const FRAME_MS = 60;
 
 export type MascotFrame = { pose: MascotPose; ms: number };
@@ -19,7 +19,7 @@ export const AT_REST: MascotPose = {
   mouth: 'smile',
 };
 
-/** It listens: the petals open, and it looks up. */
+/** The pose of listening: the petals open, and it looks up. */
 const EXPECTANT: MascotPose = {
   petals: [
     { lean: 42, length: 24 },
@@ -57,7 +57,7 @@ function blink(pose: MascotPose): MascotFrame[] {
   ];
 }
 
-/** Swings to both sides and comes to rest. */
+/** Swings to both sides and then rests. */
 function breeze(pose: MascotPose, degrees: number, frames: number): MascotFrame[] {
   return Array.from({ length: frames }, (_, index) => {
     const way = (index + 1) / (frames + 1);

@@ -1,6 +1,6 @@
 /**
- * Draws the mascot in every colour into src/assets/wobba/, and writes the table of these images. Run
- * `npx tsx scripts/mascots.mts`. The character stands in mascotDrawing.ts, its motion in mascotLoops.ts.
+ * Draws the mascot in every colour into src/assets/wobba/, and writes the table of these images. Run `npx tsx
+ * scripts/mascots.mts`. mascotDrawing.ts has the drawing, and mascotLoops.ts the animations.
  */
 import { execFileSync, spawnSync } from 'node:child_process';
 import { cpSync, mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -15,9 +15,12 @@ import { AT_REST, MASCOT_LOOPS } from './mascotLoops';
 
 const FOLDER = 'src/assets/wobba';
 const TABLE = 'src/components/wobba/mascotAssets.ts';
-/** The largest is 78 points wide, the usual ones up to 55: sharp at two and at three pixels a point. */
+/**
+ * The largest image is 78 points wide, and most are up to 55, so that they are sharp at two and at three pixels a
+ * point.
+ */
 const PIXELS = 160;
-/** For 18 points. */
+/** For images of 18 points. */
 const TINY_PIXELS = 54;
 const LOOP_QUALITY = 70;
 const STILL_QUALITY = 90;
@@ -30,7 +33,7 @@ if (!findProgram(['img2webp'])) {
 const browser = await chromium.launch({ executablePath: ensureChromium() });
 const page = await browser.newPage({ viewport: { width: PIXELS, height: PIXELS } });
 const frames = mkdtempSync(join(tmpdir(), 'mascot-frames-'));
-/** The images move over together at the end: a running web build would be made anew for each. */
+/** Copies all images at once at the end, because a running web build would restart for each. */
 const drawn = mkdtempSync(join(tmpdir(), 'mascots-'));
 
 for (const color of WOBBA_COLOR_KEYS) {

@@ -1,14 +1,14 @@
 /**
- * Metro's usual transformer, but a built library that runs aside from the app is no module of it: phones import its text,
- * and browsers an address of it.
+ * Metro's usual transformer, except for built libraries that run separately from the app: phones import their text, and
+ * browsers their address.
  */
 const { createRequire } = require('node:module');
 
-// The one that Expo brings.
+// The transformer that Expo includes.
 const usual = createRequire(require.resolve('expo/package.json'))('@expo/metro-config/babel-transformer');
 
 function asText(source, platform) {
-  // A text with other characters takes twice the memory.
+  // A text with non-ASCII characters takes twice the memory.
   const ascii = source.replace(
     /[^\0-\x7f]/g,
     (char) => `\\u${char.charCodeAt(0).toString(16).padStart(4, '0')}`,

@@ -1,6 +1,6 @@
 /**
- * Rspack keeps the whole of React Native for CommonJS code that requires it as one object, but only the named exports
- * where each is required by itself. The router uses a few.
+ * When CommonJS code requires React Native as one object, Rspack keeps all of it. When each export is required
+ * separately, Rspack only keeps these. The router only uses a few.
  */
 module.exports = (source) =>
   source.replace(/(?<=(\w+) = )require\("react-native"\)/, (whole, name) => {

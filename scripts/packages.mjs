@@ -1,4 +1,4 @@
-/** Installs the project's packages when they are missing or older than the lock file. Runs on a bare Node.js. */
+/** Installs the project's packages when they are missing or older than the lock file. Works with Node.js alone. */
 import { spawnSync } from 'node:child_process';
 import { statSync } from 'node:fs';
 

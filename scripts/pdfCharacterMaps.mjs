@@ -8,7 +8,7 @@ import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'no
 const SOURCE = 'node_modules/pdfjs-dist/cmaps';
 const TARGET = 'src/components/files/viewer/characterMaps';
 
-/** Each for horizontal and for vertical writing. */
+/** Each encoding exists for horizontal and for vertical writing. */
 const ENCODINGS = [
   ...['GB-EUC', 'GBpc-EUC', 'GBK-EUC', 'GBKp-EUC', 'GBK2K', 'UniGB-UCS2', 'UniGB-UTF16'],
   ...['B5pc', 'HKscs-B5', 'ETen-B5', 'ETenms-B5', 'CNS-EUC', 'UniCNS-UCS2', 'UniCNS-UTF16'],
@@ -19,7 +19,7 @@ const ENCODINGS = [
 const NAMES = [
   ...ENCODINGS.flatMap((encoding) => [`${encoding}-H`, `${encoding}-V`]),
   ...['H', 'V', '83pv-RKSJ-H'],
-  // From the characters of a font to Unicode.
+  // Maps the characters of a font to Unicode.
   ...['GB1', 'CNS1', 'Japan1', 'Korea1'].map((characters) => `Adobe-${characters}-UCS2`),
 ];
 

@@ -22,7 +22,7 @@ process.exit(0);
 async function take(name: string, window: BrowserContextOptions, message: string) {
   const page = await openHome(app, window);
   await send(page, message);
-  // The answer streams in, and what it draws settles.
+  // Waits until the answer has streamed in and its drawings are complete.
   await page.waitForTimeout(6000);
   await page.screenshot({ path: `docs/${name}.png` });
   await page.context().close();

@@ -1,7 +1,7 @@
 /**
- * Makes the sample files of the local platform, one of each kind that the app previews, with the programs that people use:
- * node scripts/sampleFiles.mjs. Needs LibreOffice, ffmpeg and ImageMagick. The files are committed, so it only runs
- * when they should change.
+ * Creates the local platform's sample files, one of each type that the app previews, with common programs: node
+ * scripts/sampleFiles.mjs. Needs LibreOffice, ffmpeg and ImageMagick. The files are committed, so run it only to change
+ * them.
  */
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';

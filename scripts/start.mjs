@@ -1,4 +1,4 @@
-/** `npm start`: everything that it takes to use the app in a browser on this machine. */
+/** `npm start`: starts everything that the app needs to run in a browser on this machine. */
 import { spawn } from 'node:child_process';
 import { ensurePackages } from './packages.mjs';
 import { buildWeb, WEB_FOLDER } from './webBuild.mjs';

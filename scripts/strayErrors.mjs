@@ -1,5 +1,5 @@
 /**
- * A test reporter for errors that belong to no test, such as a rejection after its end. They fail a run in which every
+ * A test reporter for errors outside of tests, such as a rejection after a test's end. They fail a run in which every
  * test passed, so `npm test` repeats them beside its totals.
  */
 import { writeFileSync } from 'node:fs';

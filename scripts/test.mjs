@@ -1,4 +1,4 @@
-/** `npm test`: every check of the project, each to its end, and one line for each at the end. */
+/** `npm test`: runs every check of the project to its end, and prints a line for each at the end. */
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { ensureChromium } from './chromium.mjs';
@@ -16,7 +16,7 @@ const run = (command, ...args) =>
 
 const runScript = (file) => spawnSync(process.execPath, [file], { stdio: 'inherit' }).status === 0;
 
-/** What `strayErrors.mjs` writes. */
+/** The file that `strayErrors.mjs` writes. */
 const STRAY_ERRORS = `${REPORTS}/strayErrors.txt`;
 
 const counts = { passed: 0, failed: 0 };
@@ -30,7 +30,7 @@ const VITEST = [
 ];
 const JEST = ['jest', '--config=phone-tests/jest.config.js', '--json'];
 
-/** Both runners write the same kind of report. */
+/** Both runners write the same format of report. */
 function runTests(name, command = [...VITEST, '--project', name]) {
   const report = `${REPORTS}/${name}.json`;
   rmSync(report, { force: true });

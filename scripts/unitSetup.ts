@@ -1,5 +1,5 @@
 import { afterAll, vi } from 'vitest';
 
-// A view may still be loading a module when its test ends. Closing the worker then would reject that import, and the
-// error would fail a run in which every test passed.
+// A view may still be loading a module when its test ends. If the worker were closed then, the import would reject, and
+// the error would fail a run in which every test passed.
 afterAll(() => vi.dynamicImportSettled());

@@ -18,7 +18,7 @@ config.output.clean = false;
 config.optimization = { minimize: false };
 config.module.parser = { javascript: { exportsPresence: 'warn' } };
 
-// A module that somebody has yet to write doesn't stop the others: it is empty until its file appears.
+// A module that doesn't exist yet doesn't stop the build: it is empty until its file appears.
 const awaited = new Map();
 const isWritten = (path) =>
   existsSync(path) ||

@@ -1,11 +1,11 @@
-/** Builds the web app into dist/web, or keeps the build there when nothing that went into it has changed. */
+/** Builds the web app into dist/web, or keeps the existing build when none of its inputs has changed. */
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 
-/** A folder of one's own lets several builds and test runs go side by side. */
+/** Separate folders let several builds and test runs work at the same time. */
 export const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
 const STAMP = `${WEB_FOLDER}.sources`;
 const INPUTS = [
@@ -19,7 +19,7 @@ const INPUTS = [
   'package-lock.json',
 ];
 
-/** What scripts/watchWeb.mjs says of the build that it keeps in a folder. */
+/** The file in which scripts/watchWeb.mjs reports the state of a build. */
 export const liveState = (folder) => `${folder}.live.json`;
 
 export async function buildWeb() {
@@ -28,7 +28,7 @@ export async function buildWeb() {
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the web app …');
   rmSync(STAMP, { force: true });
-  // Imported only now: the scripts start before the packages are installed.
+  // Imported here, because the scripts start before the packages are installed.
   const { rspack } = await import('@rspack/core');
   const { webConfig } = await import('./webConfig.mjs');
   const stats = await promisify(rspack)(webConfig(WEB_FOLDER));
@@ -41,7 +41,7 @@ async function waitForLiveBuild() {
   const read = () =>
     JSON.parse(readFileSync(liveState(WEB_FOLDER), 'utf8') || '{"building":true,"finished":0}');
   let state = read();
-  // While others keep changing files, the second build to finish from now on is the first that surely has ours.
+  // While others keep changing files, only the second build to finish from now on is sure to contain our changes.
   const enough = state.finished + 2;
   while (state.building && state.finished < enough) {
     await pause(300);
@@ -64,7 +64,7 @@ function hashInputs() {
       for (const entry of readdirSync(input, { recursive: true, withFileTypes: true }).sort(byPath))
         if (entry.isFile()) add(join(entry.parentPath, entry.name));
   }
-  // Build settings end up in the bundle too.
+  // Build settings are part of the bundle too.
   for (const [name, value] of Object.entries(process.env).sort())
     if (name.startsWith('NORVO_') && name !== 'NORVO_CHROMIUM') hash.update(`${name}=${value}`);
   return hash.digest('hex');

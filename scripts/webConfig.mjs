@@ -1,4 +1,7 @@
-/** How Rspack builds the finished web app. A module that metro.config.js replaces must be replaced here too. */
+/**
+ * The configuration with which Rspack builds the finished web app. A module that metro.config.js replaces must be
+ * replaced here too.
+ */
 import { readFileSync, realpathSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { rspack } from '@rspack/core';
@@ -6,7 +9,7 @@ import { getConfig } from 'expo/config/index.js';
 
 const renderMemory = resolve('src/text/renderMemory.ts');
 
-/** Expo's preset learns from the caller what it compiles for, and would drop the comments that name chunks. */
+/** Expo's preset needs to know the target, and would otherwise remove the comments that name chunks. */
 const babel = (caller) => ({
   loader: 'babel-loader',
   options: {
@@ -17,7 +20,7 @@ const babel = (caller) => ({
   },
 });
 
-/** What packages bring along and this app never reaches, mostly views in whose place it has its own. */
+/** Modules of packages that this app never uses, mostly views that it replaces with its own. */
 const ROUTER = 'node_modules/expo-router/build';
 const ANIMATED = 'node_modules/react-native-web/dist/vendor/react-native/Animated/components';
 const UNREACHED = [
@@ -44,7 +47,7 @@ export function webConfig(folder) {
     optimization: {
       splitChunks: {
         cacheGroups: {
-          // One file in place of fifty. Every other screen lies above the home, so nobody fetches it in vain.
+          // One file instead of fifty. Every other screen is opened on top of the home, so the file is always needed.
           home: {
             name: 'home',
             chunks: 'async',
@@ -61,7 +64,7 @@ export function webConfig(folder) {
         '@': resolve('src'),
         'react-native$': 'react-native-web',
         'expo-router/_ctx$': resolve('src/routeFiles.js'),
-        // An update of a package that renames one of them ends the build here.
+        // Fails the build when an update of a package renames one of these files.
         ...Object.fromEntries(UNREACHED.map((file) => [realpathSync(file), false])),
       },
     },
@@ -82,10 +85,10 @@ export function webConfig(folder) {
           include: resolve(ROUTER),
           loader: resolve('scripts/namedRequires.cjs'),
         },
-        // Its package doesn't say so, and the home draws only a few of its shapes.
+        // The package doesn't declare this, and the home only uses a few of its shapes.
         { include: resolve('node_modules/react-native-svg'), sideEffects: false },
         { test: /\.(ttf|woff2|png|webp)$/, type: 'asset/resource' },
-        // Runs aside from the app. See metroTransformer.js.
+        // These libraries run separately from the app. See metroTransformer.js.
         { test: /(mermaid\.min\.js|pdf(\.worker)?\.min\.mjs)$/, type: 'asset/resource' },
       ],
     },
@@ -97,7 +100,7 @@ export function webConfig(folder) {
         'process.env.APP_MANIFEST': JSON.stringify(JSON.stringify(exp)),
       }),
       new rspack.BannerPlugin({ raw: true, entryOnly: true, banner: 'globalThis.process ??= { env: {} };' }),
-      // Chromium then compiles the file while it arrives. Added after the minifier, which would drop it.
+      // Makes Chromium compile the file while it arrives. Added after the minifier, which would remove the comment.
       new rspack.BannerPlugin({
         raw: true,
         entryOnly: true,

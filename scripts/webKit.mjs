@@ -1,9 +1,9 @@
-/** Finds the programs that the WebKit walk runs, or installs Debian's. */
+/** Finds the programs for the WebKit tests, or installs Debian's. */
 import { findProgram, installDebianPackages } from './debianPackages.mjs';
 
 const PACKAGE_OF_PROGRAM = { WebKitWebDriver: 'webkit2gtk-driver', Xvfb: 'xvfb', import: 'imagemagick' };
 
-/** Returns null once they are there, and otherwise the reason to skip the walk. CI may not skip it. */
+/** Returns null once they are installed, and otherwise the reason to skip these tests. CI may not skip them. */
 export function ensureWebKit() {
   const missing = Object.entries(PACKAGE_OF_PROGRAM)
     .filter(([program]) => !findProgram([program]))

@@ -1,4 +1,4 @@
-/** One walk through the desktop app in WebKitGTK, in one window. It looks at what this engine lacks and Chromium has. */
+/** Uses the desktop app in one window of WebKitGTK, and checks the features that differ from Chromium. */
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -28,7 +28,7 @@ beforeAll(async () => {
   page = await openWebKitWindow();
   await page.resize(WIDE, HEIGHT);
   await page.goto(platform.desktopUrl);
-  // No script can run before the page's own. An earlier error shows on the start-up screen.
+  // No script can run before the page's own. An earlier error would show on the start-up screen.
   await page.evaluate(() => {
     const note = (error: unknown) => {
       sessionStorage.uncaught = `${sessionStorage.uncaught ?? ''}${error}\n`;
@@ -70,7 +70,7 @@ async function click(selector: string, text = ''): Promise<void> {
   };
   const takesPress = (selector: string, { x, y }: { x: number; y: number }) =>
     !!document.elementFromPoint(x, y)?.closest(selector);
-  // The buttons below a message take a press only once they show under the pointer.
+  // The buttons below a message accept a click only once they are visible under the pointer.
   const moveThere = async () => {
     const middle = await page.evaluate(findMiddle, selector, text);
     if (!middle) return null;
@@ -90,7 +90,7 @@ async function resize(width: number): Promise<void> {
   await expect.poll(() => page.evaluate(() => innerWidth)).toBe(width);
 }
 
-/** The height of a text field, and how much of its text it cuts off. */
+/** The height of a text field, and the height of its hidden text. */
 const measureField = (selector: string) =>
   page.evaluate((selector) => {
     const field = [...document.querySelectorAll(selector)].at(-1);
@@ -103,7 +103,7 @@ const distanceFromTail = () =>
     return list && list.scrollHeight - list.clientHeight - list.scrollTop;
   }, LIST);
 
-/** Measures once the line has stood still for ten frames. */
+/** Measures once the line hasn't moved for ten frames. */
 const topOfLineBeingRead = () =>
   page.evaluate(async () => {
     const line = document.getElementById('line-being-read');
@@ -120,9 +120,9 @@ const topOfLineBeingRead = () =>
 
 test('the app starts', () => see('only a small stand-in'));
 
-test('a page that an agent wrote runs, and hears a click', async () => {
-  const tell = "norvo.send('The beans are up')";
-  const text = `\`\`\`html-widget\n<button onclick="${tell}" style="width: 100%; height: 90px">Tell</button><script>history.back()</script>\n\`\`\``;
+test('a page that an agent wrote runs, and receives a click', async () => {
+  const sendReply = "norvo.send('The beans are up')";
+  const text = `\`\`\`html-widget\n<button onclick="${sendReply}" style="width: 100%; height: 90px">Tell</button><script>history.back()</script>\n\`\`\``;
   const params = { id: crypto.randomUUID(), text };
   await platform.machine.call({ scope: 'welcome', method: 'queue-message', params });
   const clickAndLook = async () => {
@@ -132,7 +132,7 @@ test('a page that an agent wrote runs, and hears a click', async () => {
   await expect.poll(clickAndLook).toContain('The beans are up');
 });
 
-test('a page that an agent wrote gets no new page out of an address', async () => {
+test("an address can't replace a page that an agent wrote", async () => {
   const freePage = `<body onload="setInterval(() => parent.postMessage('free', '*'), 50)">`;
   const address = `javascript:${JSON.stringify(freePage)}`;
   const script = `addEventListener('load', () => location.assign(${JSON.stringify(address)}))`;
@@ -151,7 +151,7 @@ test('a page that an agent wrote gets no new page out of an address', async () =
   expect(await page.evaluate(() => sessionStorage.getItem('freePage'))).toBeNull();
 });
 
-test('a streamed answer is followed to its end', async () => {
+test('the list follows a streamed answer to its end', async () => {
   await send('essay 600');
   await see('That is the end of the essay.');
   await expect.poll(distanceFromTail).toBeLessThan(2);
@@ -167,7 +167,7 @@ test('a long conversation opens at its end', async () => {
 test('the composer grows with its text, also in a narrower window, and shrinks again', async () => {
   const empty = await measureField(COMPOSER);
   await click(COMPOSER);
-  // At once: on a busy machine the driver takes most of the test's time to type this many keys.
+  // Inserts the text at once: on a busy machine, the driver needs most of the test's time to type so many keys.
   await page.evaluate((text) => document.execCommand('insertText', false, text), LONG_TEXT);
   await expect.poll(() => measureField(COMPOSER)).toMatchObject({ cutOff: 0 });
   const wide = await measureField(COMPOSER);
@@ -192,7 +192,8 @@ test('the editor of a sent message grows with its text', async () => {
 });
 
 test('the list keeps its end when a row shrinks just before a message is added', async () => {
-  // As rows do after a resize: the browser pulls the offset back at once, and tells of it only in the next frame.
+  // Simulates rows that shrink after a resize: the browser corrects the offset at once, and reports it only in the next
+  // frame.
   await page.evaluate((selector) => {
     const list = [...document.querySelectorAll(selector)].at(-1);
     const spacer = Object.assign(document.createElement('div'), { style: 'height: 300px; flex: none' });
@@ -212,7 +213,7 @@ test('the list keeps its end when a row shrinks just before a message is added',
 test('the reader keeps their place while the rows above change height', async () => {
   await send('essay 4000 fast');
   await see('That is the end of the essay.');
-  // The last line of a long answer goes to the top of the list, so the rest of its own row lies above it.
+  // Scrolls the last line of a long answer to the top of the list, so that the rest of its own row lies above it.
   await page.evaluate((listSelector) => {
     const list = [...document.querySelectorAll(listSelector)].at(-1);
     const line = [...(list?.querySelectorAll('[dir=auto]') ?? [])].findLast((text) =>
@@ -231,7 +232,7 @@ test('the reader keeps their place while the rows above change height', async ()
   await resize(WIDE);
   expect.soft(await drift(), 'in the wide window again').toBeLessThan(MAX_DRIFT_PX);
 
-  // As a picture does that finds its height late, without React rendering the list.
+  // Simulates a picture whose height changes late, without a render of the list.
   await page.evaluate(() => {
     const picture = Object.assign(document.createElement('div'), { style: 'height: 200px; flex: none' });
     document.getElementById('line-being-read')?.closest('[data-anchor-key]')?.prepend(picture);

@@ -1,4 +1,4 @@
-/** A window of WebKitGTK, the engine of the desktop host on Linux, driven over WebDriver on a display of its own. */
+/** A window of WebKitGTK, the engine of the desktop host on Linux. WebDriver controls it on a display of its own. */
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
@@ -22,7 +22,7 @@ export type WebKitWindow = {
   ): Promise<Awaited<Result>>;
   move(to: { x: number; y: number }): Promise<void>;
   click(at: { x: number; y: number }): Promise<void>;
-  /** Types into the element that has the focus. */
+  /** Types into the focused element. */
   type(keys: string): Promise<void>;
   resize(width: number, height: number): Promise<void>;
   screenshot(path: string): void;
@@ -84,7 +84,7 @@ export async function openWebKitWindow(): Promise<WebKitWindow> {
         ]),
       ),
     resize: (width, height) => request('POST', `${session}/window/rect`, { width, height }),
-    // The driver's own screenshot command never answers.
+    // The driver's own screenshot command never returns.
     screenshot: (path) => {
       mkdirSync(dirname(path), { recursive: true });
       execFileSync('import', ['-window', 'root', path], { env });

@@ -1,4 +1,4 @@
-/** What must be true once all is well again. */
+/** The checks that must pass once every fault has ended. */
 import type { Page } from 'playwright-core';
 import type { LocalMachine } from '../../local-platform/contract';
 import { chatList } from '../support/chatList';
@@ -6,16 +6,16 @@ import { shown } from '../support/page';
 import { type Conversation, storedMessages } from './conversations';
 import type { Writer } from './writer';
 
-/** Test ids of what tells of work under way, and of a message that got nowhere. */
+/** The test ids of elements that show work in progress, or a message that wasn't delivered. */
 const UNSETTLED = /^(message-sending|message-failed|live-tail|connection-banner|queued-message-.*)$/;
 /** The agents may still have a few messages to answer. */
 const SETTLED_AFTER_MS = 90_000;
 const LOADED_AFTER_MS = 60_000;
 
-/** `words` are those of the user. */
+/** `words` is the text of a user's message. */
 type Row = { key: string; text: string; words: string | undefined };
 
-/** Sends what failed again, and waits until nothing is under way. */
+/** Sends failed messages again, and waits until nothing is in progress. */
 export async function settleWindow(writer: Writer): Promise<void> {
   for (const conversation of writer.conversations) {
     const { sessionId } = conversation;
@@ -73,7 +73,7 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
   }
 }
 
-/** What still moves or waits for something when the time is up. */
+/** The elements that still show work in progress when the time is up. */
 async function leftUnsettled(page: Page): Promise<string[]> {
   const deadline = Date.now() + SETTLED_AFTER_MS;
   let left = await unsettled(page);
@@ -105,10 +105,12 @@ async function unsettled(page: Page): Promise<string[]> {
 const usersWords = (rows: readonly Row[]) => rows.flatMap(({ words }) => words ?? []);
 const wholeRows = (rows: readonly Row[]) => rows.map(({ key, text }) => `${key}: ${text}`);
 
-/** Pages up to the first row, and gives them all, the oldest first. They may take a while to tell what is wanted. */
+/**
+ * Scrolls up to the first row, and returns all rows, the oldest first. They may take a while to contain what is wanted.
+ */
 async function readTranscript(
   page: Page,
-  tell: (rows: readonly Row[]) => string[],
+  textsOf: (rows: readonly Row[]) => string[],
   wanted: readonly string[],
 ): Promise<Row[]> {
   const list = chatList(page);
@@ -118,17 +120,17 @@ async function readTranscript(
   while (Date.now() < deadline) {
     const rows = await list.evaluate(readRows);
     read = joined(read, rows);
-    // The rows of a page appear a few at a time, and the next page would take the place of those that are missing.
+    // The rows of a page appear a few at a time. The next page must not load before all of them are there.
     const keys = rows.map(({ key }) => key).join();
     const isAtTop = keys === lastKeys && !(await list.evaluate(pageUp));
-    if (isAtTop && tell(read).join() === wanted.join()) break;
+    if (isAtTop && textsOf(read).join() === wanted.join()) break;
     lastKeys = keys;
     await page.waitForTimeout(200);
   }
   return read;
 }
 
-/** Runs in the page, as does `pageUp`. */
+/** Runs in the page, like `pageUp`. */
 function readRows(list: Element): Row[] {
   const rows = list.querySelectorAll<HTMLElement>('[data-anchor-key]:not([data-anchor-key^=__])');
   return [...rows].map((row) => ({
@@ -138,7 +140,7 @@ function readRows(list: Element): Row[] {
   }));
 }
 
-/** False when there is nothing older. */
+/** Returns false when there is nothing older. */
 function pageUp(list: Element): boolean {
   const loadOlder = list.querySelector<HTMLElement>('[data-testid=chat-load-older]');
   list.scrollTop = 0;
@@ -146,7 +148,10 @@ function pageUp(list: Element): boolean {
   return loadOlder !== null;
 }
 
-/** The list lets go of the newest rows as older ones come. At first it may show only what the device has kept. */
+/**
+ * The list drops its newest rows while older ones load. At first, it may only show the rows that are stored on the
+ * device.
+ */
 function joined(read: readonly Row[], rows: Row[]): Row[] {
   const keys = new Set(rows.map(({ key }) => key));
   const isShown = ({ key }: Row) => keys.has(key);

@@ -1,11 +1,11 @@
-/** The conversations of the account, as their machines have them. */
+/** The conversations of the account, as their machines store them. */
 import { setTimeout as pause } from 'node:timers/promises';
 import { z } from 'zod';
 import type { LocalMachine } from '../../local-platform/contract';
 
 export type Conversation = { machineId: string; sessionId: string };
 
-/** With their answers, more than a window keeps of a transcript. */
+/** Together with their answers, more than a window keeps of a transcript. */
 const EARLIER_MESSAGES = 75;
 const PAGE_ROWS = 1000;
 
@@ -16,7 +16,7 @@ const PageSchema = z.object({
   hasMore: z.boolean(),
 });
 
-/** The answers are like those that follow: the heap then only grows by what is not let go. */
+/** The answers are like the later ones, so that the heap only grows by memory that isn't released. */
 export async function fillConversation(machine: LocalMachine, sessionId: string): Promise<void> {
   const ask = (scope: string, method: string, params = {}) => machine.call({ scope, method, params });
   for (let number = 1; number <= EARLIER_MESSAGES; number++) {
@@ -29,7 +29,7 @@ export async function fillConversation(machine: LocalMachine, sessionId: string)
   while (await isBusy()) await pause(100);
 }
 
-/** What the user wrote, the oldest first. */
+/** The user's messages, the oldest first. */
 export async function storedMessages(machine: LocalMachine, sessionId: string): Promise<string[]> {
   const texts: string[] = [];
   for (let offset = 0, isOver = false; !isOver; offset += PAGE_ROWS) {
@@ -43,5 +43,5 @@ export async function storedMessages(machine: LocalMachine, sessionId: string): 
   return texts.reverse();
 }
 
-/** What another thread reports stands on the user's side too, but shows as a line. */
+/** The reports of other threads are stored as user messages too, but show as a line. */
 const isReport = (text: string) => text.startsWith('[');

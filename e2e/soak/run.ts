@@ -1,7 +1,7 @@
 /**
  * `npm run soak [minutes]`: two windows write to the agents of two computers while everything around them goes wrong.
- * Afterwards each window must show every message once and in order, its drafts, and nothing that is still under way.
- * Prints what goes wrong when, and what came of it; fails if anything did.
+ * Afterwards, each window must show every message once and in order, its drafts, and no work in progress. Prints the
+ * faults and the problems with their times, and fails if there were any problems.
  */
 import { DESKTOP, PHONE, startTestApp } from '../support/app';
 import { openHome } from '../support/chatList';
@@ -16,11 +16,11 @@ const HEAP_MAX_GROWTH = 1.2;
 
 async function soak(minutes: number): Promise<string[]> {
   const problems = new Set<string>();
-  const hearPlatform = (line: string) => {
+  const notePlatformLine = (line: string) => {
     // While a machine is away, the app asks another one for its conversations.
     if (!line.startsWith('No machine answers')) problems.add(`platform: ${line}`);
   };
-  const app = await startTestApp({ withLaptop: true, log: hearPlatform });
+  const app = await startTestApp({ withLaptop: true, log: notePlatformLine });
   const { platform } = app;
   const conversations: Conversation[] = [];
   for (const [machine, sessionIds] of [
@@ -41,7 +41,7 @@ async function soak(minutes: number): Promise<string[]> {
   const startedAt = Date.now();
   const endsAt = startedAt + minutes * MINUTE_MS;
   const troubles = causeTroubles(platform, endsAt);
-  /** Of each window, after each minute. */
+  /** The size of each window's heap after each minute. */
   const heaps = writers.map((): number[] => []);
   for (let minute = 1; minute <= Math.ceil(minutes); minute++) {
     await each((writer) => writer.write(Math.min(endsAt, startedAt + minute * MINUTE_MS)));
@@ -49,7 +49,7 @@ async function soak(minutes: number): Promise<string[]> {
   }
   await troubles;
   const machines = [platform.machine, await platform.switchLaptop(true)];
-  // One window's last messages are part of what the other shows.
+  // The last messages of one window also appear in the other.
   await each(settleWindow);
   await each((writer) => checkWindow(writer, machines));
 
@@ -75,5 +75,5 @@ async function main(): Promise<void> {
   process.exit(problems.length > 0 ? 1 : 0);
 }
 
-// An error ends the process.
+// An unhandled error ends the process.
 void main();

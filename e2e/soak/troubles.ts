@@ -1,12 +1,12 @@
-/** Everything that goes wrong around the account, one thing after another. */
+/** Causes every kind of fault around the account, one after another. */
 import { setTimeout as pause } from 'node:timers/promises';
 import type { LocalPlatform } from '../../local-platform';
-import { tell } from './tell';
+import { logLine } from './logLine';
 
-/** It ends by itself, or is ended when it has lasted so long. */
+/** A fault without `lastsMs` ends by itself. */
 type Trouble = { name: string; begin: (platform: LocalPlatform) => Promise<unknown>; lastsMs?: number };
 
-/** In which the windows recover. */
+/** The pause in which the windows recover. */
 const REST_MS = 4000;
 
 const TROUBLES: Trouble[] = [
@@ -42,13 +42,13 @@ const TROUBLES: Trouble[] = [
   },
 ];
 
-/** Afterwards all is well again. */
+/** Every fault has ended when this resolves. */
 export async function causeTroubles(platform: LocalPlatform, until: number): Promise<void> {
   for (;;) {
     for (const { name, begin, lastsMs = 0 } of TROUBLES) {
       await pause(REST_MS);
       if (Date.now() > until) return;
-      tell(name);
+      logLine(name);
       await begin(platform);
       await pause(lastsMs);
       await platform.faults.clear();

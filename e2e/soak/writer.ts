@@ -1,6 +1,6 @@
 /**
- * Someone at one window, who goes from conversation to conversation, sends a message in each, and leaves the next one half
- * written. What is not as it should be stands in `problems`.
+ * A user at one window, who goes from conversation to conversation, sends a message in each, and leaves the next one as
+ * a draft. Collects what goes wrong in `problems`.
  */
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
@@ -8,24 +8,24 @@ import { chatList } from '../support/chatList';
 import { shown } from '../support/page';
 import { clickInSidebar } from '../support/sidebar';
 import type { Conversation } from './conversations';
-import { tell } from './tell';
+import { logLine } from './logLine';
 
 const SCREENSHOTS = 'dist/reports/soak';
-/** With so many waiting nothing more is sent, or the agents would have work for hours. */
+/** Sends nothing more while this many messages wait, or the agents would have work for hours. */
 const WAITING_MAX = 2;
 const MB = 1_000_000;
 
 export class Writer {
   readonly problems: string[] = [];
-  /** Of the messages that were written. */
+  /** The number of messages that were written. */
   count = 0;
   pressesInVain = 0;
-  /** By conversation, in the order in which they were sent. */
+  /** The sent messages of each conversation, in order. */
   readonly #sent = new Map<string, string[]>();
   readonly #sentAgain = new Set<string>();
   readonly #drafts = new Map<string, string>();
   readonly #pagedBack = new Set<Conversation>();
-  /** Whose conversations the sidebar lists. */
+  /** The machine whose conversations the sidebar lists. */
   #machineId: string | undefined;
 
   constructor(
@@ -34,7 +34,7 @@ export class Writer {
     readonly conversations: readonly Conversation[],
   ) {
     this.#machineId = conversations[0]?.machineId;
-    // A dialog tells why a message could not be sent again, and lies over everything else.
+    // A dialog explains why a message couldn't be sent again, and covers everything else.
     void page.addLocatorHandler(this.#refusal, (button) => button.click());
   }
 
@@ -43,7 +43,7 @@ export class Writer {
   }
 
   async write(until: number): Promise<void> {
-    // An error in the page closes it.
+    // An error in the page closes the page.
     const isOver = () => Date.now() > until || this.page.isClosed();
     while (!isOver()) {
       for (const conversation of this.conversations) {
@@ -68,15 +68,15 @@ export class Writer {
     this.#drafts.set(sessionId, draft);
   }
 
-  /** Once: what a window keeps of a transcript is then complete before its heap is first measured. */
+  /** Loads older pages once, so that the window has its full transcript before its heap is first measured. */
   async #pageBack(conversation: Conversation): Promise<void> {
     if (this.#pagedBack.has(conversation)) return;
     this.#pagedBack.add(conversation);
-    // A pointer would scroll there first, and the pages that then load by themselves may leave no button to press.
+    // A real click would scroll to the button first, and older pages might then load by themselves and remove it.
     await chatList(this.page).getByTestId('chat-load-older').dispatchEvent('click');
   }
 
-  /** Goes there by the sidebar. False while its machine can't be chosen. */
+  /** Opens the conversation from the sidebar. Returns false while its machine can't be chosen. */
   async open({ machineId, sessionId }: Conversation): Promise<boolean> {
     if (machineId !== this.#machineId) {
       await this.#openSidebar();
@@ -96,13 +96,13 @@ export class Writer {
     return true;
   }
 
-  /** On a phone it is a drawer, and what lies beside the open drawer is inert. */
+  /** On a phone the sidebar is a drawer, and everything beside the open drawer is inert. */
   async #openSidebar(): Promise<void> {
     const button = shown(this.page, 'open-drawer').and(this.page.locator(':not([inert] *)'));
     if (await button.isVisible()) await button.click();
   }
 
-  /** Presses again when the words are still there, as people do: a busy browser may take a press for none. */
+  /** Presses again when the text is still there, as people do: a busy browser may miss a press. */
   async #send(text: string): Promise<void> {
     const field = shown(this.page, 'chat-composer');
     await field.fill(text);
@@ -113,7 +113,7 @@ export class Writer {
     }
   }
 
-  /** What is refused again waits for the next visit. */
+  /** Messages that fail again wait for the next visit. */
   async sendFailedAgain(): Promise<void> {
     const failed = chatList(this.page)
       .getByTestId('user-message')
@@ -139,10 +139,10 @@ export class Writer {
     return this.#sent.get(sessionId) ?? [];
   }
 
-  /** Where a message that failed stands depends on when it was sent again. */
+  /** The position of a failed message depends on when it was sent again. */
   wasSentOnce = (text: string): boolean => !this.#sentAgain.has(text);
 
-  /** What can't be done is a problem, and no reason to stop. */
+  /** Records a failure as a problem and goes on. */
   async attempt(what: string, act: () => Promise<unknown>): Promise<void> {
     try {
       await act();
@@ -151,7 +151,7 @@ export class Writer {
     }
   }
 
-  /** Notes the first place where two lists differ. */
+  /** Records the first difference between two lists. */
   async compare(problem: string, found: readonly string[], wanted: readonly string[]): Promise<void> {
     const length = Math.max(found.length, wanted.length);
     const place = Array.from({ length }, (_, index) => found[index] === wanted[index]).indexOf(false);
@@ -167,15 +167,18 @@ export class Writer {
     const path = join(SCREENSHOTS, `${this.name}-${this.problems.length + 1}.png`);
     const line = `${this.name}: ${problem} (${path})`;
     this.problems.push(line);
-    tell(line);
+    logLine(line);
     await this.page.screenshot({ path }).catch(() => {});
   }
 
-  /** What is in use after the garbage collector has run; always in the same place, as the rows on screen need memory too. */
+  /**
+   * The size of the heap after a garbage collection. Always measured on the same screen, since visible rows need memory
+   * too.
+   */
   async heapMb(): Promise<number> {
     const [first] = this.conversations;
     if (first) await this.attempt('go to the first conversation', () => this.open(first));
-    // Until the page before it has gone.
+    // Waits until the previous page was removed.
     await this.page.waitForTimeout(3000);
     const browser = await this.page.context().newCDPSession(this.page);
     await browser.send('HeapProfiler.collectGarbage');

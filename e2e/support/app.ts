@@ -14,7 +14,7 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
   hasTouch: true,
 };
-/** A phone that also says so: there Enter breaks the line, and fonts come in parts. */
+/** A phone whose browser identifies itself as one: there Enter inserts a line break, and fonts load in parts. */
 export const PHONE_BROWSER: BrowserContextOptions = {
   ...PHONE,
   userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140.0.0.0 Mobile Safari/537.36',
@@ -23,12 +23,12 @@ export const DESKTOP: BrowserContextOptions = { viewport: { width: 1280, height:
 
 export type TestApp = {
   platform: LocalPlatform;
-  /** A fresh window that shares nothing with the others. It is closed at the end of the test. */
+  /** Opens a new window that shares no data with the others. It is closed at the end of the test. */
   open(window?: BrowserContextOptions, path?: string, build?: { edition?: string }): Promise<Page>;
   close(): Promise<void>;
 };
 
-/** `browserArguments` are Chromium's own, such as the file that stands in for a microphone. */
+/** `browserArguments` are passed to Chromium, such as a file that replaces the microphone. */
 export async function startTestApp(
   options: PlatformOptions = {},
   browserArguments: string[] = [],
@@ -42,11 +42,11 @@ export async function startTestApp(
   return {
     platform,
     open: async (window = DESKTOP, path = '/', { edition } = {}) => {
-      // A dialog that fades out would still be found.
+      // Without animations, since a dialog that fades out would still be found.
       const context = await browser.newContext({ reducedMotion: 'reduce', ...window });
       watchWindow(context);
       const page = await context.newPage();
-      // The app reads its build settings from the environment first, where a page has one.
+      // If the page has an environment, the app reads its build settings from there first.
       if (edition) await page.addInitScript(`process = { env: { NORVO_BUILD_VARIANT: '${edition}' } }`);
       await page.goto(path === '/desktop' ? platform.desktopUrl : platform.url + path);
       return page;
@@ -60,9 +60,12 @@ export async function startTestApp(
   };
 }
 
-/** Takes the way that the page offers: its own form, or the server's page, which the desktop opens in another tab. */
+/**
+ * Signs in with the form that the page offers: its own, or the one on the server's page, which the desktop app opens in
+ * another tab.
+ */
 export async function signIn(page: Page, { email, password }: { email: string; password: string }) {
-  // The home, hidden beneath a sign-in route, holds the same form.
+  // The home, hidden beneath a sign-in route, contains the same form.
   const emailField = page.getByTestId('login-email-input').filter({ visible: true });
   const toServer = page.getByTestId('login-primary-button').filter({ visible: true });
   await emailField.or(toServer).waitFor();

@@ -1,4 +1,4 @@
-/** What a reader does with the chat list, and what they see of it. */
+/** The actions of a reader in the chat list, and measurements of what they see. */
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { signIn, type TestApp } from './app';
 import { shown } from './page';
@@ -18,14 +18,14 @@ export async function openChat(
   window?: BrowserContextOptions,
 ): Promise<Page> {
   const page = await openHome(app, window);
-  // `tsx` wraps named functions in a call of this, also those that run in the page.
+  // `tsx` wraps named functions in a call of this function, including those that run in the page.
   await page.addInitScript('globalThis.__name = (named) => named');
   await page.goto(`${app.platform.url}/session/${sessionId}`);
   await page.getByTestId(`conversation-${sessionId}`).getByTestId('chat-list').waitFor();
   return page;
 }
 
-/** One in which nobody has written yet. */
+/** Opens a conversation without any messages. */
 export async function openEmptyConversation(app: TestApp) {
   const page = await app.open();
   await signIn(page, app.platform.account);
@@ -43,7 +43,7 @@ export function distanceFromTail(page: Page): Promise<number> {
   return chatList(page).evaluate((list) => list.scrollHeight - list.clientHeight - list.scrollTop);
 }
 
-/** Until the list has drawn the same rows at the same height for some frames, with no page on its way. */
+/** Waits until the list has rendered the same rows with the same height for some frames, and no page is loading. */
 export async function listAtRest(page: Page): Promise<void> {
   await chatList(page).evaluate(async (list) => {
     let before = '';
@@ -58,14 +58,14 @@ export async function listAtRest(page: Page): Promise<void> {
 }
 
 /**
- * Scrolls to near the top, where an older page loads by itself, and watches the line in the middle of the screen in
- * every frame until some frames after the page has come. Gives the most that it moved, in pixels.
+ * Scrolls to near the top, where an older page loads by itself. Tracks the line in the middle of the screen in every
+ * frame, until some frames after the page has arrived. Returns its largest movement, in pixels.
  */
 export function driftOnOlderPage(page: Page, scrollTop: number, framesAfter: number): Promise<number> {
   return chatList(page).evaluate(
     async (list, [top = 0, frames = 0]) => {
       const firstRow = () => list.querySelector('[data-anchor-key]')?.getAttribute('data-anchor-key');
-      // What a frame shows is known only after it: its size observers may still move things.
+      // Measures after the frame, since its resize observers may still move things.
       const afterFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
       const first = firstRow();
       list.scrollTop = top;

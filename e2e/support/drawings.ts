@@ -1,4 +1,4 @@
-/** Counts what React draws in a page. */
+/** Counts the components that React renders in a page. */
 import type { Page } from 'playwright-core';
 
 const LIVE_ROW = '__live_tail_sentinel__';
@@ -14,13 +14,13 @@ type Fiber = {
 
 type Drawings = {
   /**
-   * For each commit, the places in which a component was drawn: a row's key, "list" around the rows, "composer", the "rail"
-   * beside the conversation, or "page".
+   * For each commit, the places in which a component was rendered: a row's key, "list" around the rows, "composer", the
+   * "rail" beside the conversation, or "page".
    */
   commits: string[][];
-  /** How often something was drawn with each text as its markdown. */
+  /** For each text, how often a component was rendered with it as its markdown. */
   markdown: Map<string, number>;
-  /** The ids of the threads whose rows were drawn. */
+  /** The ids of the threads whose rows were rendered. */
   threads: Set<unknown>;
 };
 
@@ -28,9 +28,12 @@ declare global {
   var drawings: Drawings | undefined;
 }
 
-/** React tells its developer tools of every commit, in production too. It holds from the page's next load on. */
+/**
+ * Records the commits that React reports to its developer tools, in production too. Takes effect when the page is
+ * loaded next.
+ */
 export async function watchDrawings(page: Page): Promise<void> {
-  // `tsx` wraps named functions in a call of this, also those that run in the page.
+  // `tsx` wraps named functions in a call of this function, including those that run in the page.
   await page.addInitScript('globalThis.__name = (named) => named');
   await page.addInitScript(() => {
     const WAS_DRAWN = 1;
@@ -49,7 +52,7 @@ export async function watchDrawings(page: Page): Promise<void> {
         const threadId = fiber.memoizedProps?.thread?.threadId;
         if (threadId) drawings?.threads.add(threadId);
       }
-      // Children that React did not look at still carry the marks of an earlier commit.
+      // Children that React has skipped still have the flags of an earlier commit.
       if (fiber.child === fiber.alternate?.child) return;
       for (let child = fiber.child; child; child = child.sibling) visit(child, place, places, texts);
     };

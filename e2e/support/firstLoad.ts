@@ -1,4 +1,4 @@
-/** Measures the scripts that a page fetches before it shows a screen. */
+/** Measures the scripts that a page loads before it shows a screen. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -7,14 +7,14 @@ import { WEB_FOLDER } from './app';
 
 export const SIGNED_OUT_MAX_GZIP_KB = 550;
 export const HOME_MAX_GZIP_KB = 950;
-/** The first message of the conversation that the home opens with. */
+/** The first message in the conversation that the home shows. */
 export const FIRST_ROW = '[data-testid=chat-list] [data-anchor-key]';
 
 export type FirstLoad = { files: string[]; gzipKb: number; sentKb: number };
 
-/** Reloads the page. Scripts that arrive after the element has appeared do not count. */
+/** Reloads the page. Scripts that arrive after the element has appeared don't count. */
 export async function scriptsBefore(page: Page, selector: string): Promise<FirstLoad> {
-  // Noted in the page, at once: the engine and the dialogs are fetched right after the first screen.
+  // Recorded within the page, because the engine and the dialogs are loaded right after the first screen.
   await page.addInitScript(`
     new MutationObserver((_, observer) => {
       if (!document.querySelector(${JSON.stringify(selector)})) return;

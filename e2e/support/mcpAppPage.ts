@@ -1,4 +1,4 @@
-/** The page of an MCP App, written with the protocol's own client. Bundled into one script by its test. */
+/** The page of an MCP App, written with the protocol's own client. Its test bundles it into one script. */
 import { App } from '@modelcontextprotocol/ext-apps';
 
 const app = new App({ name: 'Clock', version: '1.0.0' });

@@ -1,14 +1,17 @@
-/** What tests see and press on any page. */
+/** Helpers for finding and pressing things on any page. */
 import type { Locator, Page } from 'playwright-core';
 
-/** A screen stays in the page, hidden, under those that were opened from it. */
+/** Finds the visible element. The screens below the current one stay in the page, but hidden. */
 export const shown = (page: Page, testId: string | RegExp) =>
   page.getByTestId(testId).filter({ visible: true });
 
 export const answerDialog = (page: Page, button: string) =>
   page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
-/** Chromium gives the first clicks on a new frame to the page around it, so they are repeated until the button has one. */
+/**
+ * Chromium sends the first clicks on a new frame to the page around it, so this repeats the click until the button has
+ * received one.
+ */
 export async function clickInFrame(button: Locator): Promise<void> {
   const element = await button.elementHandle();
   await element?.evaluate((target: HTMLElement) => {
@@ -22,13 +25,16 @@ export async function clickInFrame(button: Locator): Promise<void> {
   );
 }
 
-/** Which words a framed page hears once a neighbour has posted "forged" to every frame, and the page "own" to itself. */
-export async function heardInFrame(page: Page, body: Locator): Promise<unknown> {
+/**
+ * Posts "forged" to every frame from another one, and "own" to the page from itself. Returns which of these messages
+ * the framed page has received.
+ */
+export async function receivedInFrame(page: Page, body: Locator): Promise<unknown> {
   await body.evaluate(() => {
-    const heard: unknown[] = [];
-    Reflect.set(window, 'heard', heard);
+    const received: unknown[] = [];
+    Reflect.set(window, 'received', received);
     addEventListener('message', ({ data }) => {
-      if (data === 'forged' || data === 'own') heard.push(data);
+      if (data === 'forged' || data === 'own') received.push(data);
     });
   });
   await page.evaluate(
@@ -41,9 +47,9 @@ export async function heardInFrame(page: Page, body: Locator): Promise<unknown> 
           document.body.append(frame);
           return frame;
         };
-        // One that listens to anybody.
-        const witness = addFrame(`onmessage = ({ data }) => parent.postMessage('heard ' + data, '*')`);
-        addEventListener('message', ({ data }) => data === 'heard forged' && resolve());
+        // A frame that accepts every message.
+        const witness = addFrame(`onmessage = ({ data }) => parent.postMessage('received ' + data, '*')`);
+        addEventListener('message', ({ data }) => data === 'received forged' && resolve());
         witness.onload = () =>
           addFrame(`for (let i = 0; i < top.length; i++) top[i].postMessage('forged', '*')`);
       }),
@@ -53,6 +59,6 @@ export async function heardInFrame(page: Page, body: Locator): Promise<unknown> 
       addEventListener('message', ({ data }) => data === 'own' && resolve());
       window.postMessage('own', '*');
     });
-    return Reflect.get(window, 'heard');
+    return Reflect.get(window, 'received');
   });
 }

@@ -2,7 +2,7 @@
 import { afterEach } from 'vitest';
 import { closeWindows, describeWindows, takePageErrors } from './windows';
 
-// A window that stays open goes on rendering and polling beside the tests that follow.
+// An open window would go on rendering and polling during the following tests.
 afterEach(async ({ task }) => {
   if (task.result?.state === 'fail') console.log(`${task.name}\n${await describeWindows()}`);
   await closeWindows();

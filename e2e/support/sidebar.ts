@@ -1,8 +1,10 @@
-/** The ways that lead through the sidebar, or through the drawer that a phone has in its place. */
+/** Navigation through the sidebar, or through the drawer that replaces it on phones. */
 import type { Page } from 'playwright-core';
 import { shown } from './page';
 
-/** Clicks a conversation's row. That of a thread shows while its persona does, and may stand among the earlier ones. */
+/**
+ * Clicks a conversation's row. A thread's row is visible while its persona is shown, and may be among the earlier ones.
+ */
 export async function clickInSidebar(page: Page, sessionId: string): Promise<void> {
   const row = shown(page, `sidebar-row-${sessionId}`);
   const earlier = shown(page, 'thread-history').and(page.locator('[aria-expanded=false]'));

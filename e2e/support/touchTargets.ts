@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 const CONTROLS =
   'button, a[href], input, textarea, [role=button], [role=link], [role=tab], [role=radio], [role=checkbox], [role=menuitem], [role=option]';
 
-/** The controls on a phone's page of which a finger reaches less than 44 px in either direction. */
+/** Finds the controls on a phone's page that respond to touches on less than 44 px in either direction. */
 export function smallTargets(page: Page): Promise<string[]> {
   return page.evaluate((selector) => {
     const WANTED = 44;
@@ -13,7 +13,7 @@ export function smallTargets(page: Page): Promise<string[]> {
       const { left, top, width, height } = element.getBoundingClientRect();
       return { x: left + width / 2, y: top + height / 2 };
     };
-    /** Whether a press so far from the middle of the control is the control's. */
+    /** Whether the control receives a press at this distance from its centre. */
     const takes = (control: Element, across = 0, down = 0) => {
       const { x, y } = middle(control);
       return control.contains(document.elementFromPoint(x + across, y + down));
@@ -40,18 +40,18 @@ export function smallTargets(page: Page): Promise<string[]> {
     };
 
     const found: string[] = [];
-    /** The buttons of a list's many rows are alike, and scrolling to each would take long. */
+    /** Buttons of the same kind in a list are checked only once, since scrolling to each would take long. */
     const large = new Set<string>();
     for (const control of document.querySelectorAll<HTMLElement>(selector)) {
       const isOff = control.matches(':disabled, [aria-disabled=true]');
       if (isOff || !control.checkVisibility({ visibilityProperty: true }) || isLarge(control)) continue;
-      // A link in running text is as high as its line.
+      // A link within text has the height of its line.
       if (getComputedStyle(control).display === 'inline') continue;
       const { width, height } = control.getBoundingClientRect();
       const kind = `${control.className} ${width} ${height}`;
       if (large.has(kind)) continue;
       scrollTo(control);
-      // What lies under another screen isn't there.
+      // Ignores controls that another screen covers.
       if (!takes(control)) continue;
       if (isLarge(control)) {
         large.add(kind);

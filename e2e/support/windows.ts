@@ -16,13 +16,14 @@ export function watchWindow(window: BrowserContext): void {
     const { stack, message } = thrown.error();
     reports.push(report(thrown.page(), stack || message));
   });
-  // React only logs what an error boundary has caught. The browser's own lines, about failed requests, have no arguments.
+  // React only logs the errors that an error boundary has caught. The browser's own messages about failed requests have
+  // no arguments.
   window.on('console', (line) => {
     if (line.type() === 'error' && line.args().length > 0) reports.push(report(line.page(), line.text()));
   });
 }
 
-/** Waits for the screenshots under way. Call it before a browser closes. */
+/** Waits for pending screenshots. Call it before closing a browser. */
 export async function screenshotsTaken(): Promise<void> {
   await Promise.all(reports);
 }
@@ -32,7 +33,7 @@ export async function closeWindows(): Promise<void> {
   await Promise.all([...windows].map((window) => window.close()));
 }
 
-/** What stood on the pages when a test failed. */
+/** Describes the content of the pages when a test has failed. */
 export async function describeWindows(): Promise<string> {
   const pages = [...windows].flatMap((window) => window.pages());
   const texts = pages.map(async (page, index) => {
@@ -51,9 +52,9 @@ export function takePageErrors(): Promise<string[]> {
 
 async function report(page: Page | null, error: string): Promise<string> {
   const path = join(SCREENSHOTS, `${Date.now()}-${process.pid}-${reports.length}.png`);
-  // The page may have closed meanwhile; the error still counts.
+  // The page may have closed meanwhile, but the error still counts.
   const screenshot = await page?.screenshot({ path, timeout: SCREENSHOT_TIMEOUT_MS }).catch(() => undefined);
-  // Whatever the test is waiting for then fails at once, and with the cause.
+  // Makes the test fail at once with the cause, whatever it is waiting for.
   await page?.close({ reason: `Error in the page: ${error}` });
   return `${error}\n${screenshot ? `Screenshot: ${path}` : 'No screenshot could be taken.'}`;
 }

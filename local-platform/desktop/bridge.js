@@ -11,9 +11,9 @@
     const query = new URLSearchParams(location.search);
     launchLink = query.get('link');
     sessionStorage.setItem(SECRET_KEY, query.get('secret') ?? '');
-    // The app's router begins at its home, and the secret leaves the address bar.
+    // Show the app's home, and take the secret out of the address bar.
     history.replaceState(null, '', '/');
-    // The app's own setting, in its own form: without a server that was chosen before, this platform is the server.
+    // The app's own setting, in its own format. Unless another server was chosen before, the app uses this platform.
     localStorage['server-config/custom-server-url'] ??= `s${location.origin}`;
   }
   const secret = sessionStorage.getItem(SECRET_KEY);
@@ -88,7 +88,8 @@
   };
 
   /**
-   * A tab can't ask the system for a menu, and shows a plain one of the browser's parts.
+   * A browser tab can't open a system menu, so it shows a plain one made of HTML elements.
+   *
    * @param {{ x?: number, y?: number, entries?: MenuEntry[] }} request
    */
   const showSystemMenu = ({ x, y, entries = [] }) =>
@@ -96,7 +97,7 @@
       const menu = Object.assign(document.createElement('dialog'), { id: 'system-menu', role: 'menu' });
       menu.style.cssText = `margin: 0; padding: 4px 0; border: 1px solid GrayText; border-radius: 6px; font: menu; width: max-content; left: ${x}px; top: ${y}px; translate: min(0px, 100vw - 100% - ${x}px) min(0px, 100vh - 100% - ${y}px)`;
       menu.append(...entries.map((entry) => menuRow(entry, (key) => menu.close(key))));
-      // The window around it counts as the dialog itself.
+      // A press outside the menu's content has the dialog itself as its target.
       menu.onpointerdown = ({ target }) => target === menu && menu.close();
       menu.onclose = () => {
         menu.remove();
@@ -116,19 +117,23 @@
   /** @type {Promise<string> | undefined} */
   let newTabPage;
 
-  /** A tab can't lay a browser over its page as a host does: it names the page that would be there. @param {PlacedPane | null} next */
+  /**
+   * A browser tab can't draw another page over its own as a desktop host does, so it shows the name of that page.
+   *
+   * @param {PlacedPane | null} next
+   */
   const drawPane = (next) => {
     placed = next;
     document.getElementById('native-pane')?.remove();
     const tab = next?.pane.tabs.find(({ id }) => id === next.pane.activeTabId);
-    // The app itself shows what runs in a Chromium.
+    // The app itself shows pages that run in Chromium.
     if (!next || !tab || tab.kind.presentable === 'screencast') return;
     const { rect, theme } = next;
     const [x, y, w, h] = [rect.x, rect.y, rect.w, rect.h].map((px) => px / devicePixelRatio);
     const view = Object.assign(document.createElement('div'), { id: 'native-pane' });
     view.style.cssText = `position: fixed; left: ${x}px; top: ${y}px; width: ${w}px; height: ${h}px; box-sizing: border-box; padding: 24px; display: grid; place-content: center; gap: 8px; text-align: center; overflow: hidden; overflow-wrap: anywhere; font: 14px/1.5 system-ui; text-wrap: balance; background: ${theme.background ?? 'Canvas'}; color: ${theme.text ?? 'CanvasText'}`;
     if (tab.kind.page?.pageKind === 'launcher') {
-      // The page brings its own looks, which must not reach the app.
+      // The shadow root keeps the page's styles away from the app.
       const root = view.attachShadow({ mode: 'open' });
       view.style.padding = '0';
       view.style.placeContent = 'stretch';
@@ -156,7 +161,11 @@
   /** @param {string} key */
   const shared = (key) => JSON.parse(localStorage.getItem(key) ?? 'null');
 
-  /** The same as the app counts, in the same order: the arrow keys move through both. @param {string} typed */
+  /**
+   * Must count and order the suggestions as the app does: the arrow keys move through both lists.
+   *
+   * @param {string} typed
+   */
   const suggestionsFor = (typed) => {
     const needle = typed.toLowerCase();
     /** @type {Map<string, string>} */
@@ -179,7 +188,8 @@
   const hideSuggestions = () => document.getElementById('native-suggestions')?.remove();
 
   /**
-   * The list under the pane's address bar. What is chosen reaches the app as from another window.
+   * Shows the suggestions under the pane's address bar. A choice reaches the app as if it came from another window.
+   *
    * @param {any} params
    */
   const showSuggestions = ({ rect }) => {
@@ -193,7 +203,7 @@
     ).entries()) {
       const row = Object.assign(document.createElement('div'), { role: 'option', textContent: title });
       row.style.cssText = `height: 36px; line-height: 36px; padding: 0 10px; border-radius: 9px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis; cursor: default; background: ${index === selected ? (theme.surfaceHighest ?? '#8883') : 'none'}`;
-      // The field keeps the focus.
+      // Keeps the focus in the address field.
       row.onpointerdown = (event) => event.preventDefault();
       row.onmousedown = (event) => event.preventDefault();
       row.onclick = () => {
@@ -208,7 +218,11 @@
   /** The tab that was last shown over the whole screen, by conversation. @type {Map<string, string | undefined>} */
   const presented = new Map();
 
-  /** A host gives the page a window of its own; here it is the app's picture of it that fills the screen. @param {any} pane */
+  /**
+   * A host opens a window for the page. Here the app's picture of the page fills the screen.
+   *
+   * @param {any} pane
+   */
   const followPresentation = ({ sessionId, presentation }) => {
     const before = presented.get(sessionId);
     presented.set(sessionId, presentation?.tabId);
@@ -220,14 +234,14 @@
       document.removeEventListener('fullscreenchange', dock);
       void callHost('browser_metal_pane_set_presentation', { params: { sessionId, mode: 'docked' } });
     };
-    // The browser refuses when nobody has pressed anything lately.
+    // The browser refuses without a recent press.
     picture.requestFullscreen().then(() => document.addEventListener('fullscreenchange', dock), dock);
   };
 
   const events = new EventSource(`/desktop/events/${windowId}?secret=${secret}`);
   events.onmessage = (message) => {
     const { event, payload, callback, call, data } = JSON.parse(message.data);
-    // The nearest that a tab comes to a restart of the host.
+    // Loading the page again is the closest that a browser tab comes to a restart of the host.
     if (event === 'desktop-host:restart') location.reload();
     if (event === 'desktop-host:pane') drawPane(payload);
     if (event === 'norvo-browser-pane:tabs-sync') followPresentation(payload.payload);
@@ -241,7 +255,7 @@
     calls.get(call)?.(data);
     callbacks.get(callback)?.(data);
     for (const [id, name] of listeners) {
-      // Each on its own: a listener that throws must not keep the others from hearing.
+      // Each callback gets its own microtask, so that one that throws doesn't stop the others.
       if (name === event) queueMicrotask(() => callbacks.get(id)?.({ event, id, payload }));
     }
   };

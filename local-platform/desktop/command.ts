@@ -6,10 +6,10 @@ import type { DesktopWindows } from './windows';
 /** Everything that commands work with. */
 export type HostParts = Services & { windows: DesktopWindows };
 
-/** The window that calls. */
+/** The window that sent the command. */
 export type Caller = {
   id: string;
-  /** Of its page, and so this server's. */
+  /** The origin of the window's page, which is this server. */
   origin: string;
 };
 

@@ -26,11 +26,11 @@ afterAll(async () => {
 
 const desktopPath = () => platform.desktopUrl.slice(platform.url.length);
 
-/** The payloads of an event from now on. */
-async function hear(event: string): Promise<unknown[]> {
-  const heard: unknown[] = [];
-  await listen(event, ({ payload }) => heard.push(payload));
-  return heard;
+/** Collects the payloads of an event from now on. */
+async function collectEvents(event: string): Promise<unknown[]> {
+  const received: unknown[] = [];
+  await listen(event, ({ payload }) => received.push(payload));
+  return received;
 }
 
 test('a tab that is opened at "/desktop" is a desktop window from then on; others are left alone', async () => {
@@ -60,8 +60,8 @@ test.each([
     headers,
     body,
   });
-  const heard = await fetch(`${platform.url}/desktop/events/w${query()}`, { headers });
-  expect([called.status, heard.status]).toEqual([403, 403]);
+  const subscribed = await fetch(`${platform.url}/desktop/events/w${query()}`, { headers });
+  expect([called.status, subscribed.status]).toEqual([403, 403]);
 });
 
 test('the address without its secret says what is missing, and an open window outlives a restart', async () => {
@@ -82,11 +82,11 @@ describe('a desktop window', () => {
     expect(lines.filter((line) => line.includes('show_fireworks'))).toHaveLength(1);
   });
 
-  test('hears the machine and other windows until it stops listening', async () => {
-    const sessions = await hear('local-session:session-upsert');
+  test('receives the events of the machine and of other windows until it stops listening', async () => {
+    const sessions = await collectEvents('local-session:session-upsert');
     const links: unknown[] = [];
     const stop = await listen('deep-link://new-url', ({ payload }) => links.push(payload));
-    const later = await hear('deep-link://new-url');
+    const later = await collectEvents('deep-link://new-url');
 
     const { thread } = await onMachine<{ thread: { id: string } }>('create-thread');
     await emit('deep-link://new-url', 'norvo://settings');
@@ -109,7 +109,7 @@ describe('a desktop window', () => {
     }
   });
 
-  test('streams the reply to a message, and the call ends behind it', async () => {
+  test('streams the reply to a message, and the call ends after it', async () => {
     const { thread } = await onMachine<{ thread: { id: string } }>('create-thread');
     const send = async () => {
       const events: string[] = [];
@@ -127,14 +127,17 @@ describe('a desktop window', () => {
     };
     const answered = ['delivered', 'stream-start', 'text-delta', 'stream-end', 'finished'];
     expect(await send()).toEqual(answered);
-    // The machine has had it already.
+    // The machine already has this message.
     expect(await send()).toEqual([]);
   });
 
-  test('works the browser of a conversation, and tells of it by the connection in use', async () => {
+  test('controls the browser of a conversation, and reports it over the current connection', async () => {
     const source = await invoke('browser_pane_subscription_source');
-    const news = (await hear('norvo-browser-pane:tabs-sync')) as { paneSource: string; payload: object }[];
-    const closed = await hear('norvo-browser-pane:native-closed');
+    const news = (await collectEvents('norvo-browser-pane:tabs-sync')) as {
+      paneSource: string;
+      payload: object;
+    }[];
+    const closed = await collectEvents('norvo-browser-pane:native-closed');
     const { thread } = await onMachine<{ thread: { id: string } }>('create-thread');
     const sessionId = thread.id;
     const pane = <T = object>(command: string, params: object = {}) =>
@@ -197,7 +200,7 @@ describe('a desktop window', () => {
     });
 
     test('gets new tokens that all windows share', async () => {
-      const events = await hear('local-auth-event');
+      const events = await collectEvents('local-auth-event');
       const [first, second] = await Promise.all([renew(), renew()]);
       expect(first.accessToken).not.toBe(accessToken);
       expect([second, await renew(), await invoke('norvo_auth_get_credentials')]).toEqual([
@@ -209,7 +212,7 @@ describe('a desktop window', () => {
     });
 
     test('is signed out when the server refuses for good, and only then', async () => {
-      const events = await hear('local-auth-event');
+      const events = await collectEvents('local-auth-event');
       const to = '/v1/auth/refresh';
       await platform.faults.cause({ answer: { to, status: 503 } });
       await expect(renew()).rejects.not.toContain('refresh terminal:');

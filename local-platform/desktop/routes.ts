@@ -13,7 +13,7 @@ import { openWindows } from './windows';
 
 const CallSchema = z.object({
   window: z.string(),
-  /** The window's number for this call. */
+  /** The number by which the window knows this call. */
   call: z.number(),
   args: z.record(z.string(), z.unknown()),
 });
@@ -33,7 +33,7 @@ export function desktopRoutes(services: Services): Route[] {
   const knowsSecret = ({ query }: ApiRequest) =>
     timingSafeEqual(digest(query.get('secret') ?? ''), digest(desktopSecret));
 
-  /** The port is open to every user and program of this computer, and the host runs commands without a sign-in. */
+  /** Every user and program of this computer can reach the port, and the host runs commands without a sign-in. */
   const refuseStrangers = (request: ApiRequest) => {
     refuseOtherPages(request.headers);
     if (!knowsSecret(request)) throw new Refusal(403, { error: WRONG_ADDRESS });
@@ -85,16 +85,16 @@ export function desktopRoutes(services: Services): Route[] {
         const channel = CHANNEL.exec(String(args.onEvent))?.[1];
         if (channel === undefined) return json(await answer(param('name'), args, caller));
 
-        // Such a call lasts, and a browser has only six connections to a server. Its answer comes with the events:
-        // so it also stays behind the channel's last message.
-        const tell = windows.reach(window);
-        if (!tell) return json({ error: 'The window does not hear the desktop host' });
+        // A call with a channel lasts, and a browser opens only six connections to a server. So its answer is sent with
+        // the events, which also puts it after the channel's last message.
+        const send = windows.reach(window);
+        if (!send) return json({ error: 'The window does not hear the desktop host' });
         const callback = Number(channel);
         let index = 0;
-        const onEvent = (message: unknown) => tell({ callback, data: { index: index++, message } });
+        const onEvent = (message: unknown) => send({ callback, data: { index: index++, message } });
         void answer(param('name'), { ...args, onEvent }, caller).then((data) => {
-          tell({ callback, data: { index, end: true } });
-          tell({ call, data });
+          send({ callback, data: { index, end: true } });
+          send({ call, data });
         });
         return { status: 202 };
       },

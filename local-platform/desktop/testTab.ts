@@ -1,16 +1,18 @@
-/** A browser tab in small, for the tests of the desktop host. */
+/** A minimal browser tab for the tests of the desktop host. */
 import { runInNewContext } from 'node:vm';
 import { vi } from 'vitest';
 
 export type TestTab = {
   window: { isTauri?: boolean };
-  /** What the address bar shows behind the server. */
+  /** The part of the address after the server. */
   path: string;
   session: Storage;
   local: Storage;
 };
 
-/** Runs the page's first script with what it uses of a browser. The bridge's library then talks to this tab. */
+/**
+ * Runs the page's first script with the browser features that it needs. The bridge's library then talks to this tab.
+ */
 export async function openTab(url: string, path: string, session = storage()): Promise<TestTab> {
   const page = await (await fetch(url + path, { headers: { Accept: 'text/html' } })).text();
   const [, script = ''] = /<script>(.*?)<\/script>/s.exec(page) ?? [];

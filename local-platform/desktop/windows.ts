@@ -1,4 +1,7 @@
-/** The open windows of the desktop host: tabs that hear the host over one lasting connection each. */
+/**
+ * The open windows of the desktop host. Each is a browser tab that receives the host's events over one lasting
+ * connection.
+ */
 import { Readable } from 'node:stream';
 import type { Reply } from '../server/http';
 import type { LocalListener } from '../server/machines';
@@ -7,7 +10,7 @@ export type HostEvent = { event: string; payload: unknown };
 
 type HostMessage =
   | HostEvent
-  /** For a function that the page handed over, such as the far end of a channel. */
+  /** Calls a function that the page has passed to the host, such as the receiving end of a channel. */
   | { callback: number; data: unknown }
   /** The answer to a call that took long. */
   | { call: number; data: unknown };
@@ -30,18 +33,18 @@ export function openWindows(onLocalEvent: (listener: LocalListener) => () => voi
         body: stream,
         afterwards() {
           endLocalEvents();
-          // The window may have connected anew before its old connection was found dead.
+          // The window may have connected again before its old connection was found dead.
           if (streams.get(windowId) === stream) streams.delete(windowId);
         },
       };
     },
 
-    /** Tells every window. */
-    tell(event: string, payload: unknown): void {
+    /** Sends an event to every window. */
+    emit(event: string, payload: unknown): void {
       for (const stream of streams.values()) write(stream, { event, payload });
     },
 
-    /** The way to a single window; null when it does not listen. */
+    /** Returns the function that sends to one window; null when that window isn't connected. */
     reach(windowId: string): ((message: HostMessage) => void) | null {
       const stream = streams.get(windowId);
       return stream ? (message) => write(stream, message) : null;

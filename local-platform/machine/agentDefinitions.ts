@@ -1,4 +1,4 @@
-/** The agents that others may hand work to: some came with the machine, the user's own are files. */
+/** The agents to which others may delegate work. Some came with the machine; the user's own are files. */
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -47,7 +47,7 @@ const BUILT_IN: AgentDefinition[] = [
   },
 ];
 
-/** Works in the project of the desk's machine. */
+/** Works in the project of the computer on the desk. */
 export const GARDENER: AgentDefinition = {
   ...PLAIN,
   id: 'gardener',
@@ -61,7 +61,7 @@ export const GARDENER: AgentDefinition = {
   instructions: 'Read `data/plants.csv` before you answer. Water in the morning.',
 };
 
-/** An id becomes a file's name, so that it may hold nothing with a meaning in a path. */
+/** An id becomes a file name, so it may contain nothing that has a meaning in a path. */
 const ID = /^[\p{L}\p{N}][\p{L}\p{N}-]*$/u;
 
 export class AgentDefinitions {
@@ -69,7 +69,7 @@ export class AgentDefinitions {
 
   constructor(
     toolHomeDir: string,
-    /** The folder whose agents are meant when none is named. */
+    /** The project whose agents are meant when a call names no folder. */
     private readonly project: string,
     first: AgentDefinition[] = [],
   ) {
@@ -99,7 +99,7 @@ export class AgentDefinitions {
   }
 
   #folderOf(scope: Scope, workdir = this.project): string {
-    // The path of a project may be too long for a name.
+    // A project's path may be too long for a file name.
     const name = scope === 'global' ? scope : createHash('sha256').update(workdir).digest('hex');
     return join(this.#folder, name);
   }

@@ -54,7 +54,7 @@ const CHANGING_TOOLS = new Set(['Bash', 'Write', 'Edit', 'MultiEdit']);
 const PATH_BREAKS = /[\s'"`=;|&<>()]+/;
 const HARMLESS_PATHS = new Set(['/dev/null']);
 
-/** How the agent runs in each conversation, as its clients have chosen, and what that keeps it from doing. */
+/** How the agent runs in each conversation, as the user has set it up, and which tools this rules out. */
 export class AgentSetup {
   constructor(
     private readonly store: RecordStore,
@@ -70,7 +70,7 @@ export class AgentSetup {
     this.store.set(CONTROLS_KEY, outcome);
   }
 
-  /** Older machines have no list of tasks, and clients then show the plan of each conversation. */
+  /** Older machines have no list of tasks. Clients then show the plan of each conversation. */
   get keepsTasks(): boolean {
     return !this.store.get(NO_TASKS_KEY);
   }
@@ -79,7 +79,7 @@ export class AgentSetup {
     this.store.set(NO_TASKS_KEY, !keepsTasks);
   }
 
-  /** Where a restart is needed, the agent goes on as the model that it began with. */
+  /** Where a change needs a restart, the agent goes on with the model that it started with. */
   changeModel(sessionId: string, modelId: string): ControlOutcome {
     const { view, runsModelId = view.metadata.modelId } = this.sessions.record(sessionId);
     const outcome = this.controls;
@@ -93,13 +93,13 @@ export class AgentSetup {
     return this.store.get<McpServer[]>(MCP_SERVERS_KEY) ?? FIRST_MCP_SERVERS;
   }
 
-  /** In place of one with the same id. */
+  /** Replaces a server with the same id. */
   addMcpServer(server: McpServer): void {
     const others = this.mcpServers().filter(({ id }) => id !== server.id);
     this.store.set(MCP_SERVERS_KEY, [...others, server]);
   }
 
-  /** False where there is none of that id. */
+  /** Returns false when there is no server with this id. */
   switchMcpServer(id: string, enabled: boolean): boolean {
     const server = this.mcpServers().find((other) => other.id === id);
     if (!server) return false;
@@ -117,7 +117,7 @@ export class AgentSetup {
     return left.length < servers.length;
   }
 
-  /** A conversation for which nobody chose uses those that are enabled. */
+  /** A conversation without a choice of its own uses the servers that are enabled. */
   chosenServers(sessionId: string): string[] {
     return (
       this.store.get<string[]>(chosenServersKey(sessionId)) ??
@@ -131,7 +131,7 @@ export class AgentSetup {
     this.store.set(chosenServersKey(sessionId), prefixes);
   }
 
-  /** The agent's own words for how it runs. */
+  /** How the agent runs, in its own words. */
   describe(sessionId: string): string {
     const { view, runsModelId } = this.sessions.record(sessionId);
     const { metadata, runtimeEffort, fastMode, permissionMode, sandboxPolicy } = view;
@@ -147,7 +147,7 @@ export class AgentSetup {
     ].join('\n');
   }
 
-  /** Why it may not use the tool now, or null. */
+  /** The reason why the agent may not use the tool now, or null. */
   refusalOf(sessionId: string, tool: string, input: unknown): string | null {
     const { permissionMode, sandboxPolicy, metadata } = this.sessions.view(sessionId);
     if (LOOKING_MODES.has(permissionMode) && CHANGING_TOOLS.has(tool)) {

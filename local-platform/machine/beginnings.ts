@@ -1,4 +1,4 @@
-/** What each kind of machine is called and finds on itself when it is new. */
+/** The name and the first contents of each kind of machine. */
 import type { MachineCondition, MachineRole, RecordStore } from '../contract';
 import { type AgentDefinition, GARDENER } from './agentDefinitions';
 import { layOutPlainFiles, layOutStarterFiles } from './files/starterFiles';
@@ -11,19 +11,19 @@ import type { WorkPlans } from './tasks/workPlans';
 import type { SeededSecret } from './vault';
 
 export type Beginning = {
-  /** The name of this computer unless another is given. */
+  /** The machine's name. Defaults to that of this computer. */
   host?: string;
   disk?: MachineCondition['disk'];
-  /** Gives the folder in which new conversations work. */
+  /** Writes the first files, and returns the folder in which new conversations work. */
   layOutFiles(home: string): Promise<string>;
-  /** The main conversation of the default persona. Conversation ids are unique among all machines. */
+  /** The default persona's main conversation. Conversation ids are unique across all machines. */
   welcome: { id: string; text: string };
   hasEmptyConversation?: boolean;
-  /** Its agents have worked for a year already. */
+  /** Whether the machine has a year of usage already. */
   hasUsedModels?: boolean;
   personas: SeededPersona[];
   agents?: AgentDefinition[];
-  /** In its vault; without them there is no vault yet. */
+  /** The contents of the vault. Without them, the machine has no vault yet. */
   secrets?: SeededSecret[];
   /** Models with keys of the user's own. */
   profiles?: SeededProfile[];

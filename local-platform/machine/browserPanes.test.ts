@@ -17,7 +17,7 @@ const pane = (): PaneSnapshot | undefined => machine.machine.browser.panes()[0];
 const open = (tabId: string) => run('open-tab', { tabId, url: `file:///${tabId}` });
 const active = () => pane()?.tabs.find(({ id }) => id === pane()?.activeTabId)?.url;
 
-it('keeps the tabs of a conversation, each with the pages it has shown', async () => {
+it('keeps the tabs of a conversation, each with its history', async () => {
   for (const tabId of ['a', 'b', 'c']) await open(tabId);
   await run('switch-tab', { tabId: 'b' });
   await run('navigate', { url: 'file:///next' });
@@ -34,7 +34,7 @@ it('keeps the tabs of a conversation, each with the pages it has shown', async (
   expect(pane()).toBeUndefined();
 });
 
-it('numbers only what changes how the pane is shown', async () => {
+it('raises the revision only for changes in how the pane is shown', async () => {
   await open('a');
   const revisions = [];
   for (const [command, params] of [
@@ -48,10 +48,10 @@ it('numbers only what changes how the pane is shown', async () => {
   expect(revisions).toEqual([1, 1, 2, 2]);
 });
 
-it('lets clients everywhere watch the agent browse, and hands the page over afterwards', async () => {
+it('lets all clients watch the agent browse, and hands the page over to the user afterwards', async () => {
   await machine.send(session, 'browse for seeds');
   await machine.idle(session);
-  const drivers = machine.told
+  const drivers = machine.sentEvents
     .filter(({ payload }) => payload.channel === 'browser-pane-command')
     .map(({ payload }) => (payload.data as PaneSnapshot).tabs[0]?.kind);
   expect(drivers).toMatchObject([{ driver: 'agent' }, { driver: 'user' }]);

@@ -1,6 +1,6 @@
 /**
- * The browser that the machine keeps for each conversation: its tabs, and whether clients show it. Its pages run in this
- * computer's Chromium; where there is none, only their titles are read.
+ * The browser that the machine keeps for each conversation: its tabs, and whether clients show it. Pages run in this
+ * computer's Chromium. Without Chromium, only their titles are read.
  */
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
@@ -17,7 +17,7 @@ type Tab = {
     | { type: 'app'; page: { url: string; pageKind: string } };
   state: { type: 'opening' | 'live' };
   title?: string;
-  /** The pages that it has shown, and which of them it shows. */
+  /** The tab's history, and the position of the current page in it. */
   visited: string[];
   at: number;
 };
@@ -28,7 +28,7 @@ type Pane = {
   closedTabIds: string[];
   open: boolean;
   presentation: { mode: 'docked' } | { mode: 'fullscreen'; tabId: string };
-  /** Raised whenever the pane is opened, closed or shown otherwise. */
+  /** Raised whenever the pane is opened, closed or shown in another way. */
   revision: number;
 };
 
@@ -56,7 +56,7 @@ const CommandSchema = z.discriminatedUnion('command', [
   z.object({ command: z.literal('switch-tab'), tabId }),
   z.object({ command: z.literal('close-tab'), tabId }),
   z.object({ command: z.literal('dismiss-ended') }),
-  /** Of the tab with this target, else of the active one. */
+  /** Applies to the tab with this target, or else to the active tab. */
   z.object({ command: z.enum(['open', 'navigate']), targetId: z.string().nullish(), url: z.string() }),
   z.object({ command: z.enum(['go-back', 'go-forward', 'reload']), tabId }),
   z.object({ command: z.literal('set-driver'), tabId, driver: z.enum(['user', 'agent']) }),
@@ -72,7 +72,10 @@ type Command = z.infer<typeof CommandSchema>;
 const urlOf = ({ visited, at }: Tab) => visited[at] ?? NEW_TAB;
 
 export class BrowserPanes implements MachineBrowser {
-  /** Names the connection by which the desktop host hears of the tabs. It lasts as long as the machine runs. */
+  /**
+   * Identifies the connection over which the desktop host receives changes of the tabs. It lasts as long as the machine
+   * runs.
+   */
   readonly source = `panes-${randomUUID()}`;
 
   constructor(
@@ -81,7 +84,7 @@ export class BrowserPanes implements MachineBrowser {
     private readonly readTitle = titleOfPage,
   ) {
     const chromium = findChromium();
-    this.#browser = chromium ? new PageBrowser(chromium, (news) => this.#hear(news)) : null;
+    this.#browser = chromium ? new PageBrowser(chromium, (news) => this.#handleNews(news)) : null;
   }
 
   readonly #browser: PageBrowser | null;
@@ -105,7 +108,7 @@ export class BrowserPanes implements MachineBrowser {
     return { success: true, presentationRevision: pane.revision };
   }
 
-  /** Where a client sees a web page and works in it. */
+  /** The address at which a client can watch and use a web page. */
   async viewerEndpoint(sessionId: string, targetId: string) {
     const tab = this.#pane(sessionId).tabs.find(
       ({ kind }) => kind.type === 'web' && kind.targetId === targetId,
@@ -119,7 +122,7 @@ export class BrowserPanes implements MachineBrowser {
     await this.#browser?.close();
   }
 
-  /** Opens a page that the agent works in; gives the tab's id. */
+  /** Opens a page that the agent works in; returns the tab's id. */
   browse(sessionId: string, url: string, title: string): string {
     const pane = this.#pane(sessionId);
     const tab: Tab = {
@@ -136,7 +139,7 @@ export class BrowserPanes implements MachineBrowser {
     return tab.id;
   }
 
-  /** The user can work in the page from now on. The tab may be closed already. */
+  /** Lets the user use the page from now on. The tab may have been closed meanwhile. */
   release(sessionId: string, tabId: string): void {
     const isThere = this.#pane(sessionId).tabs.some(({ id }) => id === tabId);
     if (isThere) this.run(sessionId, 'set-driver', { tabId, driver: 'user' });
@@ -149,7 +152,7 @@ export class BrowserPanes implements MachineBrowser {
   }
 
   #webKind(driver: Driver): Tab['kind'] {
-    // The desktop host that runs in a tab can't draw pages by itself ("osr"): the app shows them as a live picture.
+    // The desktop host in a browser tab can't draw pages itself ("osr"), so the app shows them as a live picture.
     const presentable = this.#browser ? 'screencast' : 'osr';
     return { type: 'web', profileId: 'default', driver, presentable, targetId: randomUUID() };
   }
@@ -172,7 +175,7 @@ export class BrowserPanes implements MachineBrowser {
     this.events.paneChanged(snapshotOf(sessionId, pane), this.source);
   }
 
-  /** Changes the pane, and gives the tab that has a page to load now. */
+  /** Changes the pane, and returns the tab that has to load a page now. */
   #apply(pane: Pane, command: Command): Tab | undefined {
     const find = (id: string): Tab => {
       const tab = pane.tabs.find((other) => other.id === id);
@@ -210,7 +213,7 @@ export class BrowserPanes implements MachineBrowser {
         return;
       }
       case 'dismiss-ended':
-        // No tab ends here by itself.
+        // Nothing to do: here no tab ends by itself.
         return;
       case 'open':
       case 'navigate': {
@@ -251,14 +254,14 @@ export class BrowserPanes implements MachineBrowser {
     }
   }
 
-  /** The page has gone somewhere, by a command or by itself. */
-  #hear({ id: targetId, url, title }: PageNews): void {
+  /** Records that a page has changed its address, by a command or by itself. */
+  #handleNews({ id: targetId, url, title }: PageNews): void {
     for (const { sessionId } of this.panes()) {
       const pane = this.#pane(sessionId);
       const tab = pane.tabs.find(({ kind }) => kind.type === 'web' && kind.targetId === targetId);
       if (!tab) continue;
       if (url.startsWith(ERROR_PAGE)) tab.title = undefined;
-      // What a command asked for may lead elsewhere: that is no second step of the history.
+      // A redirect of the requested address is no second entry in the history.
       else if (tab.state.type === 'opening') tab.visited[tab.at] = url;
       else if (urlOf(tab) !== url) {
         tab.visited = [...tab.visited.slice(0, tab.at + 1), url];
@@ -269,15 +272,15 @@ export class BrowserPanes implements MachineBrowser {
     }
   }
 
-  async #load(sessionId: string, { id, ...asked }: Tab): Promise<void> {
-    const url = urlOf({ id, ...asked });
-    if (asked.kind.type === 'web' && this.#browser?.isOpen(asked.kind.targetId)) {
-      return this.#browser.show(asked.kind.targetId, url);
+  async #load(sessionId: string, { id, ...requested }: Tab): Promise<void> {
+    const url = urlOf({ id, ...requested });
+    if (requested.kind.type === 'web' && this.#browser?.isOpen(requested.kind.targetId)) {
+      return this.#browser.show(requested.kind.targetId, url);
     }
     const title = await this.readTitle(url);
     const pane = this.#pane(sessionId);
     const tab = pane.tabs.find((other) => other.id === id);
-    // The user may have gone on meanwhile, or closed it.
+    // The user may have left the page or closed the tab meanwhile.
     if (!tab || urlOf(tab) !== url) return;
     Object.assign(tab, { title, state: { type: 'live' } });
     this.#keep(sessionId, pane);
@@ -305,7 +308,7 @@ function snapshotOf(sessionId: string, pane: Pane): PaneSnapshot {
   };
 }
 
-/** Undefined for a page that has none or doesn't answer: clients then show its address. */
+/** Undefined for a page that has no title or doesn't answer. Clients then show its address. */
 async function titleOfPage(url: string): Promise<string | undefined> {
   if (url.startsWith('chrome-error:')) return;
   try {
@@ -318,6 +321,6 @@ async function titleOfPage(url: string): Promise<string | undefined> {
       if (text.length > TITLE_MAX_CHARS) return;
     }
   } catch {
-    // As a browser shows an error page, the tab stays.
+    // The tab stays, as a browser's does when it shows an error page.
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestMachine } from './testMachine';
 
-test('a call that is asked for twice is one call, and stands in the history of its contact', async () => {
+test("a call that is requested twice is one call, and is listed in its contact's history", async () => {
   const { onMachine, clock, end } = await startTestMachine();
   const { data: contacts } = await onMachine<{ data: { id: string }[] }>('live-contacts');
   const contactId = contacts[0]?.id;

@@ -11,10 +11,10 @@ beforeEach(async () => {
 });
 afterEach(() => machine.end());
 
-/** Has the agent raise a card. */
+/** Makes the agent raise a card, and returns the card. */
 async function raise(words: string): Promise<Card> {
   await machine.send(session, words);
-  const { data } = await machine.heard(
+  const { data } = await machine.waitForEvent(
     'daemon-notification',
     ({ channel, data }) => channel === 'card-updated' && JSON.stringify(data).includes('"created"'),
   );
@@ -25,7 +25,7 @@ const list = async (filter: object) =>
   (await machine.onMachine<{ cards: Card[] }>('card-list', filter)).cards.map(({ id }) => id);
 const lastWords = async () => String((await machine.items(session)).at(-1)?.message);
 
-it('goes on without a card that was put aside, which is answered after a restart', async () => {
+it('goes on without a card that was postponed, which is answered after a restart', async () => {
   const { id } = await raise('buy the seeds');
   await machine.onMachine('card-snooze', { cardId: id, mode: 'later', actor: 'human' });
   await machine.idle(session);
@@ -43,10 +43,10 @@ it('goes on without a card that was put aside, which is answered after a restart
   await expect(machine.onMachine('card-answer', answer)).rejects.toThrow('no longer pending');
 });
 
-it('asks anew what nobody answered in time', async () => {
+it('repeats a question that nobody answered in time', async () => {
   const { id } = await raise('unlock the greenhouse');
   await machine.onMachine('card-snooze', { cardId: id, untilMs: 1, actor: 'human' });
-  await machine.heard('card-updated', ({ action }) => action === 'expired');
+  await machine.waitForEvent('card-updated', ({ action }) => action === 'expired');
   expect(await list({ status: 'expired', laterOnly: true })).toEqual([id]);
   const { card } = await machine.onMachine<{ card: Card }>('card-refresh', { cardId: id, actor: 'human' });
   expect(card).toMatchObject({ id, status: 'invalidated' });
@@ -62,7 +62,7 @@ it('withdraws a card with its turn, and lists the newest first, page by page', a
   const first = await raise('verify the order');
   await machine.call(session, 'abort');
   expect(await machine.onMachine('card-get', { cardId: first.id })).toMatchObject({ status: 'withdrawn' });
-  machine.told.length = 0;
+  machine.sentEvents.length = 0;
   const second = await raise('suggest something');
   await machine.call(session, 'abort');
   const filter = { status: 'withdrawn', limit: 1 };
@@ -77,12 +77,15 @@ it('withdraws a card with its turn, and lists the newest first, page by page', a
 it('takes back a request for a secret, and then takes no value for it', async () => {
   const place = { machineId: machine.machine.id, sessionId: session };
   await machine.send(session, 'withdraw a request');
-  const { prompt } = await machine.heard('secret-prompt-updated', ({ action }) => action === 'created');
+  const { prompt } = await machine.waitForEvent(
+    'secret-prompt-updated',
+    ({ action }) => action === 'created',
+  );
   const { id: promptId } = prompt as { id: string };
   expect(await machine.onMachine('secret-prompt-list')).toMatchObject({
     data: { prompts: [{ id: promptId }] },
   });
-  await machine.heard('secret-prompt-updated', ({ action }) => action === 'withdrawn');
+  await machine.waitForEvent('secret-prompt-updated', ({ action }) => action === 'withdrawn');
   expect(await machine.onMachine('secret-prompt-list')).toMatchObject({ data: { prompts: [] } });
   const begin = machine.onMachine('secret-prompt-begin', { ...place, promptId });
   await expect(begin).rejects.toThrow('already answered');

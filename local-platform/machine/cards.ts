@@ -7,15 +7,15 @@ export type CardAnswer = { choiceIds: string[]; note: string | null; answeredBy:
 
 export type CardKind = 'question' | 'permission' | 'confirm' | 'secret' | 'suggestion' | 'handoff';
 
-/** What a card asks. */
+/** The content of a new card. */
 export type CardRequest = {
   kind: CardKind;
   title: string;
   rationale?: string;
-  /** The answers to a permission or a suggestion; the other kinds have theirs in every client. */
+  /** The choices for a permission or a suggestion. Clients know those of the other kinds. */
   options?: { id: string; label: string }[];
   fact: Record<string, unknown>;
-  /** It expires when nobody has answered for so long. */
+  /** The card expires when nobody has answered within this time. */
   withinMs?: number;
 };
 
@@ -39,7 +39,7 @@ export type Card = {
   answer?: CardAnswer;
 };
 
-/** How a card ended for the turn that raised it: a shelved one waits on without it. */
+/** How a card ended for the turn that raised it. A shelved card stays open without the turn. */
 export type CardOutcome =
   { kind: 'answered'; answer: CardAnswer } | { kind: 'shelved' | 'expired' | 'withdrawn' };
 
@@ -47,7 +47,7 @@ export type CardFilter = {
   status: string;
   cursor?: string | null;
   limit?: number;
-  /** A persona by its main conversation, or any conversation. */
+  /** The main conversation of a persona, or any conversation. */
   wobbaId?: string | null;
   includeLater?: boolean;
   laterOnly?: boolean;
@@ -56,7 +56,10 @@ export type CardFilter = {
 const KEY_PREFIX = 'machine/cards/';
 const PAGE_CARDS = 100;
 
-/** Decision cards. Each waits for the turn that raised it, or, once the user has shelved it, for as long as it takes. */
+/**
+ * Decision cards. Each one waits together with the turn that raised it. Once the user has shelved it, it stays open
+ * without a deadline.
+ */
 export class Cards {
   readonly #cards: Map<string, Card>;
   #waiting = new Map<string, (outcome: CardOutcome) => void>();
@@ -70,7 +73,7 @@ export class Cards {
   ) {
     this.#cards = new Map(store.entries<Card>(KEY_PREFIX).map(([, card]) => [card.id, card]));
     for (const card of this.pending()) {
-      // Its turn ended with the run before.
+      // The turn ended when the machine was last closed.
       if (!card.later) this.#save({ ...card, status: 'withdrawn' });
       else void this.#expire(card);
     }
@@ -80,7 +83,7 @@ export class Cards {
     return [...this.#cards.values()].filter(({ status }) => status === 'pending');
   }
 
-  /** One page, the newest first. */
+  /** Returns one page of cards, the newest first. */
   list({ status, cursor, limit = PAGE_CARDS, wobbaId, includeLater = true, laterOnly = false }: CardFilter) {
     const start = Number(cursor ?? 0);
     const cards = [...this.#cards.values()].filter(
@@ -135,7 +138,7 @@ export class Cards {
     return { cardId: id, outcome: outcome.finally(() => signal.removeEventListener('abort', withdraw)) };
   }
 
-  /** Also says whether a turn still waited for the answer. */
+  /** Also returns whether a turn was still waiting for the answer. */
   answer(cardId: string, answer: CardAnswer): { card: Card; wasAwaited: boolean } {
     const card = this.#change({ ...this.#open(cardId), status: 'answered', answer }, 'answered');
     return { card, wasAwaited: this.#release(cardId, { kind: 'answered', answer }) };
@@ -148,7 +151,7 @@ export class Cards {
     return card;
   }
 
-  /** Asks an expired card's question anew, on a card of its own. */
+  /** Repeats the question of an expired card on a new one. */
   refresh(cardId: string): Card {
     const expired = this.get(cardId);
     if (expired.status !== 'expired') throw new OperationError('card is not expired');

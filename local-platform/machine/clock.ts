@@ -1,9 +1,9 @@
 import { setTimeout as delay } from 'node:timers/promises';
 
-/** All waiting and all times of the machine go through one of these, so that a test can let an hour pass at once. */
+/** Everything on the machine that waits or reads the time uses a clock like this, so that a test can skip an hour. */
 export type Clock = {
   now(): number;
-  /** Ends early, and without an error, when the signal is aborted. */
+  /** Resolves early, and without an error, when the signal is aborted. */
   sleep(ms: number, signal?: AbortSignal): Promise<void>;
 };
 

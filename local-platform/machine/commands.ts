@@ -4,40 +4,43 @@ import { type ShellResult, startShell } from './files/shell';
 import type { BackgroundWork } from './tasks/background';
 
 type Command = {
-  /** Null once it is answered. */
+  /** The id of the question that the command asks. Null once it is answered. */
   questionId: string | null;
   answer: (line: string) => void;
   leave: () => void;
   end: () => void;
-  /** Given once it goes on in the background. */
+  /** Set once the command runs in the background. */
   noteEnd?: (status: 'completed' | 'failed' | 'cancelled') => void;
 };
 
-const TELL_OUTPUT_EVERY_MS = 1000;
+const REPORT_OUTPUT_EVERY_MS = 1000;
 
-/** The shell commands under way, by the id of their call. The user can answer them, and let the agent go on without them. */
+/**
+ * The running shell commands, by the id of their call. The user can answer their questions, and move them to the
+ * background.
+ */
 export class Commands {
   #running = new Map<string, Command>();
 
   constructor(private readonly background: BackgroundWork) {}
 
-  /** Settles when the command has ended or was left to run by itself. */
+  /** Resolves when the command has ended or was moved to the background. */
   run(
     line: string,
-    { id, signal, tell }: RunningCall,
+    { id, signal, update }: RunningCall,
     place: { sessionId: string; cwd: string; home: string },
   ): Promise<ToolOutcome> {
     const ended = new AbortController();
     const end = () => ended.abort();
     signal.addEventListener('abort', end);
     const startedAt = Date.now();
-    let toldAt = startedAt;
+    let reportedAt = startedAt;
     let stdout = '';
     let isWatched = true;
-    const tellMore = (more: Record<string, unknown> = {}) => {
+    const report = (more: Record<string, unknown> = {}) => {
       if (!isWatched) return;
-      toldAt = Date.now();
-      tell({ stdout, elapsedTimeSeconds: Math.round((toldAt - startedAt) / 1000), ...more });
+      reportedAt = Date.now();
+      update({ stdout, elapsedTimeSeconds: Math.round((reportedAt - startedAt) / 1000), ...more });
     };
 
     return new Promise((resolve) => {
@@ -51,18 +54,18 @@ export class Commands {
         signal: ended.signal,
         onOutput(soFar) {
           stdout = soFar;
-          if (Date.now() - toldAt >= TELL_OUTPUT_EVERY_MS) tellMore();
+          if (Date.now() - reportedAt >= REPORT_OUTPUT_EVERY_MS) report();
         },
         onQuestion(prompt) {
           command.questionId = `${id}:${stdout.length}`;
-          tellMore({ terminalInteraction: { prompt, requestId: command.questionId } });
+          report({ terminalInteraction: { prompt, requestId: command.questionId } });
         },
       });
       const command: Command = {
         questionId: null,
         answer(text) {
           command.questionId = null;
-          tellMore({ terminalInteraction: null });
+          report({ terminalInteraction: null });
           shell.type(text);
         },
         leave: () => {

@@ -22,9 +22,9 @@ const send = async (words: string) => {
 const statusOf = async (source: string) =>
   (await ask('inbox-source-status')).find((status) => status.source === source);
 
-it('connects what a prompt asks for, mounts it where the user says, and hears from it there', async () => {
+it('connects what a prompt asks for, mounts it where the user says, and receives its messages there', async () => {
   await machine.send(session, 'Choose a plan: `norvo-host-cli inbox subscribe --template doorbell`');
-  const { data } = await machine.heard(
+  const { data } = await machine.waitForEvent(
     'daemon-notification',
     ({ channel, data }) => channel === 'card-updated' && JSON.stringify(data).includes('"created"'),
   );
@@ -43,7 +43,7 @@ it('connects what a prompt asks for, mounts it where the user says, and hears fr
   expect(await lastWords(home)).toContain('a parcel');
 });
 
-it('refuses what comes in while a connector is mounted nowhere, and hears nothing while it is paused', async () => {
+it('refuses messages while a connector is mounted nowhere, and receives none while it is paused', async () => {
   await send('an incoming message from the work email');
   expect(await statusOf('work-email')).toMatchObject({ unboundRejectedEvents: 1 });
   await machine.onMachine('inbox-disconnect-source', { source: 'work-email' });
@@ -56,7 +56,7 @@ it('refuses what comes in while a connector is mounted nowhere, and hears nothin
   expect(await statusOf('work-email')).toEqual({ source: 'work-email', state: 'receiving' });
 });
 
-it('changes and deletes a connector only as the client saw it, and keeps that over a restart', async () => {
+it('changes and deletes a connector only in the state that the client has seen, and keeps that over a restart', async () => {
   const source = 'garden-chat';
   const seen = async () =>
     (await machine.onMachine<{ data: Row }>('inbox-connector-delete-preflight', { source })).data;
@@ -81,7 +81,7 @@ it('changes and deletes a connector only as the client saw it, and keeps that ov
   expect((await ask('inbox-subscription-list')).map(({ id }) => id)).toEqual(['work-email']);
 });
 
-it("the plugin's notice board comes with its account", async () => {
+it("connecting the plugin's account adds its notice board", async () => {
   expect(await statusOf('neighbours-board')).toBeUndefined();
   await machine.onMachine('start-host-plugin-auth', { pluginId: 'neighbours' });
   expect(await statusOf('neighbours-board')).toMatchObject({ state: 'receiving' });

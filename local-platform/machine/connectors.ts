@@ -1,6 +1,7 @@
 /**
- * The machine's connectors: accounts on other platforms, whose messages reach the conversation in which each is mounted.
- * Where that is stands in the conversations. The notice board belongs to a plugin and comes and goes with it.
+ * The machine's connectors: accounts on other platforms, whose messages reach the conversation in which each is
+ * mounted. The conversations store which connectors are mounted in them. The notice board belongs to a plugin, and
+ * comes and goes with it.
  */
 import { randomUUID } from 'node:crypto';
 import { OperationError, type RecordStore } from '../contract';
@@ -16,7 +17,7 @@ type Connector = {
   id: string;
   templateId: string;
   displayName: string;
-  /** The account on its platform. */
+  /** The account's id on its platform. */
   externalId: string;
   createdAt: number;
   updatedAt: number;
@@ -26,11 +27,11 @@ type Connector = {
   today?: { day: string; received: number; woken: number };
 };
 
-/** What the connectors of one platform hear, and what the agent makes of it. */
+/** A message that the connectors of one platform receive, and the agent's answer to it. */
 type Incoming = { payload: unknown; answer: string };
 
 const PLUGIN = 'connectors';
-/** This plugin signs in to its accounts by itself. */
+/** This plugin signs in to its accounts itself. */
 const MAIL_PLUGIN = 'mail-accounts';
 const CHAT = 'team-chat';
 
@@ -114,7 +115,7 @@ const INCOMING: Record<string, Incoming> = {
   },
 };
 
-/** Declared by the plugin with whose account it is connected. */
+/** A connector that its plugin declares. It is connected together with the plugin's account. */
 const BOARD = { id: 'neighbours-board', pluginId: 'neighbours', displayName: 'Notice board' };
 const BOARD_NEWS: Incoming = {
   payload: { author: 'Juniper', text: 'Too many courgettes. Help yourselves!' },
@@ -127,7 +128,7 @@ const SEEDS: Connector[] = [
   { id: 'garden-chat', templateId: CHAT, displayName: 'Garden chat', externalId: 'gardener-bot' },
 ].map((seed) => ({ ...seed, createdAt: SEED_AT, updatedAt: SEED_AT }));
 
-/** She hears the garden chat from the start. */
+/** The garden chat is mounted in this conversation from the start. */
 const CLOVER_SESSION_ID = 'clover-main';
 
 const SEEDED_KEY = 'machine/connectors-are-seeded';
@@ -192,7 +193,7 @@ export class Connectors {
     return source === BOARD.id ? BOARD.displayName : this.#find(source).displayName;
   }
 
-  /** Mounts it nowhere yet. */
+  /** Connects an account without mounting it. */
   connect(templateId: string): string {
     const template = TEMPLATES.find((other) => other.templateId === templateId);
     if (!template) throw new OperationError(`There is no connector ${templateId}.`);
@@ -214,7 +215,7 @@ export class Connectors {
     return id;
   }
 
-  /** The notice board is connected with its plugin. */
+  /** Connects the notice board, together with its plugin. */
   connectBoard(): string {
     this.plugins.change(BOARD.pluginId, { connected: true, enabled: true });
     this.store.delete(PAUSED_BOARD_KEY);
@@ -243,7 +244,10 @@ export class Connectors {
     }
   }
 
-  /** Has a message come in. It is refused while the source is mounted nowhere, and a paused one hears nothing. */
+  /**
+   * Simulates an incoming message. It is refused while the source is mounted nowhere, and ignored while the source is
+   * paused.
+   */
   receive(source: string): { sessionId: string; place: string; text: string } | 'refused' | 'paused' {
     if (this.statuses().find((status) => status.source === source)?.state !== 'receiving') return 'paused';
     const sessionId = this.mounts().find((mount) => mount.source === source)?.sessionId;
@@ -254,7 +258,7 @@ export class Connectors {
     return { sessionId, place: this.sessions.view(sessionId).metadata.name, text };
   }
 
-  /** What the agent says to a message from it. */
+  /** The agent's answer to a message from this source. */
   answerTo(source: string): string {
     return this.#has(source)
       ? this.#incoming(source).answer
@@ -287,7 +291,7 @@ export class Connectors {
     this.#change(source, { groups: { focus, ...groups } });
   }
 
-  /** What clients show before they rename or delete it. */
+  /** What clients show before they rename or delete the connector. */
   state(source: string) {
     const { displayName, externalId, templateId, updatedAt, isPaused } = this.#find(source);
     return {
@@ -339,7 +343,7 @@ export class Connectors {
     this.store.set(KEY_PREFIX + connector.id, connector);
   }
 
-  /** Clients know by the time of the last change whether they have seen the newest state. */
+  /** By the time of the last change, clients know whether they have seen the newest state. */
   #change(source: string, change: Partial<Connector>): void {
     const connector = this.#find(source);
     const updatedAt = Math.max(this.clock.now(), connector.updatedAt + 1);

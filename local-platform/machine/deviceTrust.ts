@@ -1,4 +1,7 @@
-/** Which of the account's other devices may use the machine's vault. Each was approved by its code at the machine itself. */
+/**
+ * The account's other devices that may use the machine's vault. Each one was approved at the machine itself, by its
+ * code.
+ */
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import sodium from 'libsodium-wrappers';
 import { z } from 'zod';
@@ -10,7 +13,7 @@ export const NewPairingSchema = z.object({
   deviceId: z.string(),
   devicePublicKey: z.string(),
   deviceName: z.string(),
-  /** The digest of a nonce that the device shows only after the machine has shown its own. */
+  /** The digest of a nonce. The device reveals the nonce only after the machine has revealed its own. */
   commitment: z.string(),
 });
 
@@ -24,7 +27,7 @@ const DeviceAuthSchema = z.object({
 type Pairing = z.infer<typeof NewPairingSchema> & {
   hostNonce: string;
   expiresAtMs: number;
-  /** Null until the device has shown its nonce. */
+  /** Null until the device has revealed its nonce. */
   code: string | null;
   state: 'awaiting-approval' | 'approved' | 'rejected';
 };
@@ -92,7 +95,7 @@ export class DeviceTrust {
     };
   }
 
-  /** A wrong code ends the pairing: nobody may try one after the other. */
+  /** A wrong code ends the pairing, so that nobody can try one code after another. */
   decide(pairId: string, code: string, approve: boolean) {
     const pairing = this.#find(pairId);
     const isRight = pairing.code === code && this.status(pairId).state === 'awaiting-approval';
@@ -119,7 +122,7 @@ export class DeviceTrust {
     this.#usedNonces.add(nonce);
   }
 
-  /** A signature by which devices know that a key comes from this machine. */
+  /** Returns a signature that proves to devices that a key comes from this machine. */
   async sign(...fields: string[]): Promise<string> {
     const { privateKey } = await this.#keys();
     const signature = sodium.crypto_sign_detached(statement(...fields), Buffer.from(privateKey, 'base64'));
@@ -128,8 +131,8 @@ export class DeviceTrust {
 
   async #keys(): Promise<Keys> {
     await sodium.ready;
-    const held = this.store.get<Keys>(KEYS_KEY);
-    if (held) return held;
+    const stored = this.store.get<Keys>(KEYS_KEY);
+    if (stored) return stored;
     const { publicKey, privateKey } = sodium.crypto_sign_keypair();
     const keys = {
       publicKey: Buffer.from(publicKey).toString('base64'),

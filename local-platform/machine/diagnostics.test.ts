@@ -6,7 +6,7 @@ import { startTestMachine } from './testMachine';
 
 type Progress = { stage: string; result?: { path: string } };
 
-test('a job saves what was chosen with addresses hidden, and a cancelled one saves nothing', async () => {
+test('a job saves what was selected, with addresses hidden, and a cancelled one saves nothing', async () => {
   const { onMachine, newSession, clock, end } = await startTestMachine();
   onTestFinished(end);
   const request = {

@@ -1,4 +1,4 @@
-/** The machine's disk, as its clean-up sees it. Its sizes are made up, but what is deleted stays deleted. */
+/** The machine's disk, as the storage clean-up sees it. Its sizes are made up, but what is deleted stays deleted. */
 import { randomUUID } from 'node:crypto';
 import { type MachineCondition, OperationError, type RecordStore } from '../contract';
 
@@ -25,7 +25,7 @@ const LEVELS_BELOW: [Level, number][] = [
 const LOGS: Piece[] = [
   { category: 'runs', bytes: 9.4 * GB },
   { category: 'runs', bytes: 5.2 * GB },
-  // Its run still goes on.
+  // This run is still active.
   { category: 'runs', bytes: 48 * MB, isKept: true },
   { category: 'pluginLogs', bytes: 6.1 * GB },
   { category: 'indexes', bytes: 310 * MB, isKept: true },
@@ -41,7 +41,7 @@ const FREE_KEY = 'machine/disk/free';
 const heapKey = (heap: Heap) => `machine/disk/${heap}`;
 
 export class Disk {
-  /** Only the newest plan of each kind is good. */
+  /** The newest clean-up plan of each kind. Older ones are no longer valid. */
   #plans = new Map<Heap, string>();
   #onChange: () => void = () => {};
 
@@ -49,7 +49,7 @@ export class Disk {
     private readonly store: RecordStore,
     private readonly homeDir: string,
     private readonly now: () => number,
-    /** How full it says it is while nobody has it pretend otherwise. */
+    /** How full the disk is reported unless a test overrides it. */
     private readonly ownLevel: Level | undefined,
   ) {}
 
@@ -66,7 +66,7 @@ export class Disk {
     return { level, worst, volumes: [{ ...worst, role: 'home', level }], simulated: true };
   }
 
-  /** Fills up to this level, with logs that can be cleaned up. */
+  /** Fills the disk up to this level with logs that can be cleaned up. */
   pretend(level: Level | undefined): void {
     if (level) {
       this.store.set(FREE_KEY, FREE_BYTES[level]);

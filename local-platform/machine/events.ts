@@ -7,13 +7,13 @@ export type AppendedRow = TranscriptRow & { ledgerEpoch: number; prevSeq: number
 export type MachineEvents = ReturnType<typeof createMachineEvents>;
 
 /**
- * Every event goes out on two roads: to clients elsewhere through the server, and to the desktop host on this
- * machine by a local channel. Each function here tells both, so that they never differ.
+ * Sends each event in two ways: through the server to clients elsewhere, and over a local channel to the desktop host
+ * on this machine. Each function here does both, so that they never differ.
  */
 export function createMachineEvents(push: ClientPush, machineId: string, startedAt: number) {
   const frames = new Map<string, number>();
 
-  /** A notice that the server hands on under the name of the local channel. */
+  /** A notice that the server passes on under the name of the local channel. */
   const relay = (channel: string, data: unknown) => {
     push.ephemeral({ type: 'daemon-notification', sourceMachineId: machineId, channel, data });
     push.local(channel, data);
@@ -68,7 +68,7 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.local('local-session:message-appended', { sessionId, message });
     },
 
-    /** A piece of the stream that is never stored; its frame number lets a client see repeats and gaps. */
+    /** Sends a piece of the stream that is never stored. Its frame number shows clients repeated and missing pieces. */
     streamed(sessionId: string, item: StreamItem) {
       const frame = (frames.get(sessionId) ?? 0) + 1;
       frames.set(sessionId, frame);
@@ -77,7 +77,7 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.local('local-session:transient', { sessionId, payload: text });
     },
 
-    /** Only the computer itself is told. */
+    /** Only the desktop host on this computer receives this. */
     projectPromptCut(
       sessionId: string,
       workdir: string,
@@ -86,7 +86,7 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.local('project-prompt-truncated', { sessionId, workdir, files });
     },
 
-    /** The desktop host knows the word of its own machine by the source. */
+    /** The desktop host recognises the events of its own machine by the source. */
     paneChanged(pane: PaneSnapshot, paneSource: string) {
       push.ephemeral({
         type: 'daemon-notification',
@@ -113,12 +113,12 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       relaySessionNotice('wobba-updated', { wobbaId, ...change });
     },
 
-    /** Clients then ask for the machine's capabilities again. */
+    /** Makes clients request the machine's capabilities again. */
     featuresChanged() {
       relaySessionNotice('feature-flags-changed', { machineId });
     },
 
-    /** Rings wherever the account's owner is signed in. */
+    /** Rings on every device on which the account's owner is signed in. */
     callPlaced(call: { callUuid: string; callerName: string; contactId: string; reason: string }) {
       const { callUuid } = call;
       const sentAt = Date.now();
@@ -126,7 +126,7 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.ephemeral({ type: 'live-call', action: 'ring', callUuid, call: record, timestamp: sentAt });
     },
 
-    /** Only the computer itself is told which devices want to be trusted. */
+    /** Only the desktop host on this computer receives the list of devices that wait for approval. */
     pairingsChanged(pending: { pending: unknown[] }) {
       push.local('device-trust-pending', pending);
     },

@@ -12,7 +12,7 @@ export type GoalChange =
 export const GOAL_ROUND_TOKENS = 12_000;
 const GOAL_TOKENS = 3 * GOAL_ROUND_TOKENS;
 
-/** The goal after one round of work: reached after three, unless its budget ends first. */
+/** The goal after one round of work. It is reached after three rounds, unless its budget runs out first. */
 export function goalAfterRound(goal: Goal, at: string): Goal {
   const tokensUsed = goal.tokensUsed + GOAL_ROUND_TOKENS;
   const spent = goal.tokenBudget !== null && tokensUsed >= goal.tokenBudget;

@@ -3,7 +3,7 @@ import { archiveOf, checksumOf, PUBLISHED_PLUGINS } from '../server/publishedPlu
 import { HostPlugins } from './hostPlugins';
 import { memoryStore } from './testMachine';
 
-it('runs only what has the announced checksum, and keeps it over a restart', () => {
+it('installs only an archive with the announced checksum, and keeps it over a restart', () => {
   const [published] = PUBLISHED_PLUGINS;
   if (!published) throw new Error('Nothing is published');
   const { id, version } = published;
@@ -30,7 +30,7 @@ it('runs only what has the announced checksum, and keeps it over a restart', () 
   expect(() => restarted.find(id)).toThrow();
 });
 
-it('an upgrade leaves a plugin off that was off', () => {
+it('a plugin that is turned off stays off after an upgrade', () => {
   const guard = PUBLISHED_PLUGINS.find(({ id }) => id === 'frost-guard');
   if (!guard) throw new Error('There is no such plugin');
   const plugins = new HostPlugins(memoryStore());
@@ -39,7 +39,7 @@ it('an upgrade leaves a plugin off that was off', () => {
   expect(plugins.find(guard.id)).toMatchObject({ installedVersion: guard.version, enabled: false });
 });
 
-it('a plugin keeps what it was given, and shows its pages while it is turned on', () => {
+it('a plugin keeps its data, and shows its pages only while it is turned on', () => {
   const journal = PUBLISHED_PLUGINS.find(({ id }) => id === 'garden-journal');
   if (!journal) throw new Error('There is no such plugin');
   const store = memoryStore();

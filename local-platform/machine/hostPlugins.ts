@@ -1,16 +1,16 @@
-/** The machine's host plugins: those that it came with, and those that were installed from archives. */
+/** The machine's host plugins: those that came with it, and those that were installed from archives. */
 import { createHash } from 'node:crypto';
 import { runInNewContext } from 'node:vm';
 import { z } from 'zod';
 import { OperationError, type RecordStore } from '../contract';
 import { READY_VENDOR } from './subscriptions';
 
-/** Where it differs from how the plugin came. */
+/** The differences from the plugin's original state. */
 type PluginState = {
   enabled?: boolean;
   connected?: boolean;
   archive?: z.output<typeof archiveSchema>;
-  /** What the plugin's methods have kept for themselves. */
+  /** Data that the plugin's methods have stored. */
   kept?: Record<string, unknown>;
 };
 
@@ -24,9 +24,12 @@ type OwnPlugin = {
 const archiveSchema = z.object({
   id: z.string(),
   version: z.string(),
-  /** What clients are told of it. */
+  /** The plugin as clients see it. */
   plugin: z.looseObject({ name: z.string() }),
-  /** An object with the plugin's methods, as JavaScript. They get the parameters, and an object that they may change. */
+  /**
+   * A JavaScript object with the plugin's methods. Each gets its parameters, and an object of stored data that it may
+   * change.
+   */
   code: z.string(),
   /** The HTML of its pages by their ids. */
   pages: z.record(z.string(), z.string()).default({}),
@@ -64,7 +67,7 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
   },
   {
     id: 'frost-guard',
-    // The catalogue has a newer one.
+    // The catalogue offers a newer version.
     installedVersion: '1.0.0',
     name: 'Frost Guard',
     description: 'Reads the forecast and warns before a cold night.',
@@ -72,7 +75,7 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
     color: '#38BDF8',
     enabled: false,
     website: 'https://norvo.example/frost-guard',
-    // It lies on this machine, and is no address for the app of another.
+    // A path on this machine, which an app elsewhere can't open as an address.
     termsUrl: '/usr/share/frost-guard/terms.html',
     secureInputForm: {
       title: 'Forecast service',
@@ -185,7 +188,7 @@ export class HostPlugins {
     this.#write(id, state);
   }
 
-  /** Takes the place of an older version, which may have been turned off. Only what has the announced checksum gets in. */
+  /** Replaces an older version, which may be turned off. An archive must have the announced checksum. */
   install(id: string, bytes: Buffer, sha256: string): void {
     if (createHash('sha256').update(bytes).digest('hex') !== sha256) {
       throw new OperationError('The archive is damaged.');
@@ -195,13 +198,13 @@ export class HostPlugins {
     this.#write(id, { archive });
   }
 
-  /** What the machine came with goes back to how it came. */
+  /** Resets a plugin that came with the machine to its original state. */
   uninstall(id: string): void {
     this.find(id);
     this.store.delete(STATE_KEY + id);
   }
 
-  /** Undefined for a method that no installed archive has. */
+  /** Undefined when no installed archive has this method. */
   call(id: string, method: string, params: Record<string, unknown>): { data: unknown } | undefined {
     const { archive, enabled = true, kept = {} } = this.#state(id);
     if (!archive || !enabled) return undefined;
@@ -210,15 +213,15 @@ export class HostPlugins {
       Object.hasOwn(methods, method)
         ? JSON.stringify({ data: methods[method](JSON.parse(params), kept) ?? null, kept })
         : ''`;
-    const asked = { method, params: JSON.stringify(params), before: JSON.stringify(kept) };
-    const answer = String(runInNewContext(script, asked, { timeout: METHOD_MAX_MS }));
+    const globals = { method, params: JSON.stringify(params), before: JSON.stringify(kept) };
+    const answer = String(runInNewContext(script, globals, { timeout: METHOD_MAX_MS }));
     if (!answer) return undefined;
     const { data, kept: after } = JSON.parse(answer);
     this.#write(id, { kept: after });
     return { data };
   }
 
-  /** The HTML of a page; undefined where there is none. */
+  /** The HTML of a page. Undefined when there is no such page. */
   page(id: string, page: string): string | undefined {
     const { archive, enabled = true } = this.#state(id);
     return enabled ? archive?.pages[page] : undefined;

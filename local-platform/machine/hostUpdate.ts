@@ -1,4 +1,4 @@
-/** Updates the machine's background service: the version that it reports changes, and it counts as started anew. */
+/** Updates the machine's background service: it reports a new version, and a new start time. */
 import type { HostUpdateState } from '../contract';
 import type { Clock } from './clock';
 import type { MachineIdentity } from './identity';
@@ -35,7 +35,7 @@ export class HostUpdate {
     return true;
   }
 
-  /** An update that has not been installed by then is forgotten. */
+  /** Cancels an update that isn't installed yet. */
   close(): void {
     this.#closing.abort();
   }

@@ -1,4 +1,6 @@
-/** What the marketplace of skills has. The machine asks it, so that it stands here and not in the server. */
+/**
+ * The skills in the marketplace. The machine queries the marketplace itself, so the list is here and not in the server.
+ */
 export type HubSkill = {
   slug: string;
   name: string;
@@ -18,7 +20,7 @@ export const HAIKU: HubSkill = {
 };
 
 export const HUB_SKILLS: readonly HubSkill[] = [
-  // The machine came with an older one.
+  // The machine comes with an older version of this skill.
   {
     ...HAIKU,
     version: '1.1.0',
@@ -33,7 +35,7 @@ export const HUB_SKILLS: readonly HubSkill[] = [
     instructions: 'Read the contents first. Quote with the number of the page.',
   },
   {
-    // It takes the place of the one that the machine came with.
+    // Replaces the skill of the same name that the machine comes with.
     slug: 'review',
     name: 'Code review, strict',
     description: 'Lets nothing pass that it would not want to mend at night',
@@ -67,7 +69,7 @@ export const HUB_SKILLS: readonly HubSkill[] = [
   },
 ];
 
-/** How many entries the marketplace puts on its first page. */
+/** The number of entries on the marketplace's first page. */
 const FEATURED = 4;
 
 export const featuredSkills = () => HUB_SKILLS.slice(0, FEATURED);

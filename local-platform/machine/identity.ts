@@ -9,7 +9,7 @@ type StoredIdentity = {
   id: string;
   createdAt: number;
   updatedAt: number;
-  /** The metadata text as last written, with what a client added to it. */
+  /** The metadata text as it was last written, with the changes that clients made to it. */
   metadata: string;
   metadataVersion: number;
 };
@@ -18,7 +18,7 @@ const KEY = 'machine/identity';
 const VERSION_KEY = 'machine/version';
 const STARTS_KEY = 'machine/starts';
 
-/** A client may write anything as metadata; what is not an object counts as none. */
+/** Clients may write anything as metadata. Anything but an object counts as empty. */
 function readObject(text: string): Record<string, unknown> {
   try {
     return { ...JSON.parse(text) };
@@ -61,12 +61,12 @@ export class MachineIdentity {
     return this.#stored.id;
   }
 
-  /** Of the background service. */
+  /** The version of the background service. */
   get version(): string {
     return this.store.get<string>(VERSION_KEY) ?? FIRST_VERSION;
   }
 
-  /** The service restarts as the new version. */
+  /** Restarts the background service with the new version. */
   install(version: string): void {
     this.store.set(VERSION_KEY, version);
     this.#noteStart();
@@ -113,7 +113,7 @@ export class MachineIdentity {
     return this.row();
   }
 
-  /** What the daemon tells an app on the same computer about itself. */
+  /** The daemon's description of itself for an app on the same computer. */
   hostInfo() {
     return { machineId: this.id, ...readObject(this.#stored.metadata) };
   }

@@ -17,7 +17,7 @@ const idsWithoutPersona = (sessions: SessionView[]) =>
 const listed = async (method = 'list-sessions') =>
   idsWithoutPersona((await machine.onMachine<{ sessions: SessionView[] }>(method)).sessions);
 
-it('answers an operation it does not have as an older machine would', async () => {
+it('answers an unknown operation as an older machine would', async () => {
   await expect(machine.onMachine('toString')).rejects.toThrow('RPC method not available');
   await expect(machine.call('nobody', 'queue-list')).rejects.toThrow('session not found');
 });
@@ -46,7 +46,7 @@ it('keeps its first conversations, without those that were deleted, over restart
   expect(await listed()).toContain('welcome');
 });
 
-it('writes new messages behind a ready-made conversation', async () => {
+it('appends new messages to a ready-made conversation', async () => {
   await machine.send('long-conversation', 'hello', 'mine');
   await machine.idle('long-conversation');
   const { messages } = await machine.onMachine<{ messages: { id: string; seq: number }[] }>(
@@ -59,7 +59,7 @@ it('writes new messages behind a ready-made conversation', async () => {
   ]);
 });
 
-it('finds what was said, newest first', async () => {
+it('finds messages by their text, newest first', async () => {
   await machine.send('welcome', 'hello, purple cow', 'mine');
   const found = await machine.onMachine('search-sessions', { query: ' Purple cow' });
   expect(found.results).toMatchObject([
@@ -67,7 +67,7 @@ it('finds what was said, newest first', async () => {
   ]);
 });
 
-it('searches and shows what a reader sees, without the marks of tables and the data of interfaces', async () => {
+it('searches the text that a reader sees, without table markup and the data of interfaces', async () => {
   const panel = '```ui\n{"title":"Purple sheep"}\n```';
   await machine.send('welcome', `| Animal | Legs |\n|:--|--:|\n| Purple ox | 4 |\n\n${panel}`, 'table');
   const search = (query: string) => machine.onMachine('search-sessions', { query });

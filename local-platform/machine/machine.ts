@@ -38,16 +38,16 @@ import { Turns } from './turns';
 import { UsageLog } from './usage';
 import { Vault } from './vault';
 
-/** Clients take a machine for offline after 90 seconds without a sign of life. */
+/** Clients consider a machine offline after 90 seconds without a heartbeat. */
 const HEARTBEAT_MS = 30_000;
 
 export type MachineOptions = Parameters<StartMachine>[0] & {
   clock: Clock;
-  /** Runs scheduled tasks when they are due. */
+  /** Whether scheduled tasks run when they are due. */
   keepsTime?: boolean;
 };
 
-/** The machine on a clock of the caller's choice. */
+/** Starts the machine with the caller's clock. */
 export async function startMachineOn(options: MachineOptions): Promise<LocalMachine> {
   const { store, push, log, withLongConversations, role = { kind: 'desk' } } = options;
   const clock = new AdjustableClock(options.clock);
@@ -168,9 +168,9 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
 
 export const startMachine: StartMachine = async (options) => {
   const machine = await startMachineOn({ ...options, clock: realClock, keepsTime: true });
-  const tellAlive = () =>
+  const sendHeartbeat = () =>
     options.push.ephemeral({ type: 'machine-activity', id: machine.id, active: true, activeAt: Date.now() });
-  const heartbeat = setInterval(tellAlive, HEARTBEAT_MS);
+  const heartbeat = setInterval(sendHeartbeat, HEARTBEAT_MS);
   return {
     ...machine,
     async close() {

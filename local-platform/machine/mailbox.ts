@@ -1,4 +1,4 @@
-/** The one mail that this machine's mail box receives. Its whole text is read on request, as from a real one. */
+/** The one email that this machine's mailbox receives. Its full text is read on request, as from a real mailbox. */
 
 export const MAIL = {
   id: 'seeds-41',

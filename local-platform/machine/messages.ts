@@ -1,4 +1,4 @@
-/** A user's message on its way: as a client's outbox sends it, and as the transcript holds it. */
+/** A user's message, in the form that a client's outbox sends and in the form that the transcript stores. */
 import { z } from 'zod';
 import type { ReplyTo, RowAttachment } from './transcript/rows';
 
@@ -48,9 +48,9 @@ export type GoalStart = { objective: string; tokenBudget: number | null };
 
 export type UserMessage = {
   id: string;
-  /** Everything the agent reads: paths of attachments, instructions of skills, then the user's own words. */
+  /** The text that the agent reads: the paths of attachments, the instructions of skills, then the user's own words. */
   text: string;
-  /** The user's own words. */
+  /** Only the user's own words. */
   words: string;
   images: Picture[];
   attachments: RowAttachment[];
@@ -78,11 +78,11 @@ function effectivePath({ path, transfer }: OutboxAttachment): string | undefined
   return transfer?.remotePath ?? path;
 }
 
-/** Whether an attached picture travels inside the message as well, and so needs no chip. */
+/** Whether an attached picture is also part of the message's images, and so needs no chip. */
 const isInline = ({ kind, id, thumbUri }: OutboxAttachment, images: Picture[]) =>
   kind === 'image' && images.some((image) => (id && image.id === id) || (thumbUri && image.uri === thumbUri));
 
-/** Clients know their own bubble by its text, so that this must spell a message as a client that sends directly does. */
+/** Clients recognise their own bubble by its text, so this must build the same text as a client that sends directly. */
 export function deliverable(message: OutboxMessage): UserMessage {
   const words = message.text.trim() ? message.text : '';
   const withSkills = [...message.skills.map(skillBlock), ...(message.text ? [message.text] : [])].join(

@@ -1,4 +1,4 @@
-/** Answers in the place of every provider that is asked for its models, so that no key ever leaves this computer. */
+/** Answers in place of every provider whose models are requested, so that no key ever leaves this computer. */
 import { OperationError } from '../contract';
 
 type Model = { id: string; name: string; groups?: string[] };
@@ -28,14 +28,14 @@ const TREES = [
 ];
 const SIZES = ['nano', 'mini', 'small', 'medium', 'large', 'huge'];
 
-/** A gateway sells the same models by groups of channels. */
+/** A gateway offers the same models through several groups of channels. */
 const CHANNELS = [
   { id: 'default', description: 'Steady, at the list price', ratio: 1, sizes: SIZES },
   { id: 'thrifty', description: 'Cheaper, and slower in the evening', ratio: 0.4, sizes: SIZES.slice(0, 3) },
   { id: 'priority', description: 'Answers first', ratio: 2.5, sizes: SIZES.slice(3) },
 ];
 
-/** Of its key, a provider here only knows whether it contains this word. */
+/** The simulated providers refuse every key that contains this word, and accept all others. */
 const WRONG_KEY = /wrong/i;
 
 export function listModels({ apiKey, catalogDialect }: { apiKey: string; catalogDialect?: string }): {

@@ -1,6 +1,6 @@
 /**
- * Runs the pages of the browser panes in this computer's own Chromium, where there is one. It starts with the first page
- * that someone looks at.
+ * Runs the pages of the browser panes in this computer's own Chromium, if there is one. It starts with the first page
+ * that somebody watches.
  */
 import { accessSync, constants } from 'node:fs';
 import { mkdtemp, readFile, rm } from 'node:fs/promises';
@@ -14,7 +14,7 @@ type OpenPage = { page: Page; viewerUrl: string };
 
 const NAMES = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 
-/** Null where there is none. */
+/** Null when there is no Chromium. */
 export function findChromium(): string | null {
   if (process.env.NORVO_CHROMIUM) return process.env.NORVO_CHROMIUM;
   const folders = (process.env.PATH ?? '').split(delimiter);
@@ -31,10 +31,10 @@ function isProgram(path: string): boolean {
   }
 }
 
-/** What is shown in place of a page that can't be had. */
+/** The address of the page that replaces one that can't be loaded. */
 export const ERROR_PAGE = 'chrome-error:';
 
-/** A failure shows in the page itself. */
+/** A failure shows on the page itself. */
 async function goTo(page: Page, url: string): Promise<void> {
   await page.goto(url, { waitUntil: 'commit' }).catch(() => {});
 }
@@ -52,7 +52,7 @@ const showUnreachable = (html: string) => {
   document.documentElement.innerHTML = html;
 };
 
-/** Where the agent goes when it is asked to browse. The shop is nowhere else. */
+/** The agent browses this shop, which exists only here. */
 const SEED_SHOP = 'https://garden.example';
 const SEED_PAGE = pageOf('Seeds for spring', '<ul><li>Beans<li>Carrots<li>Radishes</ul>');
 
@@ -65,7 +65,7 @@ export class PageBrowser {
     private readonly onNews: (news: PageNews) => void,
   ) {}
 
-  /** The address at which a client sees the page and works in it. */
+  /** The address at which a client can watch and use the page. */
   async watch(id: string, url: string): Promise<string> {
     let opening = this.#pages.get(id);
     if (!opening) {
@@ -76,7 +76,7 @@ export class PageBrowser {
     return (await opening).viewerUrl;
   }
 
-  /** Only pages that someone has looked at are open. */
+  /** Only pages that somebody has watched are open. */
   isOpen(id: string): boolean {
     return this.#pages.has(id);
   }
@@ -106,22 +106,22 @@ export class PageBrowser {
     const page = await context.newPage();
     const session = await context.newCDPSession(page);
     const { targetInfo } = await session.send('Target.getTargetInfo');
-    const tell = async () => {
-      // Headless browsers leave theirs empty.
+    const reportPage = async () => {
+      // Headless browsers leave their error page empty.
       if (page.url().startsWith(ERROR_PAGE))
         await page.evaluate(showUnreachable, UNREACHABLE).catch(() => {});
       const title = await page.title().catch(() => '');
       this.onNews({ id, url: page.url(), title });
     };
-    page.on('domcontentloaded', tell);
-    page.on('framenavigated', (frame) => frame === page.mainFrame() && void tell());
-    // The client opens a tab for it.
+    page.on('domcontentloaded', reportPage);
+    page.on('framenavigated', (frame) => frame === page.mainFrame() && void reportPage());
+    // The client opens a tab for the address of a popup.
     page.on('popup', (popup) => void popup.close().catch(() => {}));
     void goTo(page, url);
     return { page, viewerUrl: `ws://127.0.0.1:${port}/devtools/page/${targetInfo.targetId}` };
   }
 
-  /** The next page starts it anew. */
+  /** The next page starts the browser again. */
   #forget(): void {
     this.#running = null;
     this.#pages.clear();
@@ -133,9 +133,9 @@ export class PageBrowser {
     const context = await chromium.launchPersistentContext(folder, {
       executablePath: this.executablePath,
       viewport: null,
-      // It does not run for root.
+      // Chromium's sandbox doesn't work for the root user.
       chromiumSandbox: process.getuid?.() !== 0,
-      // A page can be reached by whoever knows its id, which no other website can learn.
+      // Whoever knows a page's id can control it, and no other website can learn the id.
       args: ['--remote-debugging-port=0', '--remote-allow-origins=*'],
     });
     context.on('close', () => this.#forget());

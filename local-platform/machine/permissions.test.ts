@@ -16,7 +16,7 @@ afterEach(() => machine.end());
 async function reply(answer: Record<string, unknown>) {
   let id = '';
   await machine.clock.until(() => {
-    const state = machine.told.findLast(({ name }) => name === 'update-state')?.payload.agentState;
+    const state = machine.sentEvents.findLast(({ name }) => name === 'update-state')?.payload.agentState;
     [id = ''] = Object.keys(state ? JSON.parse(String(state)).requests : {});
     return id !== '';
   });
@@ -40,7 +40,7 @@ it.each([
   expect(existsSync(marker())).toBe(isDone);
 });
 
-it('runs no command without a yes', async () => {
+it('runs no command without permission', async () => {
   await machine.send(session, 'run touch marker');
   expect(await reply({ approved: false, decision: 'denied', reason: 'not now' })).toMatchObject({
     tool: 'Bash',
@@ -58,17 +58,17 @@ it('runs no command without a yes', async () => {
   expect((await machine.items(session)).at(-1)).toMatchObject({ type: 'turn_aborted' });
 });
 
-it('gives a running command the line that it asks for, and lets the agent go on without it', async () => {
-  const tells = (text: string) =>
-    machine.heard('message-appended', (payload) => JSON.stringify(payload).includes(text));
+it('sends a running command the line that it asks for, and lets the agent go on without waiting for the command', async () => {
+  const messageWith = (text: string) =>
+    machine.waitForEvent('message-appended', (payload) => JSON.stringify(payload).includes(text));
   await machine.send(session, `run printf 'Name? '; read name; printf "Hi $name. More? "; read more`);
   await reply({ approved: true });
-  await tells('terminalInteraction');
+  await messageWith('terminalInteraction');
   const callId = (await machine.items(session)).find(({ type }) => type === 'tool-call')?.callId;
   const answer = { id: `${callId}:6`, response: { action: 'accept', content: { text: 'Ada' } } };
   await machine.call(session, 'elicitation', answer);
   await expect(machine.call(session, 'elicitation', answer)).rejects.toThrow('no command waits');
-  await tells('Hi Ada. More?');
+  await messageWith('Hi Ada. More?');
 
   await machine.call(session, 'send-to-background', { callId });
   await machine.idle(session);
@@ -96,7 +96,7 @@ it('ends a running command when the turn is stopped', async () => {
   expect((await machine.items(session)).at(-2)).toMatchObject({ type: 'tool-result', output: 'Stopped' });
 });
 
-it('switches to free edits with an answer, and edits the real file', async () => {
+it('allows all edits with one answer, and edits the real file', async () => {
   await machine.send(session, 'edit');
   await reply({ approved: true, mode: 'acceptEdits' });
   await machine.idle(session);
@@ -108,7 +108,7 @@ it('switches to free edits with an answer, and edits the real file', async () =>
   expect(text.match(/\[x\]/g)).toHaveLength(3);
 });
 
-it('hands the choice of a question to the agent', async () => {
+it('passes the answer to a question on to the agent', async () => {
   await machine.send(session, 'ask');
   await reply({ approved: true, updatedInput: { answers: { 'What shall we plant first?': 'Beans' } } });
   await machine.idle(session);
@@ -121,7 +121,7 @@ it.each([
   ['no answer in time', null, {}, 'Then I decide'],
 ])('goes on after a question beside the conversation with %s', async (_, method, answer, expected) => {
   await machine.send(session, 'choose');
-  await machine.heard('user-question-updated');
+  await machine.waitForEvent('user-question-updated');
   const { data } = await machine.onMachine<{ data: { questions: { id: string }[] } }>('user-question-list');
   if (method) await machine.onMachine(method, { questionId: data.questions[0]?.id, ...answer });
   await machine.idle(session);

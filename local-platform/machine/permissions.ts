@@ -14,10 +14,10 @@ export type PermissionReply = {
   updatedInput?: unknown;
 };
 
-/** Answered requests that the agent state keeps, so that it does not grow with the conversation. */
+/** The number of answered requests that the agent state keeps, so that it doesn't grow with the conversation. */
 const SETTLED_KEPT = 100;
 
-/** The rule that allows one tool; a shell command is allowed line by line. */
+/** The rule that allows one tool. Shell commands are allowed line by line. */
 export function permissionRule(tool: string, input: unknown): string {
   if (tool === 'Bash' && input && typeof input === 'object' && 'command' in input) {
     return `Bash(${String(input.command)})`;
@@ -25,7 +25,7 @@ export function permissionRule(tool: string, input: unknown): string {
   return tool;
 }
 
-/** Holds the agent back until the user has answered; the open requests stand in the session's agent state. */
+/** Makes the agent wait until the user has answered. The open requests are part of the session's agent state. */
 export class Permissions {
   #waiting = new Map<string, (reply: PermissionReply | null) => void>();
 
@@ -34,7 +34,7 @@ export class Permissions {
     private readonly clock: Clock,
   ) {}
 
-  /** The user's answer, or null when the request was withdrawn. */
+  /** Resolves with the user's answer, or with null when the request was withdrawn. */
   ask(sessionId: string, id: string, tool: string, input: unknown): Promise<PermissionReply | null> {
     const { agentState } = this.sessions.view(sessionId);
     const request = { tool, arguments: input, createdAt: this.clock.now() };
@@ -50,7 +50,7 @@ export class Permissions {
   answer(sessionId: string, reply: PermissionReply): void {
     const { agentState } = this.sessions.view(sessionId);
     if (!Object.hasOwn(agentState.requests, reply.id)) {
-      // A repeated answer; the first one counts.
+      // Only the first answer counts.
       if (Object.hasOwn(agentState.completedRequests, reply.id)) return;
       throw new OperationError('permission request not found');
     }
@@ -67,13 +67,13 @@ export class Permissions {
     this.#release(reply.id, reply);
   }
 
-  /** From now on the conversation needs no permission for these. */
+  /** The conversation needs no permission for these from now on. */
   allow(sessionId: string, rules: string[]): void {
     const { allowedTools } = this.sessions.record(sessionId);
     this.sessions.keep(sessionId, { allowedTools: [...new Set([...allowedTools, ...rules])] });
   }
 
-  /** The session is stopped: nobody waits for an answer any more. */
+  /** Called when the session is stopped and nobody waits for answers any more. */
   withdrawAll(sessionId: string): void {
     for (const id of Object.keys(this.sessions.view(sessionId).agentState.requests)) {
       this.#settle(sessionId, id, { status: 'canceled' });

@@ -1,4 +1,7 @@
-/** The personas of the owner's computer when it is new, and what lies behind them: conversations of the last days, and threads that ended well or badly. */
+/**
+ * The personas of the owner's computer when it is new, and their past: conversations of the last days, and threads that
+ * succeeded or failed.
+ */
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { RecordStore } from '../contract';
@@ -12,11 +15,11 @@ const HOUR_MS = 3_600_000;
 const SEEDED_KEY = 'machine/seeded/personas';
 
 const RECIPES = 'recipe-book';
-/** Named like a second working tree of the project, as agents make them. */
+/** Named like a second working tree of the project, as agents create them. */
 const WORKTREE = `${PROJECT_FOLDER}-wt-rain`;
 const GONE_FOLDER = 'old-shed';
 
-/** A tool's steps name the file that was edited, or the thread that was started. */
+/** For a step of a tool, the text is the name of the edited file or of the started thread. */
 type Line = [hoursAgo: number, what: 'user' | 'agent' | 'edits' | 'dispatches', text: string];
 
 type Conversation = {
@@ -31,7 +34,7 @@ type Conversation = {
 export type SeededPersona = Omit<NewPersona, 'workdir'> & {
   id: string;
   folder?: string;
-  /** Its main conversations, the oldest first. The last one goes on. */
+  /** The persona's main conversations, the oldest first. The last one is the current one. */
   main: Conversation[];
   threads: Conversation[];
 };
@@ -39,7 +42,7 @@ export type SeededPersona = Omit<NewPersona, 'workdir'> & {
 const WATERING: Conversation = {
   id: 'clover-watering',
   name: 'Work out the weekly watering',
-  /** Inside the repository of the others. */
+  /** This folder is part of the other personas' repository. */
   folder: `${PROJECT_FOLDER}/notes`,
   lines: [
     [27, 'user', 'Work out how much water the beds need in a week.'],
@@ -133,7 +136,7 @@ export const DESK_PERSONAS: SeededPersona[] = [
   },
 ];
 
-/** Makes them once, so that a deleted one does not come back. */
+/** Creates the personas only once, so that a deleted one doesn't come back. */
 export function seedPersonas(
   store: RecordStore,
   sessions: SessionBook,

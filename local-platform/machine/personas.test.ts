@@ -4,7 +4,7 @@ import { startTestMachine } from './testMachine';
 
 type Opened = { wobba: { id: string; mainThreadId: string } };
 
-it('begins with a persona in the welcome conversation, which gets another when that is deleted', async () => {
+it('begins with a persona in the welcome conversation, which gets a new one when that is deleted', async () => {
   const { onMachine, store, session, end } = await startTestMachine();
   expect((await onMachine<Opened>('wobba-open')).wobba).toMatchObject({
     isDefault: true,
@@ -38,7 +38,7 @@ it('lists a thread under its own persona, with what it is doing', async () => {
   await end();
 });
 
-it('has personas with a past: threads that ended in several ways, and folders that they have worked in', async () => {
+it('has personas with finished threads, and with folders in which they have worked', async () => {
   const { onMachine, folder, end } = await startTestMachine();
   expect(await onMachine('wobba-threads', { wobbaId: 'clover' })).toMatchObject({
     threads: [
@@ -55,14 +55,14 @@ it('has personas with a past: threads that ended in several ways, and folders th
 });
 
 it('renames and deletes a persona, and keeps the default one', async () => {
-  const { onMachine, session, heard, store, end } = await startTestMachine();
+  const { onMachine, session, waitForEvent, store, end } = await startTestMachine();
   await expect(onMachine('wobba-update', { wobbaId: 'pip', name: 'Clover' })).rejects.toThrow('taken');
   expect(await onMachine('wobba-update', { wobbaId: 'pip', name: 'Pippa' })).toMatchObject({
     wobba: { name: 'Pippa', color: '#FF9500' },
   });
   await expect(onMachine('wobba-delete', { wobbaId: 'default' })).rejects.toThrow('wobba_delete_default');
   await onMachine('wobba-delete', { wobbaId: 'pip' });
-  await heard('wobba-updated', ({ deleted }) => deleted === true);
+  await waitForEvent('wobba-updated', ({ deleted }) => deleted === true);
   expect((await session('pip-main')).projection.visibility.archived).toBe(true);
   await end();
 

@@ -28,7 +28,7 @@ export type Persona = NewPersona & {
   id: string;
   isDefault: boolean;
   mainThreadId: string;
-  /** Its main conversations before that one, the oldest first. */
+  /** The previous main conversations, the oldest first. */
   earlier?: string[];
   createdAt: string;
 };
@@ -42,7 +42,7 @@ export class Personas {
     private readonly clock: Clock,
     private readonly cards: Pick<Cards, 'pending'>,
     private readonly home: string,
-    /** Where a persona without a folder of its own works. */
+    /** The folder of a persona that has none of its own. */
     private readonly defaultPath: string,
     beginning: Beginning,
   ) {
@@ -81,7 +81,7 @@ export class Personas {
     this.#save(updated);
     const { name, workdir } = change;
     if (this.sessions.has(persona.mainThreadId)) {
-      // The agent works on in the new folder.
+      // The agent goes on working in the new folder.
       this.sessions.changeMetadata(persona.mainThreadId, {
         ...(name && { name }),
         ...(workdir && { path: workdir }),
@@ -91,7 +91,7 @@ export class Personas {
     return this.#view(updated);
   }
 
-  /** Gives its conversations, which the caller ends and archives. */
+  /** Returns the persona's conversations, which the caller must end and archive. */
   delete(id: string): string[] {
     if (this.#find(id).isDefault) throw new OperationError('wobba_delete_default');
     this.store.delete(KEY_PREFIX + id);
@@ -99,7 +99,7 @@ export class Personas {
     return this.#conversationsOf(id).map(({ view }) => view.id);
   }
 
-  /** Goes on in a new main conversation that knows nothing of the one before. */
+  /** Starts a new main conversation, which knows nothing of the previous one. */
   startFresh(mainThreadId: string) {
     const persona = this.#all().find((other) => other.mainThreadId === mainThreadId);
     if (!persona) throw new OperationError('wobba not found');
@@ -116,18 +116,18 @@ export class Personas {
     return { outcome: 'started', sessionId };
   }
 
-  /** Gives the new thread's id. */
+  /** Returns the new thread's id. */
   startThread(id: string, path?: string, name?: string): string {
     return this.#startConversation(this.#find(id), path, name);
   }
 
-  /** The persona to which a conversation belongs; any other conversation is the default persona's. */
+  /** The persona to which a conversation belongs. The default persona gets all that belong to none. */
   ownerOf(sessionId: string): string {
     const { wobbaId } = this.sessions.view(sessionId).metadata;
     return wobbaId && this.store.get(KEY_PREFIX + wobbaId) ? wobbaId : DEFAULT_PERSONA_ID;
   }
 
-  /** The main conversation of a conversation's persona; null for one that belongs to none. */
+  /** The main conversation of the persona to which a conversation belongs. Null when it belongs to none. */
   mainThreadOf(sessionId: string): string | null {
     if (this.#all().some(({ mainThreadId }) => mainThreadId === sessionId)) return sessionId;
     const { wobbaId } = this.sessions.view(sessionId).metadata;
@@ -154,7 +154,7 @@ export class Personas {
       });
   }
 
-  /** The folders of the home directory in which the persona has edited files itself. */
+  /** The folders of the home directory in which the persona itself has edited files. */
   touchedWorkspaces(id: string) {
     const touched = new Map<string, { lastFile: string; touchCount: number; lastTouchedAtMs: number }>();
     for (const sessionId of this.#mainConversations(id)) {
@@ -212,7 +212,7 @@ export class Personas {
     return id;
   }
 
-  /** What its next conversations begin with: what was last chosen in its main one. */
+  /** The settings of new conversations: those that were last chosen in the main one. */
   #choices({ mainThreadId }: Persona) {
     if (!this.sessions.has(mainThreadId)) return {};
     const { metadata, runtimeEffort, permissionMode } = this.sessions.view(mainThreadId);

@@ -1,4 +1,4 @@
-/** The models with keys of the user's own that a new machine has already. */
+/** The models with the user's own keys that a new machine already has. */
 import type { RecordStore } from '../contract';
 import { PROFILE_PREFIX, type Profile } from './operations/models';
 import type { Vault } from './vault';
@@ -7,7 +7,7 @@ export type SeededProfile = { id: string; name: string; model: string; thinking:
 
 const SEEDED_KEY = 'machine/seeded/profiles';
 
-/** Once, so that a deleted one does not come back. */
+/** Runs only once, so that a deleted profile doesn't come back. */
 export function seedProfiles(
   store: RecordStore,
   vault: Vault,

@@ -34,7 +34,7 @@ const HOLD_MS = 30 * 60_000;
 
 type Open = { question: Question; settle: (outcome: QuestionOutcome) => void };
 
-/** Questions that an agent asks beside its tool calls. They live with the turn that asked and end with it. */
+/** Questions that an agent asks outside its tool calls. Each one ends with the turn that asked it. */
 export class Questions {
   #open = new Map<string, Open>();
 
@@ -76,7 +76,7 @@ export class Questions {
     this.#settle(id, { kind: 'dismissed', reply });
   }
 
-  /** Gives the user more time; the new deadline. */
+  /** Gives the user more time, and returns the new deadline. */
   hold(id: string): number {
     const open = this.#find(id);
     open.question = { ...open.question, held: true, deadlineAt: this.clock.now() + HOLD_MS };
@@ -84,7 +84,7 @@ export class Questions {
     return open.question.deadlineAt;
   }
 
-  /** Waits for the deadline, which a hold moves; a stopped turn ends the question at once. */
+  /** Waits for the deadline, which `hold` may move. A stopped turn ends the question at once. */
   async #expire(id: string, signal: AbortSignal): Promise<void> {
     for (;;) {
       const open = this.#open.get(id);

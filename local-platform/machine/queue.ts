@@ -3,7 +3,7 @@ import type { OutboxMessage } from './messages';
 
 const KEY_PREFIX = 'machine/queue/';
 
-/** The messages that wait until the agent of their conversation is free, as their clients wrote them. */
+/** The messages that wait until the agent of their conversation is free, as the clients sent them. */
 export class MessageQueue {
   constructor(private readonly store: RecordStore) {}
 
@@ -19,7 +19,7 @@ export class MessageQueue {
     if (!this.has(sessionId, message.id)) this.#save(sessionId, [...this.list(sessionId), message]);
   }
 
-  /** Lays new fields over a waiting message. */
+  /** Merges new fields into a waiting message. */
   update(sessionId: string, change: Partial<OutboxMessage> & { id: string }): void {
     this.#save(
       sessionId,
@@ -27,7 +27,7 @@ export class MessageQueue {
     );
   }
 
-  /** Takes a message out; nothing when it does not wait here any more. */
+  /** Removes and returns a message. Returns nothing when it is no longer in the queue. */
   remove(sessionId: string, id: string): OutboxMessage | undefined {
     const messages = this.list(sessionId);
     const message = messages.find((waiting) => waiting.id === id);

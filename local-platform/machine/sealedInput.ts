@@ -1,4 +1,4 @@
-/** Opens what clients seal for this machine. Each key is for one purpose and opens one thing. */
+/** Opens what clients seal for this machine. Each key has one purpose and opens one message. */
 import { randomUUID } from 'node:crypto';
 import sodium from 'libsodium-wrappers';
 import { OperationError } from '../contract';

@@ -1,4 +1,4 @@
-/** The secrets that agents ask for. They come sealed, and no conversation ever holds one. */
+/** The secrets that agents request. They arrive sealed, and never appear in a conversation. */
 import { randomUUID } from 'node:crypto';
 import { OperationError } from '../contract';
 import type { Card, Cards } from './cards';
@@ -12,12 +12,12 @@ import type { Vault } from './vault';
 export type SecretRequest = {
   label: string;
   purpose: string;
-  /** The agent takes the request back when nobody has answered for so long. */
+  /** The agent withdraws the request when nobody has answered within this time. */
   withdrawAfterMs?: number;
 };
 
 export type SecretOutcome =
-  /** The agent learns of the value only how long it is. */
+  /** The agent only learns the length of the secret. */
   | { kind: 'received'; length: number }
   | { kind: 'declined'; reply: string | null }
   | { kind: 'expired' | 'withdrawn' };
@@ -45,7 +45,7 @@ const ANSWER_WITHIN_MS = 5 * 60_000;
 const GONE = 'unknown or already answered prompt';
 
 export class SecretPrompts {
-  /** Those without a card. They live with the turn that asks. */
+  /** Requests without a card. They end with the turn that made them. */
   #open = new Map<string, Open>();
   #input = new SealedInput<string>();
 
@@ -107,7 +107,7 @@ export class SecretPrompts {
     return this.#input.issue(promptId);
   }
 
-  /** Gives the card that was answered by it, if nobody waited for that card any more. */
+  /** Returns the card that this has answered, if no turn was waiting for it any more. */
   async submit(promptId: string, challengeId: string, sealed: string): Promise<Card | null> {
     this.#expectOpen(promptId);
     const { text, purpose } = this.#input.open(challengeId, sealed);

@@ -6,10 +6,10 @@ import { agentRecord } from './transcript/rows';
 import type { ReadyRows } from './transcript/transcript';
 
 export const WELCOME_SESSION_ID = 'welcome';
-/** Nothing was said in it yet. */
+/** A conversation without any messages. */
 export const EMPTY_SESSION_ID = 'empty-conversation';
 export const LONG_SESSIONS = new Map([
-  // To compare the others with.
+  // A short one, to compare the others with.
   ['short-conversation', 200],
   ['long-conversation', 2000],
   ['very-long-conversation', 20_000],
@@ -23,13 +23,13 @@ Write **help** to see what I can show, or begin with one of these:
 - \`run git status\` for a real command, which I only run when you allow it
 - \`plan\` for a list of steps that I tick off`;
 
-/** The ready-made long conversations by session id; their last rows were written at the given time. */
+/** The long ready-made conversations by session id. Their last rows have the given time. */
 export const readyConversations = (endsAt: number): Map<string, ReadyRows> =>
   new Map([...LONG_SESSIONS].map(([id, count]) => [id, readyConversation(id, count, endsAt)]));
 
 const seededKey = (sessionId: string) => `machine/seeded/${sessionId}`;
 
-/** Makes the first conversations once, so that a deleted one does not come back. */
+/** Creates the first conversations only once, so that a deleted one doesn't come back. */
 export function seedConversations(
   store: RecordStore,
   sessions: SessionBook,

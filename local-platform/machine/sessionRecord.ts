@@ -1,4 +1,4 @@
-/** What a machine keeps of each conversation, and the part of it that clients see. */
+/** The machine's record of a conversation, and the part of it that clients see. */
 
 export type SessionMetadata = {
   path: string;
@@ -15,23 +15,23 @@ export type SessionMetadata = {
   permissionMode: string;
   /** The commands that the agent understands. */
   slashCommands: readonly string[];
-  /** Without one, an app that knows personas shows the conversation as their chat. */
+  /** Without a display mode, an app that supports personas shows the conversation as their chat. */
   displayMode?: 'compact' | 'full';
-  /** The persona whose conversation it is. */
+  /** The persona to which the conversation belongs. */
   wobbaId?: string;
-  /** A persona's main conversations, the oldest first, on each that goes on from another. */
+  /** The persona's main conversations, the oldest first, when it has had several. */
   continuationChain?: string[];
-  /** The next one began without what this one says. */
+  /** Set when the next conversation began without the content of this one. */
   continuedByKind?: 'fresh';
-  /** The main conversation of the persona that was called; this one is the call's. */
+  /** Set on a voice call: the main conversation of the persona that was called. */
   liveCallOf?: string;
   liveCallRecord?: { duration: string; assignments: string[]; decisions: string[] };
-  /** The connectors whose messages reach it. */
+  /** The connectors whose messages this conversation receives. */
   dutySources?: string[];
   pinned?: boolean;
   manualSortKey?: number;
   manualSortAt?: number;
-  /** Where the history ends that a fork took over from its parent. */
+  /** The last message that a fork has copied from its parent. */
   contextSnapshot?: { visibleHistoryMaterialized: true; inheritedVisibleLastMessageId: string };
 };
 
@@ -64,7 +64,7 @@ export type Goal = {
 
 export type SessionView = {
   id: string;
-  /** Stays as it is: lists see by the time of the last change which conversation went on. */
+  /** Never changes: lists use the time of the last change to see which conversation went on. */
   seq: number;
   createdAt: number;
   updatedAt: number;
@@ -78,10 +78,10 @@ export type SessionView = {
   projection: {
     surface: {
       kind: 'chat';
-      /** The agent profile whose work it is. */
+      /** The agent profile for which the conversation works. */
       ownerProfileId?: string;
     };
-    /** The conversation that handed its task on to this one. */
+    /** The conversation that delegated its task to this one. */
     lineage?: { parentThreadId: string };
     visibility: {
       showInHistory: boolean;
@@ -110,7 +110,7 @@ export type SessionView = {
 
 export type PlanItem = { id: string; content: string; status: 'pending' | 'in_progress' | 'completed' };
 
-/** The newest plan of a conversation, for clients whose window does not reach back to it. */
+/** The newest plan of a conversation, for clients that haven't loaded the rows with it. */
 export type PlanSnapshot = { todos: PlanItem[]; timestamp: number; sourceEntryId: string };
 
 export type Reaction = {
@@ -138,17 +138,17 @@ export type Artifact = {
 
 export type SessionRecord = {
   view: SessionView;
-  /** Tools, or single shell commands, that the user allowed for the rest of the conversation. */
+  /** The tools, or single shell commands, that the user has allowed for the rest of the conversation. */
   allowedTools: string[];
   plan: PlanSnapshot | null;
-  /** What its agents have made, the oldest first. */
+  /** The files that its agents have created, the oldest first. */
   artifacts?: Artifact[];
   /** The newest event of each reaction, by rising sequence number. */
   reactions: Reaction[];
-  /** The turn under way; found after a crash, it tells which turn was cut short. */
+  /** The id of the running turn. After a crash, it shows which turn was interrupted. */
   turnId: string | null;
-  /** The user stopped the last turn. */
+  /** Whether the user stopped the last turn. */
   wasStopped?: boolean;
-  /** The model that still answers, while the chosen one waits for a restart. */
+  /** The model that still answers while the chosen one waits for a restart. */
   runsModelId?: string;
 };

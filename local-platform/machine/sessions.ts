@@ -12,7 +12,7 @@ export const UNTITLED_NAME = '新对话';
 export const DEFAULT_MODEL_ID = 'stand-in';
 export const CONTEXT_WINDOW_TOKENS = 200_000;
 const PREVIEW_MAX_CHARS = 160;
-/** Words that the agent understands, with and without the slash. */
+/** Commands that the agent understands with and without the slash. */
 const SLASH_COMMANDS = ['help', 'markdown', 'plan'];
 
 const KEY_PREFIX = 'machine/session/';
@@ -27,7 +27,9 @@ export type NewSession = {
   createdAt?: number;
 };
 
-/** The machine's conversations: their records, their transcripts, and what clients are told when these change. */
+/**
+ * The machine's conversations: their records and transcripts, and the events that clients receive when these change.
+ */
 export class SessionBook {
   #records = new Map<string, SessionRecord>();
   #transcripts = new Map<string, Transcript>();
@@ -38,7 +40,7 @@ export class SessionBook {
     private readonly events: MachineEvents,
     private readonly clock: Clock,
     private readonly readyRows: ReadonlyMap<string, ReadyRows>,
-    /** Sessions that stay in the store unseen, because their ready-made rows are not there this time. */
+    /** Whether to hide a stored session, because its ready-made rows don't exist in this run. */
     hidden: (sessionId: string) => boolean,
   ) {
     for (const [, record] of store.entries<SessionRecord>(KEY_PREFIX)) {
@@ -140,12 +142,12 @@ export class SessionBook {
     return view;
   }
 
-  /** Changes what only the machine knows. */
+  /** Changes the part of the record that only the machine sees. */
   keep(id: string, change: Partial<Omit<SessionRecord, 'view'>>): void {
     this.#save({ ...this.record(id), ...change });
   }
 
-  /** Changes the session's record without a word to clients; for changes that another event tells. */
+  /** Changes the session's record without an event of its own, for changes that another event reports. */
   set(id: string, change: Partial<SessionView>): SessionView {
     const record = this.record(id);
     const view = { ...record.view, ...change };
@@ -174,7 +176,7 @@ export class SessionBook {
     this.events.agentStateChanged(id, agentState, version);
   }
 
-  /** Archived sessions stop living on the machine until they are taken back. */
+  /** An archived session is no longer active on the machine until it is restored. */
   archive(id: string, archived: boolean): SessionView {
     if (!archived) this.keep(id, { runsModelId: undefined });
     const { projection } = this.view(id);
@@ -194,7 +196,7 @@ export class SessionBook {
     this.events.sessionDeleted(id);
   }
 
-  /** Writes a row and tells it; a row whose id is there already is neither written nor told again. */
+  /** Writes a row and reports it to clients. A row whose id exists already is neither written nor reported again. */
   append(id: string, draft: RowDraft): TranscriptRow | null {
     const transcript = this.transcript(id);
     const prevSeq = transcript.headSeq;

@@ -9,7 +9,7 @@ import { memoryStore } from './testMachine';
 const home = mkdtempSync(join(tmpdir(), 'skills-'));
 afterEach(() => rmSync(home, { recursive: true }));
 
-it('an update asks before it replaces what was changed by hand, and backs it up', () => {
+it('an update asks before it replaces manual changes, and backs them up', () => {
   const store = memoryStore();
   const skills = new Skills(store, new HostPlugins(store), () => 1, home);
   const root = join(home, 'skills');

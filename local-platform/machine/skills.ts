@@ -1,4 +1,4 @@
-/** The machine's skills. The user's own are folders with a SKILL.md, which can be changed by hand at any time. */
+/** The machine's skills. The user's own are folders with a SKILL.md, which the user can edit at any time. */
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -15,10 +15,10 @@ export type Skill = {
   instructions: string;
 } & Record<string, unknown>;
 
-/** What the machine keeps of a skill beside its files. */
+/** The data that the machine stores about a skill, beside its files. */
 type Kept = {
   enabled?: boolean;
-  /** As it came from the marketplace. */
+  /** The version that came from the marketplace. */
   installed?: { version: string; digest: string };
 };
 
@@ -123,7 +123,7 @@ export class Skills {
     this.#backUp(id);
   }
 
-  /** An entry of the marketplace, with what the machine has of it. */
+  /** An entry of the marketplace, with the state of the skill on this machine. */
   withState({ instructions: _, downloads, ...entry }: HubSkill) {
     const { installed } = this.#has(entry.slug) ? this.#kept(entry.slug) : {};
     return {
@@ -156,7 +156,7 @@ export class Skills {
     this.store.set(SYNC_KEY, { lastSuccessAt: this.now(), lastOutcome: 'ok' } satisfies SyncState);
   }
 
-  /** As if the user had been at the files: one skill changes, and a new one is only half written. */
+  /** Simulates manual changes by the user: one skill is edited, and a new one is incomplete. */
   disturb(): void {
     if (!this.#has(HAIKU.slug)) this.#write(HAIKU);
     const file = this.#file(HAIKU.slug);

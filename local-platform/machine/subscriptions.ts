@@ -1,12 +1,12 @@
 /**
- * The subscriptions with vendors of models that the machine's agents may use. One is connected from the start. To the other
- * the owner signs in on a page that stands in for the vendor's.
+ * The subscriptions with vendors of models that the machine's agents may use. One is connected from the start. The
+ * owner signs in to the other on a page that stands in for the vendor's.
  */
 import { randomUUID } from 'node:crypto';
 import { OperationError, type RecordStore } from '../contract';
 
 export const READY_VENDOR = 'claude';
-/** Also the id of the plugin that connects it. */
+/** Also the id of the plugin that connects the subscription. */
 export const SIGN_IN_VENDOR = 'codex';
 
 const connectedKey = (vendor: string) => `machine/subscription/${vendor}`;
@@ -47,12 +47,12 @@ export class Subscriptions {
     return this.#switch(vendor, false);
   }
 
-  /** The vendor's own tool has a sign-in too, which nobody has to wait for here. */
+  /** The vendor's own tool has a sign-in too. Here it completes at once. */
   signInOnComputer(): void {
     this.store.set(TOKEN_KEY, randomUUID());
   }
 
-  /** Gives the page on which the owner allows it. */
+  /** Returns the page on which the owner allows the access. */
   startSignIn(): { authorizeUrl: string } {
     const state = randomUUID();
     this.store.set(ATTEMPT_KEY, state);
@@ -60,7 +60,7 @@ export class Subscriptions {
     return { authorizeUrl: `${this.vendorUrl}/authorize?${new URLSearchParams({ redirect_uri, state })}` };
   }
 
-  /** @param callbackUrl where that page has led */
+  /** @param callbackUrl the address to which that page has led */
   async finishSignIn(callbackUrl: unknown): Promise<{ signedIn: true }> {
     const answer = new URL(String(callbackUrl), this.vendorUrl).searchParams;
     if (answer.get('state') !== this.store.get(ATTEMPT_KEY)) {

@@ -1,4 +1,4 @@
-/** A machine for tests: its records in memory, its events in a list, its time under the test's hand. */
+/** A machine for tests: it keeps its records in memory and its events in a list, and the test controls its time. */
 import { readFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -11,7 +11,7 @@ import { startMachineOn } from './machine';
 import type { SessionView } from './sessionRecord';
 import type { StreamItem, TranscriptRow } from './transcript/rows';
 
-/** Records as a file would give them back: as copies. */
+/** Returns copies of the records, as a file would. */
 export function memoryStore(): RecordStore {
   const records = new Map<string, string>();
   return {
@@ -24,7 +24,7 @@ export function memoryStore(): RecordStore {
   };
 }
 
-/** Time stands still until the test waits for something; then it jumps from one due sleep to the next. */
+/** Time stands still until the test waits for something. Then it jumps from one due sleep to the next. */
 export class TestClock implements Clock {
   #now = Date.UTC(2030, 0, 1);
   #sleeps = new Set<{ at: number; wake: () => void }>();
@@ -56,7 +56,7 @@ export class TestClock implements Clock {
   }
 }
 
-type Told = {
+type SentEvent = {
   road: 'update' | 'ephemeral' | 'session' | 'local';
   name: string;
   payload: Record<string, unknown>;
@@ -66,9 +66,9 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
   const place = await mkdtemp(join(tmpdir(), 'machine-'));
   const folder = join(place, 'home');
   const clock = new TestClock();
-  const told: Told[] = [];
-  const tell = (road: Told['road'], name: string, payload: unknown) =>
-    void told.push({ road, name, payload: payload as Told['payload'] });
+  const sentEvents: SentEvent[] = [];
+  const record = (road: SentEvent['road'], name: string, payload: unknown) =>
+    void sentEvents.push({ road, name, payload: payload as SentEvent['payload'] });
   const machine = await startMachineOn({
     store,
     folder,
@@ -83,10 +83,10 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     vendorUrl: 'http://vendor.test/vendor',
     log: (line) => expect.fail(line),
     push: {
-      update: (body) => tell('update', body.t, body),
-      ephemeral: (payload) => tell('ephemeral', payload.type, payload),
-      session: (event, payload) => tell('session', event, payload),
-      local: (channel, payload) => tell('local', channel, payload),
+      update: (body) => record('update', body.t, body),
+      ephemeral: (payload) => record('ephemeral', payload.type, payload),
+      session: (event, payload) => record('session', event, payload),
+      local: (channel, payload) => record('local', channel, payload),
     },
   });
 
@@ -109,7 +109,7 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     store,
     folder,
     clock,
-    told,
+    sentEvents,
     call,
     onMachine,
     session,
@@ -118,7 +118,7 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
       const { thread } = await onMachine<{ thread: SessionView }>('create-thread', params);
       return thread.id;
     },
-    /** The agent's stream items of a conversation, without the records that only frame its turns. */
+    /** The agent's stream items of a conversation, without those that only mark the start and the end of turns. */
     async items(sessionId: string): Promise<StreamItem[]> {
       const framing = ['task_started', 'task_complete', 'context_usage', 'prompt-suggestion'];
       return (await rows(sessionId))
@@ -131,12 +131,12 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     idle: (sessionId: string) =>
       clock.until(
         () =>
-          told.findLast(({ name, payload }) => name === 'session-alive' && payload.sid === sessionId)?.payload
-            .thinking === false,
+          sentEvents.findLast(({ name, payload }) => name === 'session-alive' && payload.sid === sessionId)
+            ?.payload.thinking === false,
       ),
-    /** Waits for an event; gives its payload. */
-    async heard(name: string, test: (payload: Told['payload']) => boolean = () => true) {
-      const find = () => told.find((event) => event.name === name && test(event.payload));
+    /** Waits for an event and returns its payload. */
+    async waitForEvent(name: string, test: (payload: SentEvent['payload']) => boolean = () => true) {
+      const find = () => sentEvents.find((event) => event.name === name && test(event.payload));
       await clock.until(() => find() !== undefined);
       return find()?.payload ?? {};
     },

@@ -17,10 +17,10 @@ const said = async () =>
   (await machine.items(session)).flatMap((item) => (item.type === 'message' ? String(item.message) : []));
 
 describe('a message', () => {
-  it('is answered live, and stored as it was streamed', async () => {
+  it('gets an answer that is streamed, and then stored with the same text', async () => {
     expect(await machine.send(session, 'markdown', 'm1')).toMatchObject({ dispatched: true, messages: [] });
     await machine.idle(session);
-    const frames = machine.told.flatMap(({ name, payload }) =>
+    const frames = machine.sentEvents.flatMap(({ name, payload }) =>
       name === 'message-appended' && payload.transient
         ? JSON.parse(String(payload.message)).content.data
         : [],
@@ -36,31 +36,33 @@ describe('a message', () => {
     expect(await machine.session(session)).toMatchObject({ thinking: false, unread: true });
   });
 
-  it('is told to the desktop host on this machine as it is told through the server', async () => {
+  it('is sent to the desktop host on this machine as it is sent through the server', async () => {
     await machine.send(session, 'think');
     await machine.idle(session);
     const roads = ['session', 'local'].map((road) =>
-      machine.told
+      machine.sentEvents
         .filter((event) => event.road === road && /message-appended|transient/.test(event.name))
         .map(({ payload }) => payload.message ?? payload.payload),
     );
     expect(roads[0]).toEqual(roads[1]);
   });
 
-  it('waits in the queue while the agent works, then goes on by itself, each id once', async () => {
+  it('waits in the queue while the agent works, and is then delivered once', async () => {
     await machine.send(session, 'markdown', 'm1');
     for (const id of ['m2', 'm3', 'm2']) {
       expect((await machine.send(session, 'hello', id)).dispatched).toBe(false);
     }
     expect(await machine.call(session, 'queue-remove', { id: 'm3' })).toMatchObject({ removed: true });
     expect(await machine.call(session, 'queue-remove', { id: 'm1' })).toMatchObject({ removed: false });
-    await machine.clock.until(() => machine.told.filter(({ name }) => name === 'session-alive').length === 4);
+    await machine.clock.until(
+      () => machine.sentEvents.filter(({ name }) => name === 'session-alive').length === 4,
+    );
     expect(await userRows()).toEqual(['m1', 'm2']);
     expect(await machine.send(session, 'hello', 'm2')).toMatchObject({ dispatched: true, messages: [] });
     expect(await userRows()).toEqual(['m1', 'm2']);
   });
 
-  it('sent directly is heard by the running turn', async () => {
+  it('that is sent directly reaches the running turn', async () => {
     await machine.send(session, 'take long', 'm1');
     const direct = { id: 'm2', text: 'mind the cat' };
     await machine.call(session, 'send-message-local', direct);
@@ -70,7 +72,7 @@ describe('a message', () => {
     expect((await said()).filter((text) => text.includes('mind the cat'))).toHaveLength(1);
   });
 
-  it('waits on while the end of the conversation is cut off', async () => {
+  it('stays in the queue while the end of the conversation is cut off', async () => {
     await machine.send(session, 'markdown', 'm1');
     await machine.send(session, 'hello', 'm2');
     await machine.call(session, 'rewind-session', { beforeMessageId: 'm1' });
@@ -78,7 +80,7 @@ describe('a message', () => {
     expect(await userRows()).toEqual(['m2']);
   });
 
-  it('that was queued carries its files and skills as a direct one does', async () => {
+  it('that was queued contains its files and skills, as a direct one does', async () => {
     const transfer = { state: 'done', remotePath: '/home/a/12345678-plan.pdf' };
     const attachment = {
       id: 'a',
@@ -108,9 +110,9 @@ describe('a message', () => {
 });
 
 describe('a turn', () => {
-  it('can be stopped, keeps what was said, and leaves the next message to come', async () => {
+  it('can be stopped, keeps the text so far, and makes room for the next message', async () => {
     await machine.send(session, 'markdown');
-    await machine.heard('message-appended', ({ message }) => String(message).includes('text-delta'));
+    await machine.waitForEvent('message-appended', ({ message }) => String(message).includes('text-delta'));
     await machine.send(session, 'hello', 'm2');
     await machine.call(session, 'abort', { reason: 'stop' });
     const [partial] = await said();
@@ -119,22 +121,24 @@ describe('a turn', () => {
     expect((await userRows()).at(-1)).toBe('m2');
   });
 
-  it('that fails says so and shows its tries before', async () => {
+  it('that fails reports the failure after its retries', async () => {
     await machine.send(session, 'fail');
     await machine.idle(session);
     expect((await machine.items(session)).at(-1)).toMatchObject({ type: 'error', recoverable: false });
-    expect(machine.told.some(({ payload }) => String(payload.message).includes('"type":"retry"'))).toBe(true);
+    expect(machine.sentEvents.some(({ payload }) => String(payload.message).includes('"type":"retry"'))).toBe(
+      true,
+    );
     expect(await machine.session(session)).toMatchObject({ lastTurnError: true });
   });
 
-  it('cut short by a crash is closed at the next start, and what waited goes on', async () => {
+  it('that a crash has interrupted is closed at the next start, and the queue goes on', async () => {
     await machine.send(session, 'ask', 'm1');
-    await machine.heard('update-state');
+    await machine.waitForEvent('update-state');
     await machine.send(session, 'hello', 'm2');
     const next = await startTestMachine({ store: machine.store });
     await next.idle(session);
     await next.clock.until(() =>
-      next.told.some(({ payload }) => String(payload.message).includes('stream-end')),
+      next.sentEvents.some(({ payload }) => String(payload.message).includes('stream-end')),
     );
     const rows = await next.rows(session);
     expect(rows.filter((row) => row.role === 'user').map((row) => row.id)).toEqual(['m1', 'm2']);
@@ -147,7 +151,7 @@ describe('a turn', () => {
     await machine.call(session, 'queue-message', { id: 'm1', text: 'hello', goalMode: true });
     const goal = async () => machine.call(session, 'get-goal');
     await machine.clock.until(() =>
-      machine.told.some(({ payload }) => JSON.stringify(payload).includes('"complete"')),
+      machine.sentEvents.some(({ payload }) => JSON.stringify(payload).includes('"complete"')),
     );
     expect(await goal()).toMatchObject({ objective: 'hello', status: 'complete' });
     await machine.call(session, 'set-goal', { action: 'clear' });

@@ -21,19 +21,20 @@ export type TurnParts = StepParts & {
 type RunningTurn = { turn: Turn; done: Promise<void> };
 
 const NAME_MAX_CHARS = 48;
-/** A rough count, so that the context fills up as a conversation goes on. */
+/** A rough estimate, so that the context fills up as a conversation goes on. */
 const TURN_TOKENS = 2500;
-/** The part of them that the next turn finds in the cache. */
+/** The part of these tokens that the next turn finds in the cache. */
 const CACHED_TURN_TOKENS = 2000;
 const ANSWER_TOKENS = 600;
 
 /**
- * Carries messages to the agent, one turn a conversation at a time. What arrives during a turn either waits in the
- * queue or, sent directly, is heard by the running turn. An id is written once, however often it is sent.
+ * Delivers messages to the agent, one turn at a time in each conversation. A message that arrives during a turn waits
+ * in the queue or, when it is sent directly, reaches the running turn. Each id is written once, however often it is
+ * sent.
  */
 export class Turns {
   #running = new Map<string, RunningTurn>();
-  /** Conversations whose end is being cut off: what waits must not be cut off with it. */
+  /** Conversations whose end is being removed. Their queues must wait, or new messages would be removed with it. */
   #cutting = new Set<string>();
   #closing = false;
 
@@ -43,7 +44,7 @@ export class Turns {
     return this.#running.has(sessionId);
   }
 
-  /** Hands a message to the agent when it is free, else lets it wait; says which. */
+  /** Delivers a message when the agent is free, and queues it otherwise. Returns which of the two happened. */
   enqueue(sessionId: string, message: OutboxMessage): { dispatched: boolean } {
     const { sessions, queue } = this.parts;
     if (sessions.transcript(sessionId).indexOf(message.id) >= 0) return { dispatched: true };
@@ -56,7 +57,7 @@ export class Turns {
     return { dispatched: true };
   }
 
-  /** Hands a message to the agent at once, in the middle of a turn if need be. */
+  /** Delivers a message at once, even during a turn. */
   deliver(sessionId: string, message: UserMessage): void {
     const { sessions, queue, goals, events } = this.parts;
     if (queue.remove(sessionId, message.id)) events.queueChanged(sessionId);
@@ -76,18 +77,18 @@ export class Turns {
     }
     if (message.goal) goals.set(sessionId, message.goal.objective, message.goal.tokenBudget);
     const running = this.#running.get(sessionId);
-    if (running) running.turn.heard.push(message);
+    if (running) running.turn.pendingMessages.push(message);
     else this.#begin(sessionId, [message]);
   }
 
-  /** Ends the running turn; what the agent said so far stays. */
+  /** Stops the running turn. The text so far stays. */
   async stop(sessionId: string): Promise<void> {
     const running = this.#running.get(sessionId);
     running?.turn.stop();
     await running?.done;
   }
 
-  /** Ends the running turn and cuts rows off; then what waits goes on. */
+  /** Stops the running turn and removes rows. Then the queue goes on. */
   async cut(sessionId: string, cutRows: () => number): Promise<number> {
     this.#cutting.add(sessionId);
     try {
@@ -99,7 +100,7 @@ export class Turns {
     }
   }
 
-  /** Ends all work of a conversation, also what begins while its last turn ends. */
+  /** Ends all work of a conversation, also work that begins while its last turn ends. */
   async end(sessionId: string): Promise<void> {
     while (this.isBusy(sessionId)) {
       this.parts.queue.clear(sessionId);
@@ -108,14 +109,14 @@ export class Turns {
     this.parts.queue.clear(sessionId);
   }
 
-  /** Takes up the work that waits: the next message of the queue, else the next round towards the goal. */
+  /** Starts the next work that waits: a message of the queue, or else the next round towards the goal. */
   next(sessionId: string): void {
     if (this.#closing || this.#cutting.has(sessionId) || this.isBusy(sessionId)) return;
     if (!this.parts.sessions.view(sessionId).active) return;
     const [waiting] = this.parts.queue.list(sessionId);
     if (waiting) {
       this.deliver(sessionId, deliverable(waiting));
-      // A message that was delivered just before a crash began no turn.
+      // A message that was delivered just before a crash has started no turn.
       this.next(sessionId);
       return;
     }
@@ -127,7 +128,7 @@ export class Turns {
     });
   }
 
-  /** A card was answered for which no turn waits any more. */
+  /** Called when a card was answered for which no turn waits any more. */
   takeUp({ sessionId, title }: Card): void {
     if (this.#closing || !this.parts.sessions.has(sessionId)) return;
     const words = `Now that you have decided (“${title}”), I go on with it.`;
@@ -135,7 +136,7 @@ export class Turns {
     else this.#begin(sessionId, [], (steps) => steps.say(words));
   }
 
-  /** After a restart: says that a turn was cut short, and goes on with what waits. */
+  /** Called after a restart: reports that a turn was interrupted, and goes on with the work that waits. */
   recover(): void {
     for (const { view, turnId } of this.parts.sessions.records()) {
       if (turnId) {
@@ -156,15 +157,19 @@ export class Turns {
     await Promise.all([...this.#running.keys()].map((sessionId) => this.stop(sessionId)));
   }
 
-  /** Begins a turn that first does its own work, if any, and then answers the messages. */
-  #begin(sessionId: string, heard: UserMessage[], work?: (steps: AgentSteps) => Promise<void>): void {
+  /** Begins a turn. It runs `work` first, if any, and then answers the messages. */
+  #begin(
+    sessionId: string,
+    pendingMessages: UserMessage[],
+    work?: (steps: AgentSteps) => Promise<void>,
+  ): void {
     const { sessions, permissions, personas, events } = this.parts;
     const controller = new AbortController();
     const turn: Turn = {
       id: randomUUID(),
       sessionId,
       signal: controller.signal,
-      heard,
+      pendingMessages,
       stop: () => {
         controller.abort();
         permissions.withdrawAll(sessionId);
@@ -219,7 +224,7 @@ export class Turns {
     return threadId;
   }
 
-  /** A scheduled task works in a conversation of its own. */
+  /** Each run of a scheduled task has a conversation of its own. */
   runScheduled({ name, task_prompt, workdir, session_id }: ScheduledTask): ReturnType<StartRun> {
     const { personas, sessions, background } = this.parts;
     const owner = session_id && sessions.has(session_id) ? personas.ownerOf(session_id) : DEFAULT_PERSONA_ID;
@@ -256,7 +261,7 @@ export class Turns {
     try {
       const steps = new AgentSteps(this.parts, turn);
       await work?.(steps);
-      for (let message = steps.hear(); message; message = steps.hear()) {
+      for (let message = steps.takeMessage(); message; message = steps.takeMessage()) {
         words = message.words;
         await answer(steps, message);
       }
@@ -279,8 +284,9 @@ export class Turns {
     this.#running.delete(sessionId);
     this.parts.sessions.keep(sessionId, { wasStopped: stopped });
     this.#settle(sessionId, turn.id, failure !== null && !stopped);
-    // An error leaves what the user added unanswered; a stop was meant for all of it.
-    if (!stopped && !this.#closing && turn.heard.length > 0) this.#begin(sessionId, turn.heard);
+    // After an error, the messages that the user added still need an answer. A stop ends them too.
+    if (!stopped && !this.#closing && turn.pendingMessages.length > 0)
+      this.#begin(sessionId, turn.pendingMessages);
     else this.next(sessionId);
   }
 
@@ -316,7 +322,7 @@ export class Turns {
   }
 
   #pauseGoal(sessionId: string): void {
-    // A restart is no reason to give a goal up.
+    // A restart doesn't pause the goal.
     if (!this.#closing && this.parts.goals.get(sessionId)?.status === 'active') {
       this.parts.goals.change(sessionId, { action: 'pause' });
     }

@@ -11,7 +11,7 @@ afterEach(() => machine.end());
 
 const usage = (period: string, of = machine) => of.onMachine<Usage>('get-local-usage', { period });
 
-test('a year of usage is there, and grows with each turn of the agent', async () => {
+test('the log has a year of usage, and grows with each turn of the agent', async () => {
   const [week, month] = [await usage('7days'), await usage('30days')];
   expect(month.totalInput).toBeGreaterThan(week.totalInput);
   expect(month.byDay.length).toBeGreaterThan(200);

@@ -1,11 +1,11 @@
-/** The log of the agents' model calls. What they use now is counted; the year before the machine was new is made up. */
+/** The log of the agents' model calls. Current usage is counted; the year before the machine was new is made up. */
 import { createHash } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import type { Clock } from './clock';
 
 export type Tokens = { input: number; output: number; cacheRead: number; cacheCreation: number };
 
-/** What one conversation used of one model in a day. */
+/** The usage of one model by one conversation on one day. */
 export type UsageEntry = Tokens & { date: string; sessionId: string; modelId: string; calls: number };
 
 const PERIOD_DAYS = { today: 1, '7days': 7, '30days': 30 };
@@ -30,7 +30,7 @@ export class UsageLog {
     this.#past = hasPast ? pastBefore(new Date(store.get<number>(SINCE_KEY) ?? clock.now())) : [];
   }
 
-  /** Counts one call. */
+  /** Adds one call to the log. */
   add(sessionId: string, modelId: string, tokens: Tokens): void {
     const date = dateKey(new Date(this.clock.now()));
     const key = `${ENTRY_PREFIX}${date}/${sessionId}/${modelId}`;
@@ -64,7 +64,10 @@ export function sumTokens(rows: Tokens[]): Tokens {
   };
 }
 
-/** The same for the same day each time, so that it needs no records: more and more work, quiet weekends, holidays. */
+/**
+ * Computed from the date alone, so that it needs no records: usage grows over the year, and drops on weekends and
+ * holidays.
+ */
 function pastBefore(since: Date): UsageEntry[] {
   return Array.from({ length: PAST_DAYS }, (_, index) => index + 1).flatMap((daysAgo) => {
     const day = daysBefore(since, daysAgo);
@@ -78,7 +81,7 @@ function pastBefore(since: Date): UsageEntry[] {
       const modelId = PAST_MODELS[Math.floor(chance(daysAgo, `model ${index}`) ** 2 * PAST_MODELS.length)];
       return {
         date: dateKey(day),
-        // Most conversations go on for some days.
+        // Most conversations last for some days.
         sessionId: digest(`${Math.floor(daysAgo / 3)} ${index}`).slice(0, 32),
         modelId: modelId ?? 'stand-in',
         calls,
@@ -91,7 +94,7 @@ function pastBefore(since: Date): UsageEntry[] {
   });
 }
 
-/** From 0 up to 1, always the same for the same day and question. */
+/** A number from 0 up to 1 that depends only on the day and the question. */
 function chance(daysAgo: number, question: string): number {
   return Number.parseInt(digest(`${daysAgo} ${question}`).slice(0, 8), 16) / 2 ** 32;
 }
@@ -101,7 +104,7 @@ const digest = (text: string) => createHash('sha256').update(text).digest('hex')
 const daysBefore = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() - days);
 
-/** In this computer's own time. */
+/** The date in this computer's time zone. */
 function dateKey(date: Date): string {
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;

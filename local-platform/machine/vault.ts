@@ -1,12 +1,12 @@
 /**
- * The machine's vault. Values are sealed to its public key, so that it takes new ones while it is locked; the secret half
- * of the key is locked by the master password.
+ * The machine's vault. Values are sealed to its public key, so that it accepts new ones while it is locked. The master
+ * password protects the private key.
  */
 import { randomUUID, scryptSync } from 'node:crypto';
 import sodium from 'libsodium-wrappers';
 import { OperationError, type RecordStore } from '../contract';
 
-/** A password or key that a new machine has already. Its value is made up, and so lies open in the records. */
+/** A password or key that a new machine already has. Its value is made up, and so is stored in plain text. */
 export type SeededSecret = { id: string; description?: string; value: string; usedDaysAgo?: number };
 
 type Entry = {
@@ -19,7 +19,7 @@ type Entry = {
 
 type Lock = { salt: string; publicKey: string; lockedKey: string; nonce: string };
 
-/** What protects the entries. A ready-made vault gets its keys when it first needs them. */
+/** The keys that protect the entries. A ready-made vault creates its keys when it first needs them. */
 type VaultRecord = { lock: Lock | null };
 
 type PutAway = { record: VaultRecord; entries: [id: string, entry: Entry][] };
@@ -29,7 +29,7 @@ const HINT_LENGTH = 4;
 const SALT_BYTES = 16;
 const DAY_MS = 86_400_000;
 
-/** Of the vault that a new machine has. */
+/** The password of a new machine's vault. */
 export const READY_PASSWORD = 'evergreen';
 
 const VAULT_KEY = 'machine/vault';
@@ -71,7 +71,7 @@ export class Vault {
   }
 
   list() {
-    const entries = this.#entries().map(([id, { value: _, ...told }]) => ({ id, ...told }));
+    const entries = this.#entries().map(([id, { value: _, ...entry }]) => ({ id, ...entry }));
     return { entries, ids: entries.map(({ id }) => id) };
   }
 
@@ -111,8 +111,8 @@ export class Vault {
     const { publicKey } = await this.#lockOf();
     const sealed = toText(sodium.crypto_box_seal(value, toBytes(publicKey)));
     const at = this.now();
-    const held = this.store.get<Entry>(ENTRY_PREFIX + id);
-    const entry = held ?? { description: null, createdAtMs: at, lastUsedAtMs: null };
+    const stored = this.store.get<Entry>(ENTRY_PREFIX + id);
+    const entry = stored ?? { description: null, createdAtMs: at, lastUsedAtMs: null };
     this.#write(id, { ...entry, updatedAtMs: at, value: { sealed } });
   }
 
@@ -127,20 +127,22 @@ export class Vault {
     return new TextDecoder().decode(opened);
   }
 
-  /** No model is really called with such a key, so that only its end is kept, by which the user knows it again. */
+  /**
+   * No model is really called with such a key, so only its last characters are stored, by which the user recognises it.
+   */
   keepProfileKey(key: string): { reference: string } {
     const reference = `${REFERENCE_PREFIX}${randomUUID()}`;
     this.store.set(profileKey(reference), key.slice(-HINT_LENGTH));
     return { reference };
   }
 
-  /** The end of the secret behind the reference, if there is one; of a named entry nothing is told. */
+  /** The last characters of the secret behind the reference, if there is one. Returns nothing for a named entry. */
   hint(reference: string): string | undefined {
     const isEntry = this.store.get(ENTRY_PREFIX + reference.slice(REFERENCE_PREFIX.length)) !== undefined;
     return this.store.get<string>(profileKey(reference)) ?? (isEntry ? '' : undefined);
   }
 
-  /** Makes the vault count as that of an earlier edition, so that a new one can be created or this one imported. */
+  /** Marks the vault as that of an earlier edition, so that a new one can be created or this one imported. */
   putAway(): boolean {
     const record = this.store.get<VaultRecord>(VAULT_KEY);
     if (!record) return false;
@@ -170,7 +172,7 @@ export class Vault {
     return lock;
   }
 
-  /** Leaves the vault unlocked. */
+  /** The vault is unlocked afterwards. */
   async #protect(password: string): Promise<Lock> {
     await sodium.ready;
     const { publicKey, privateKey } = sodium.crypto_box_keypair();
@@ -206,7 +208,7 @@ export class Vault {
   }
 }
 
-/** The plain build of libsodium derives no keys from passwords. */
+/** The standard build of libsodium can't derive keys from passwords. */
 function derivedKey(password: string, salt: Uint8Array): Uint8Array {
   return Uint8Array.from(scryptSync(password, salt, sodium.crypto_secretbox_KEYBYTES));
 }

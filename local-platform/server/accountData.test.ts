@@ -13,7 +13,7 @@ afterAll(() => running.end());
 const get = async (path: string) => (await running.request('GET', path, undefined, token)).body;
 const post = (path: string, body: unknown) => running.request('POST', path, body, token);
 
-test('settings are taken from a writer that knows the newest version, and told to the other clients', async () => {
+test('settings are accepted from a writer that knows the newest version, and sent to the other clients', async () => {
   const { pushed } = await running.connect(token);
   expect(await get('/v1/account/settings')).toEqual({ settingsVersion: 0 });
   const write = (settings: string, expectedVersion: number) =>
@@ -42,7 +42,7 @@ test('settings are taken from a writer that knows the newest version, and told t
   );
 });
 
-test('a batch of texts is written whole or not at all, and a key never goes back to an older version', async () => {
+test('a batch of texts is written completely or not at all, and a key never goes back to an older version', async () => {
   const write = (...mutations: [key: string, value: string | null, version: number][]) =>
     post('/v1/kv', { mutations: mutations.map(([key, value, version]) => ({ key, value, version })) });
 

@@ -7,7 +7,7 @@ export type Account = {
   email: string;
   passwordHash: string;
   updatedAt: number;
-  /** Made by the server itself, so that there is somebody to befriend. */
+  /** Set on accounts that the server itself creates, so that there is somebody to befriend. */
   isNeighbour?: true;
 };
 
@@ -40,14 +40,14 @@ export function openAccounts(store: RecordStore) {
     signIn,
     all: () => store.entries<Account>('server/account/').map(([, account]) => account),
 
-    /** Signs in with the same password as `owner`. */
+    /** Adds an account with the same password as `owner`. */
     addNeighbour: (email: string, { passwordHash }: Account): Account =>
       save({ ...added(email, passwordHash), isNeighbour: true }),
 
-    /** Null when the address is taken. */
+    /** Returns null when the address is taken. */
     async create(email: string, password: string): Promise<Account | null> {
       const passwordHash = await hash(password);
-      // Looked up after the wait: of two sign-ups for one address only the first may win.
+      // Search only after the wait: of two sign-ups with one address, only the first may succeed.
       return find(email) ? null : added(email, passwordHash);
     },
 
@@ -57,7 +57,7 @@ export function openAccounts(store: RecordStore) {
       if (account) save({ ...account, passwordHash, updatedAt: Date.now() });
     },
 
-    /** The account of this address with this password, made or changed where needed. */
+    /** Returns the account with this address, which is created or gets this password if necessary. */
     async ensure(email: string, password: string): Promise<Account> {
       const account = await signIn(email, password);
       if (account) return account;
@@ -66,7 +66,7 @@ export function openAccounts(store: RecordStore) {
       return known ? save({ ...known, passwordHash }) : added(email, passwordHash);
     },
 
-    /** With everything that the server keeps for the account. */
+    /** Removes the account with all its data on the server. */
     remove(userId: string): void {
       const account = get(userId);
       if (!account) return;
@@ -77,7 +77,7 @@ export function openAccounts(store: RecordStore) {
   };
 }
 
-/** Where the rooms of the server keep what belongs to one account. */
+/** The key prefix under which the server stores an account's data. */
 export function accountData(userId: string): string {
   return `server/data/${userId}/`;
 }

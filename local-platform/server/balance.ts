@@ -1,4 +1,4 @@
-/** What an account can spend, and what was paid in. */
+/** What each account can spend, and its payments. */
 import type { RecordStore } from '../contract';
 import { accountData } from './accounts';
 import { Refusal } from './http';
@@ -14,7 +14,7 @@ export function openBalance(store: RecordStore) {
   const key = (userId: string) => `${accountData(userId)}balance`;
   const paymentKey = (id: string) => `server/payment/${id}`;
 
-  /** What has arrived by now counts, so that nothing has to happen at the moment in which a payment arrives. */
+  /** Computed from the payments that have arrived by now, so that nothing has to run at the moment when one arrives. */
   const of = (userId: string): Money => {
     const { balanceYuan, totalTopUp, totalUsed } = store.get<Money>(key(userId)) ?? AT_FIRST;
     const paid = store
@@ -29,14 +29,14 @@ export function openBalance(store: RecordStore) {
 
     payment: (id: string) => store.get<Payment>(paymentKey(id)),
 
-    /** Takes each payment once, however often it is confirmed. Tells whether this was the first time. */
+    /** Counts each payment once, however often it is confirmed. Returns whether this was the first time. */
     pay(id: string, userId: string, amountYuan: number, arrivesAt = Date.now()): boolean {
       if (store.get(paymentKey(id))) return false;
       store.set(paymentKey(id), { userId, amountYuan, arrivesAt });
       return true;
     },
 
-    /** Gives what is left. */
+    /** Returns the remaining balance. */
     charge(userId: string, amountYuan: number): number {
       const left = cents(of(userId).balanceYuan - amountYuan);
       if (left < 0) {

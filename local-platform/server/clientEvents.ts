@@ -1,4 +1,4 @@
-/** What clients report of themselves, in the form in which they promise to send it. */
+/** The telemetry events of clients, in the format that they promise. */
 import { z } from 'zod';
 
 const ClientEventSchema = z.strictObject({

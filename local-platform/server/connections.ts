@@ -1,4 +1,4 @@
-/** What each account is connected to: other ways to sign in, and vendors of AI models. */
+/** The connections of each account: other ways to sign in, and vendors of AI models. */
 import type { RecordStore } from '../contract';
 import { type Accounts, accountData } from './accounts';
 
@@ -19,7 +19,9 @@ type ConnectedAccounts = {
 
 export type Connections = ReturnType<typeof openConnections>;
 
-/** By the part of the email address before the "@". Accounts that aren't listed here are called by that part. */
+/**
+ * By the part of the email address before the "@", which is itself the name of every account that isn't listed here.
+ */
 const NAMES = new Map([
   ['you', { login: 'sam-by-the-sea', name: 'Sam Rivers', bio: 'Builds a garden with agents' }],
   ['robin', { login: 'robin-of-next-door', name: 'Robin Field', bio: 'Lives next door and has questions' }],

@@ -1,4 +1,4 @@
-/** The states of a desktop host that a healthy one is never in. Each ends the way it would for a user. */
+/** States that a healthy desktop host never has. Each one ends as it would for a user. */
 import { z } from 'zod';
 
 const DaemonSchema = z.discriminatedUnion('phase', [
@@ -37,11 +37,11 @@ const UpdateSchema = z.strictObject({
 });
 
 export const DesktopFaultsSchema = z.strictObject({
-  /** The daemon has not started, until the host is told to try again. */
+  /** The daemon has failed to start, until the host gets the command to try again. */
   daemon: DaemonSchema.nullable(),
-  /** Another program's daemon serves the windows, until it is replaced. */
+  /** The windows are connected to another program's daemon, until it is replaced. */
   foreignDaemon: ForeignDaemonSchema.nullable(),
-  /** What a check for updates finds, until the host has restarted into it. */
+  /** The result of a check for updates, until the host has restarted with the update. */
   update: UpdateSchema.nullable(),
 });
 

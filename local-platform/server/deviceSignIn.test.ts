@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => running.end());
 
-/** As the platform's own account, unless a token, or null for none, is given. */
+/** Signs in as the platform's own account, unless a token is given. Null sends none. */
 const post = async (path: string, body?: unknown, token?: string | null) =>
   (await running.request('POST', `/v1/auth/${path}`, body, token)).body as Record<string, string>;
 const poll = (publicKey: string, pollSecret = 'secret') =>

@@ -1,4 +1,4 @@
-/** The stream on which clients dictate. Nobody here recognises speech: the answer is what was measured of the sound. */
+/** The stream on which clients dictate. Speech isn't recognised here: the answer describes the measured sound. */
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
@@ -20,7 +20,7 @@ const MessageSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('stop'), blocks: z.int().optional() }),
 ]);
 
-/** What stands before the samples of a numbered block: its number. */
+/** The number of a numbered block takes this many bytes before its samples. */
 const NUMBER_BYTES = 4;
 
 export function openDictation({
@@ -58,7 +58,7 @@ function listen(
     socket.close();
   };
 
-  const hear = (frame: Buffer) => {
+  const receiveSound = (frame: Buffer) => {
     if (!meter) return refuse('Sound came before the start');
     if (isNumbered) {
       if (frame.length < NUMBER_BYTES) return refuse('Bad request');
@@ -90,10 +90,10 @@ function listen(
   };
 
   socket.on('message', (data, isBinary) => {
-    // What had arrived before the stream was ended is still handed over.
+    // Messages that arrived before the stream was ended are still emitted.
     if (socket.readyState !== socket.OPEN) return;
     if (!isBinary) obey(String(data));
-    else if (Buffer.isBuffer(data)) hear(data);
+    else if (Buffer.isBuffer(data)) receiveSound(data);
   });
   socket.on('error', () => socket.terminate());
 }

@@ -21,14 +21,14 @@ afterAll(() => running.end());
 const get = (path: string) => running.request('GET', path, undefined, token);
 const call = () => client.socket.emitWithAck('rpc-call', { method: `${MACHINE_ID}:echo` });
 
-test('a stalled socket stays open and silent both ways, and nothing is lost when it is released', async () => {
+test('a stalled socket stays open and silent both ways, and nothing is lost when the fault ends', async () => {
   const { faults } = running.platform;
   await faults.cause({ stall: true });
   running.push.session('session-alive', { sid: 'stalled' });
   const late = vi.fn();
   const answered = call().then(late);
   const joined = running.connect(token);
-  // A whole exchange by HTTP: time enough for a socket that is not stalled.
+  // After a complete HTTP request, a socket that isn't stalled would have received its answer.
   expect((await get('/v1/machines')).status).toBe(200);
   expect(client.socket.connected).toBe(true);
   expect(late).not.toHaveBeenCalled();
@@ -66,7 +66,7 @@ test('requests and operations get the answers that were planned for them, then t
   expect(await call()).toMatchObject({ ok: true });
 });
 
-test('tokens are refused as often as asked, and those that were ended stay refused', async () => {
+test('tokens are refused the requested number of times, and expired ones are always refused', async () => {
   const { faults } = running.platform;
   await faults.cause({ refuseTokens: 1 });
   expect([(await get('/v1/machines')).status, (await get('/v1/machines')).status]).toEqual([401, 200]);
@@ -76,7 +76,7 @@ test('tokens are refused as often as asked, and those that were ended stay refus
   expect((await get('/v1/machines')).status).toBe(200);
 });
 
-test('a machine that is off is listed so, refuses calls and says nothing', async () => {
+test('a machine that is off is listed as such, refuses calls and sends no events', async () => {
   const { faults } = running.platform;
   await faults.cause({ machineOffline: true });
   running.push.session('session-alive', { sid: 'off' });
@@ -129,7 +129,7 @@ test('a planned answer never goes out as a page or a script', async () => {
   });
 });
 
-test('faults are commanded by HTTP as well, the restart included', async () => {
+test('faults can also be caused over HTTP, including a restart', async () => {
   const faults = (method: string, body?: unknown) => running.request(method, '/faults', body, null);
   expect((await faults('POST', { machineOfline: true })).status).toBe(400);
   expect((await faults('POST', { refuseTokens: 3 })).body).toMatchObject({ refuseTokens: 3 });

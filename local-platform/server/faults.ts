@@ -1,4 +1,4 @@
-/** Faults on demand: what a test, or a person with curl, has the platform do wrong. */
+/** Faults on demand: the ways in which a test, or a person with curl, can make the platform misbehave. */
 import { z } from 'zod';
 import { type MachineCondition, MachineConditionSchema } from '../contract';
 import { type DesktopFaults, DesktopFaultsSchema, NO_DESKTOP_FAULTS } from './desktopFaults';
@@ -10,49 +10,55 @@ const PlannedAnswerSchema = z.strictObject({
    */
   to: z.string().min(1),
   times: z.int().min(1).default(1),
-  /** How much later the answer comes; alone, the real one comes late. */
+  /** How much later the answer comes. Without any other field, the real answer is delayed. */
   delayMs: z.int().min(0).default(0),
-  /** HTTP only. */
+  /** The status of the answer to an HTTP request. */
   status: z.int().min(200).max(599).optional(),
-  /** Text goes out as it stands, be it rubbish; anything else as JSON. */
+  /**
+   * The body of the answer to an HTTP request. Text is sent unchanged, even if it is garbage, and anything else as
+   * JSON.
+   */
   body: z.unknown().optional(),
-  /** Operations and commands only: the text of the refusal. */
+  /** The error text with which an operation or command fails. */
   error: z.string().optional(),
 });
 
 const PushFaultSchema = z.strictObject({
-  /** Pushed events are held this long and then sent together. */
+  /** Pushed events are delayed by this much, and then sent together. */
   delayMs: z.int().min(0).default(50),
-  /** Every event comes twice. */
+  /** Sends every event twice. */
   repeat: z.boolean().default(false),
-  /** Those that were held together come last one first. */
+  /** Sends the delayed events in reverse order. */
   reverse: z.boolean().default(false),
 });
 
 const SpeechBreakSchema = z.strictObject({
-  /** How much sound a stream has heard when it breaks. */
+  /** The length of the sound after which a stream breaks. */
   afterMs: z.int().min(0),
-  /** How many streams break. */
+  /** The number of streams that break. */
   times: z.int().min(1).default(1),
 });
 
 export const FaultCommandSchema = z.strictObject({
-  /** Ends every client's socket: as a lost network does, or by the server's own word, after which a client is on its own. */
+  /**
+   * Disconnects every client, either as a lost network does or on the server's initiative, after which clients don't
+   * reconnect by themselves.
+   */
   drop: z.enum(['network', 'server']).optional(),
-  /** Sockets stay open and fall silent, both ways, until this is false again. */
+  /** Sockets stay open but transmit nothing in either direction until this is false again. */
   stall: z.boolean().optional(),
   pushes: PushFaultSchema.nullable().optional(),
-  /** Refuses an access token this many times, whatever it is worth. */
+  /** Refuses this many access tokens, even valid ones. */
   refuseTokens: z.int().min(0).optional(),
-  /** Ends every access token issued so far; refresh tokens stay good. */
+  /** Invalidates every access token issued so far. Refresh tokens stay valid. */
   expireTokens: z.literal(true).optional(),
   answer: PlannedAnswerSchema.optional(),
-  /** Streams of dictation break in the middle, without a word; null ends it. */
+  /** Breaks streams of dictation in the middle without an error. Null ends the fault. */
   speechBreak: SpeechBreakSchema.nullable().optional(),
   machineOffline: z.boolean().optional(),
-  /** What the machine's snapshot tells from now on; null for the truth. */
+  /** The condition that the machine's snapshot reports from now on. Null restores the real one. */
   machineCondition: MachineConditionSchema.nullable().optional(),
-  /** What is named is changed; null ends it. */
+  /** Changes only the given fields. Null ends a fault. */
   desktop: DesktopFaultsSchema.partial().optional(),
   restart: z.literal(true).optional(),
 });
@@ -61,7 +67,7 @@ export type FaultCommand = z.input<typeof FaultCommandSchema>;
 export type PushFault = z.infer<typeof PushFaultSchema>;
 export type PlannedAnswer = z.infer<typeof PlannedAnswerSchema>;
 
-/** The faults in force, as the rooms of the server look at them. */
+/** The active faults, as the other modules of the server read them. */
 export type StandingFaults = {
   stalled: boolean;
   pushes: PushFault | null;
@@ -73,7 +79,7 @@ export type StandingFaults = {
   desktop: DesktopFaults;
 };
 
-/** What the platform does at once when it is told to. */
+/** Faults that happen at once and don't last. */
 export type FaultActions = {
   dropSockets(how: 'network' | 'server'): void;
   stallSockets(stalled: boolean): void;
@@ -132,7 +138,7 @@ export function createFaults(actions: FaultActions) {
     standing: standing as Readonly<StandingFaults>,
     cause,
 
-    /** Ends every standing fault. */
+    /** Ends every active fault. */
     async clear(): Promise<void> {
       standing.answers.length = 0;
       await cause({
@@ -152,10 +158,10 @@ export function createFaults(actions: FaultActions) {
       return true;
     },
 
-    /** Whether a stream of dictation that has heard this much breaks now. */
-    takeSpeechBreak(heardMs: number): boolean {
+    /** Whether a stream of dictation breaks after this much sound. */
+    takeSpeechBreak(receivedMs: number): boolean {
       const { speechBreak } = standing;
-      if (!speechBreak || heardMs < speechBreak.afterMs) return false;
+      if (!speechBreak || receivedMs < speechBreak.afterMs) return false;
       speechBreak.times -= 1;
       if (speechBreak.times === 0) standing.speechBreak = null;
       return true;

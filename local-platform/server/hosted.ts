@@ -1,4 +1,4 @@
-/** The machines that accounts rent. Each is a machine of its own, on which the agent works, and serves a small page. */
+/** The machines that accounts rent. Each is a real machine on which the agent works, and it serves a small page. */
 import { randomUUID } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import { type Balance, cents } from './balance';
@@ -17,7 +17,7 @@ type Site = {
   diskGiB: number;
   status: 'provisioning' | 'active' | 'suspended' | 'released';
   readyAt: number;
-  /** Null where nothing is paid for. */
+  /** Null for a machine that costs nothing. */
   periodEnd: number | null;
   autoRenew: boolean;
   machineId: string | null;
@@ -46,16 +46,16 @@ export async function openHosted({
   store: RecordStore;
   machines: Machines;
   balance: Balance;
-  /** Has rented before. */
+  /** The account to which records without one belong. */
   ownerId: string;
   origin: string;
-  /** A private deployment takes no money: its sites have no end, and no address of their own. */
+  /** A private deployment takes no money. Its sites don't expire, and have no address of their own. */
   billed: boolean;
 }) {
   const invocations = new Map<string, Invocation>();
   const timers = new Set<NodeJS.Timeout>();
 
-  /** A record without an account is from the time when only one could rent. */
+  /** Older records have no account, because only the owner could rent machines then. */
   const read = (site: Site): Site => ({ ...site, userId: site.userId ?? ownerId });
   const all = () => store.entries<Site>(KEY_PREFIX).map(([, site]) => read(site));
   const find = (id: string, userId?: string): Site => {
@@ -96,7 +96,7 @@ export async function openHosted({
     return { amountYuan, balanceAfter, periodEnd: new Date(periodEnd).toISOString() };
   };
 
-  /** What time has changed since the last look. One look at a time, or a machine could be started twice. */
+  /** Applies the changes that are due. Runs one at a time, or a machine could be started twice. */
   const settleNow = async () => {
     for (const site of all()) {
       if (site.status === 'provisioning' && site.readyAt <= Date.now()) await start(site);
@@ -193,7 +193,7 @@ export async function openHosted({
         .filter((site) => site.userId === userId)
         .map(view);
     },
-    /** Fails where there is none: another account's site is as good as none. */
+    /** Throws unless the account has this site. */
     checkOwner: (id: string, userId: string) => void find(id, userId),
     page: (prefix: string) => all().find(({ sitePrefix }) => sitePrefix === prefix),
     prefixProblem,
@@ -312,7 +312,7 @@ export async function openHosted({
       return { state, exitCode, output, errorMessage: null, startedAt, finishedAt };
     },
 
-    /** Releases the machine; on a released one it removes the record. */
+    /** Releases the machine. On a released one, it removes the record. */
     async delete(id: string) {
       const site = find(id);
       if (site.status === 'released') return store.delete(KEY_PREFIX + id);

@@ -1,4 +1,4 @@
-/** What can be rented, and where. */
+/** The machines that can be rented, and their regions. */
 import { cents } from './balance';
 import { Refusal } from './http';
 

@@ -1,4 +1,4 @@
-/** The look of the few pages that the platform shows itself. */
+/** The layout of the few pages that the platform itself shows. */
 import type { Reply } from './http';
 
 const STYLE = `
@@ -19,7 +19,7 @@ button { border-radius: 23px; font-weight: 600; cursor: pointer; }
 .quiet { border: 0; font-size: 14px; }
 [role=alert] { font-size: 14px; color: light-dark(#c62828, #ff8a80); }`;
 
-/** Title and content are HTML: whatever came with a request goes through `escaped`. */
+/** Title and content are HTML. Escape everything that came with a request with `escaped`. */
 export function htmlPage(title: string, content: string): Reply & { body: string } {
   return {
     headers: { 'Content-Type': 'text/html; charset=utf-8', 'X-Frame-Options': 'DENY' },

@@ -1,4 +1,4 @@
-/** The HTTP side of the platform in small: a table of routes, and the way in and out of a handler. */
+/** A minimal HTTP framework: a table of routes, and the requests and replies of their handlers. */
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -7,9 +7,9 @@ import type { z } from 'zod';
 export type ApiRequest = {
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
-  /** JSON, or the fields of a form; undefined when the request has no body. */
+  /** JSON, or the fields of a form. Undefined when the request has no body. */
   body: unknown;
-  /** A part of the path that the route names in braces. */
+  /** The value of a path parameter, which the route names in braces. */
   param(name: string): string;
 };
 
@@ -17,7 +17,7 @@ export type Reply = {
   status?: number;
   headers?: Record<string, string>;
   body?: string | Buffer | Readable;
-  /** Runs once the reply is out. */
+  /** Runs after the reply was sent. */
   afterwards?: () => void;
 };
 
@@ -29,7 +29,7 @@ export type Route = { method: 'GET' | 'POST' | 'DELETE'; path: string } & (
   | { signedIn: (request: ApiRequest, userId: string) => Handled }
 );
 
-/** Ends a request from any depth. */
+/** Thrown anywhere in a handler to end the request with this reply. */
 export class Refusal extends Error {
   override name = 'Refusal';
   constructor(
@@ -54,14 +54,14 @@ export function checked<Schema extends z.ZodType>(schema: Schema, body: unknown)
   throw new Refusal(400, { error: 'Bad request', message });
 }
 
-/** The first route of the table that fits wins. */
+/** Finds the first route that matches. */
 export function findRoute(routes: readonly Route[]) {
   const table = routes.map((route) => ({
     route,
     pattern: new RegExp(`^${route.path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`),
   }));
-  return (asked: string | undefined, path: string) => {
-    const method = asked === 'HEAD' ? 'GET' : asked;
+  return (requestedMethod: string | undefined, path: string) => {
+    const method = requestedMethod === 'HEAD' ? 'GET' : requestedMethod;
     for (const { route, pattern } of table) {
       const match = route.method === method ? pattern.exec(path) : null;
       if (match) return { route, param: (name: string) => decodePart(match.groups?.[name] ?? '') };
@@ -88,7 +88,7 @@ export async function readBody(request: IncomingMessage): Promise<unknown> {
   }
   if (bytes === 0) return undefined;
   const text = Buffer.concat(chunks).toString('utf8');
-  // curl calls everything a form.
+  // curl labels every body as a form.
   const form = request.headers['content-type']?.startsWith('application/x-www-form-urlencoded');
   if (form && !text.startsWith('{')) {
     return Object.fromEntries(new URLSearchParams(text));
@@ -111,7 +111,7 @@ export async function send(reply: Reply, response: ServerResponse, withBody = tr
   else response.end(body);
 }
 
-/** Headers for content that the platform did not write: it must never run as a page or script of the app's origin. */
+/** Headers for content that the platform did not write. It must never run as a page or script of the app's origin. */
 export function inertContent(type: string): Record<string, string> {
   return { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff', 'Content-Security-Policy': 'sandbox' };
 }

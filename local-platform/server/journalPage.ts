@@ -1,4 +1,4 @@
-/** The page of the Garden Journal, as the plugin's author wrote it: it talks to the app with messages. */
+/** The page of the Garden Journal, as the plugin's author wrote it. It talks to the app with messages. */
 export const JOURNAL_PAGE = `<!doctype html>
 <html lang="en">
 <meta name="viewport" content="width=device-width, initial-scale=1">

@@ -1,4 +1,7 @@
-/** The server's line to one of the account's machines: what it lists of it, and the calls and news that it relays. */
+/**
+ * The server's connection to one of the account's machines: its entry in the list, and the calls and events that the
+ * server relays.
+ */
 import {
   type ClientPush,
   type LocalMachine,
@@ -24,7 +27,7 @@ export type MachineCall = {
   trim: Parameters<typeof trimResult>[1];
 };
 
-/** When a machine that is switched off was last on. */
+/** Stores the time at which a machine was switched off. */
 export type PowerRecord = { get(): number | null; set(offSince: number | null): void };
 
 export async function connectMachine(options: {
@@ -32,14 +35,14 @@ export async function connectMachine(options: {
   ownerId: string;
   pushes: Pushes;
   faults: Faults;
-  /** When the line broke, for a machine that works on without it. */
+  /** The time at which the connection broke, for a machine that goes on working without it. */
   lineDownSince?: () => number | null;
   power?: PowerRecord;
   onLocalEvent?: LocalListener;
   log: (line: string) => void;
 }) {
   const { start, ownerId, pushes, faults, lineDownSince, power, onLocalEvent = () => {}, log } = options;
-  /** Taken off the account; its daemon signs on again when it starts. */
+  /** True once the machine was removed from the account. Its daemon registers again when it starts. */
   let removed = false;
   const offlineSince = () => power?.get() ?? lineDownSince?.() ?? null;
   const connected = () => !removed && offlineSince() === null;
@@ -51,17 +54,17 @@ export async function connectMachine(options: {
     local: onLocalEvent,
   };
   let machine = await start(push);
-  // A machine that is off is started once all the same, since the server lists what it last said of itself.
+  // Start a machine once even if it is off, since the server lists the last state that it reported.
   if (power?.get()) await machine.close();
 
   const row = (): MachineRow | null => {
     if (removed) return null;
     const since = offlineSince();
-    // The server knows a machine's last sign of life from the line itself.
+    // The connection itself shows the server when the machine was last active.
     return { ...machine.row(), active: since === null, activeAt: since ?? Date.now() };
   };
 
-  /** Tells the owner's clients whether the machine is there. */
+  /** Tells the owner's clients whether the machine is online. */
   const announce = () => {
     const listed = row();
     if (!listed) return;
@@ -77,7 +80,7 @@ export async function connectMachine(options: {
     row,
     announce,
 
-    /** Never fails: a failure is an answer. */
+    /** Never rejects: the answer contains any failure. */
     async call({ scope, method, params, trim }: MachineCall): Promise<CallAnswer> {
       const lastActiveAt = offlineSince();
       if (lastActiveAt !== null) {

@@ -1,6 +1,6 @@
 /**
- * The machines of all accounts: the owner's computer, the owner's laptop once it was first switched on, rented ones, and
- * those that people connected themselves.
+ * The machines of all accounts: the owner's computer, the owner's laptop once it has been switched on, rented machines,
+ * and computers that users connected themselves.
  */
 import { randomUUID } from 'node:crypto';
 import { join } from 'node:path';
@@ -45,7 +45,7 @@ const LAPTOP = 'laptop';
 /** When the laptop was switched off, null while it is on; there is no record before its first start. */
 const LAPTOP_OFF_KEY = 'server/laptop-off-since';
 
-/** A computer that somebody connected, under its id. */
+/** A computer that a user has connected, stored under its id. */
 type ConnectedComputer = { userId: string; name: string };
 
 const CONNECTED = 'server/connected/';
@@ -71,7 +71,7 @@ export async function connectMachines(options: {
   const line = { pushes, faults, log };
   const surroundings = { relay, roomsUrl, vendorUrl, log };
 
-  /** A machine beside the first, with records and a folder of its own. */
+  /** Adds a machine with records and a folder of its own. */
   const connectFurther = (
     userId: string,
     place: string,
@@ -170,13 +170,13 @@ export async function connectMachines(options: {
 
     rows: (userId: string): MachineRow[] => linksOf(userId).flatMap((link) => link.row() ?? []),
 
-    /** One of the account's machines. */
+    /** Finds one of the account's machines. */
     find: (userId: string, machineId: string): LocalMachine | undefined => linkOf(userId, machineId)?.machine,
 
     isOnline: (userId: string, machineId: string): boolean =>
       linkOf(userId, machineId)?.row()?.active ?? false,
 
-    /** Never fails: a failure is an answer. */
+    /** Never rejects: the answer contains any failure. */
     async call(userId: string, request: unknown): Promise<CallAnswer> {
       const parsed = CallSchema.safeParse(request);
       if (!parsed.success) return { ok: false, error: `Invalid call: ${parsed.error.issues[0]?.message}` };
@@ -218,12 +218,12 @@ export async function connectMachines(options: {
       return link !== undefined;
     },
 
-    /** Starts a rented machine, which signs on to the account. */
+    /** Starts a rented machine and adds it to the account. */
     async startHosted(userId: string, hostedId: string, site: string): Promise<LocalMachine> {
       return signOn(await connectFurther(userId, `hosted/${hostedId}`, { kind: 'hosted', site }));
     },
 
-    /** Starts a new computer, which somebody has let into the account. */
+    /** Starts a new computer, which a user has added to the account. */
     async connect(userId: string): Promise<{ name: string }> {
       const known = store
         .entries<ConnectedComputer>(CONNECTED)

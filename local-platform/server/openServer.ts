@@ -1,4 +1,4 @@
-/** One life of the server, from an open port to a closed record file. */
+/** One run of the server, from opening its port to closing its record file. */
 import type { KeyObject } from 'node:crypto';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -51,7 +51,7 @@ export type ServerOptions = {
 export type OpenServer = Awaited<ReturnType<typeof openServer>>;
 
 export async function openServer(options: ServerOptions) {
-  // The port first: a second platform that finds it taken must not touch the record file of the one that runs.
+  // Open the port first: a second platform that finds it in use must not touch the record file of the running one.
   const http = createServer();
   const port = await listen(http, options.port);
   const opening = openRooms(options, `http://127.0.0.1:${port}`);
@@ -155,7 +155,7 @@ async function openRooms(options: ServerOptions, origin: string) {
   });
   const cloudSettings = options.isOfficialCloud && {
     NORVO_CLOUD_CN_URL: origin,
-    // The other name of this machine, by which the desktop host's window opens.
+    // The other name of this machine, under which the desktop host's window opens.
     NORVO_CLOUD_GLOBAL_URL: origin.replace('127.0.0.1', 'localhost'),
   };
   const web = webFolder ? webApp(webFolder, { ...cloudSettings, ...options.buildSettings }) : null;

@@ -1,4 +1,4 @@
-/** Who may talk to a server that is reachable from this computer alone, yet from every web page open on it. */
+/** Decides who may use a server that only this computer can reach, but every web page that is open on it. */
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import { isIP } from 'node:net';
 import { Refusal } from './http';
@@ -8,8 +8,8 @@ export function isLoopbackOrigin(origin: string): boolean {
 }
 
 /**
- * A foreign page can't pass for one of ours: neither from its own origin, nor by pointing a name of its own at
- * 127.0.0.1. An emulated phone comes by an address of its own, and names that as its origin.
+ * A foreign page can't pass for one of ours: neither with its own origin, nor by pointing a domain of its own at
+ * 127.0.0.1. An emulated phone connects to a special address, and sends that as its origin.
  */
 export function mayTalk(host: string | undefined, origin: string | undefined): boolean {
   const name = host?.replace(/:\d+$/, '').replace(/^\[|\]$/g, '') ?? '';
@@ -17,7 +17,9 @@ export function mayTalk(host: string | undefined, origin: string | undefined): b
   return here && (!origin || isLoopbackOrigin(origin) || origin === `http://${host}`);
 }
 
-/** Turns foreign pages away and lets our own come from the bundler's port; false when the answer is already out. */
+/**
+ * Refuses foreign pages, and admits our own from the bundler's port. Returns false when it has sent the answer already.
+ */
 export function admit(request: IncomingMessage, response: ServerResponse): boolean {
   const { origin, host } = request.headers;
   if (!mayTalk(host, origin)) {
@@ -38,8 +40,8 @@ export function admit(request: IncomingMessage, response: ServerResponse): boole
   return false;
 }
 
-/** Pages of other ports on this computer may talk to the server, but neither use the machine nor cause faults. */
+/** Pages from other ports on this computer may use the server, but neither the machine nor the faults. */
 export function refuseOtherPages({ origin, host }: IncomingHttpHeaders): void {
-  // Browsers leave the origin out only where a page reads from its own server, or can't read the answer.
+  // Browsers omit the origin only where a page reads from its own server, or can't read the answer.
   if (origin && origin !== `http://${host}`) throw new Refusal(403, { error: 'Only for the app itself' });
 }

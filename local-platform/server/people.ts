@@ -1,16 +1,16 @@
-/** The people on the server, and the friendships between them. */
+/** The users on the server, and their friendships. */
 import type { RecordStore } from '../contract';
 import { type Account, type Accounts, accountData } from './accounts';
 import type { Connections } from './connections';
 import type { Pushes } from './pushes';
 
-/** Seen from the account that holds the record: "requested" by it, or "pending" until it answers. */
+/** Relative to the account that stores the record: "requested" by it, or "pending" until it answers. */
 type Standing = 'none' | 'requested' | 'pending' | 'friend' | 'rejected';
 
 export type People = ReturnType<typeof openPeople>;
 
 const READY_EMAIL = 'ada@norvo.example';
-/** Accounts that exist from the start. `standing` is seen from the owner of the ready-made account. */
+/** Accounts that exist from the start. `standing` is relative to the owner of the ready-made account. */
 const NEIGHBOURS: readonly { email: string; standing: Standing }[] = [
   { email: 'robin@norvo.example', standing: 'pending' },
   { email: 'noor@norvo.example', standing: 'friend' },
@@ -37,7 +37,7 @@ export function openPeople({
     store.set(standingsOf(otherId) + userId, OPPOSITE[value] ?? value);
   };
 
-  /** Null for an account that is gone. */
+  /** Null for an account that no longer exists. */
   const profile = (userId: string, viewerId: string) => {
     const account = accounts.get(userId);
     if (!account) return null;
@@ -53,7 +53,7 @@ export function openPeople({
     };
   };
 
-  /** Both are told, each from their own side. */
+  /** Notifies both users, each with their own side of the friendship. */
   const change = (userId: string, otherId: string, value: Standing) => {
     const before = standing(userId, otherId);
     if (before === value) return;
@@ -85,7 +85,7 @@ export function openPeople({
         .filter(({ userId }) => connections.of(userId).github?.login.startsWith(query.toLowerCase()))
         .flatMap(({ userId }) => profile(userId, viewerId) ?? []),
 
-    /** False where one of the two has no GitHub account, or is not there at all. */
+    /** Returns false when one of the two has no GitHub account, or doesn't exist. */
     befriend(userId: string, otherId: string): boolean {
       const areKnown = [userId, otherId].every((id) => accounts.get(id) && connections.of(id).github);
       if (!areKnown || userId === otherId) return false;
@@ -95,14 +95,14 @@ export function openPeople({
       return true;
     },
 
-    /** Also declines what the other one asked. */
+    /** Also declines a request of the other user. */
     part(userId: string, otherId: string): void {
       change(userId, otherId, standing(userId, otherId) === 'pending' ? 'rejected' : 'none');
     },
 
     acceptsAtOnce: (userId: string) => accounts.get(userId)?.email === READY_EMAIL,
 
-    /** They sign in with the owner's password, so that the other side can be tried too. */
+    /** These accounts have the owner's password, so that the other side can be tried too. */
     settle(owner: Account): void {
       for (const { email, standing: value } of NEIGHBOURS) {
         if (accounts.find(email)) continue;

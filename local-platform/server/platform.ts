@@ -1,4 +1,4 @@
-/** The platform as its users hold it: what stays the same while the server behind it is closed and opened again. */
+/** The platform as its callers see it: everything that lasts while the server behind it is closed and opened again. */
 import type { KeyObject } from 'node:crypto';
 import { type LocalMachine, SIMULATE_CONDITION, type StartMachine } from '../contract';
 import { daemonNews } from '../desktop/commands/daemon';
@@ -10,23 +10,23 @@ import { createSocketGate } from './socketGate';
 import type { TokenLives } from './tokens';
 
 export type PlatformOptions = {
-  /** 0, the default, takes any that is free. */
+  /** Defaults to 0, which takes any free port. */
   port?: number;
-  /** Where the state and the machine's files are kept. */
+  /** The folder for the platform's state and the machine's files. */
   folder?: string;
-  /** The built web app. */
+  /** The folder of the built web app. */
   webFolder?: string;
-  /** Build settings that the web app finds in place of its own, such as another edition. */
+  /** Build settings that replace the web app's own, such as another edition. */
   buildSettings?: Record<string, string>;
-  /** Whether the web app takes this server for an official cloud, and so offers the account's page to pay on. */
+  /** Whether the web app treats this server as an official cloud, and so offers the account's page for payments. */
   isOfficialCloud?: boolean;
   withLongConversations?: boolean;
-  /** Whether the second machine is there from the start, and not only once it was switched on. */
+  /** Whether the second machine exists from the start, and not only once it was switched on. */
   withLaptop?: boolean;
   tokens?: Partial<TokenLives>;
-  /** In place of the ready-made one. */
+  /** Replaces the ready-made account. */
   account?: { email: string; password: string };
-  /** A private Ed25519 key: the server then publishes signed defaults, as a private one may. */
+  /** A private Ed25519 key, with which the server then signs and publishes defaults, as private servers may. */
   clientConfigKey?: KeyObject;
   log?: (line: string) => void;
 };
@@ -34,16 +34,18 @@ export type PlatformOptions = {
 export type LocalPlatform = {
   readonly url: string;
   readonly port: number;
-  /** Opens the app as a window of the desktop host. It carries the secret that lets a caller use the machine. */
+  /**
+   * Opens the app as a window of the desktop host. The address contains the secret that gives access to the machine.
+   */
   readonly desktopUrl: string;
   readonly account: { email: string; password: string; userId: string };
   readonly machine: LocalMachine;
-  /** Switches the owner's second machine on or off, and gives it. It is listed from the first time on. */
+  /** Switches the owner's second machine on or off, and returns it. It is listed once it has been on. */
   switchLaptop(on: boolean): Promise<LocalMachine>;
   readonly faults: Pick<Faults, 'cause' | 'clear' | 'standing'>;
-  /** Everything that clients reported since the platform started. */
+  /** All telemetry events that clients have sent since the platform started. */
   readonly clientEvents: readonly ClientEvent[];
-  /** The events that only the desktop host on the machine hears; gives the function that ends it. */
+  /** Subscribes to the events for the desktop host on this machine. Returns the function that unsubscribes. */
   onLocalEvent(listener: LocalListener): () => void;
   /** Closes the server and opens it again on the same port with the same state. */
   restart(): Promise<void>;

@@ -1,4 +1,7 @@
-/** The host plugins that the server publishes. Their archives are texts: what the plugin is, and the code of its methods. */
+/**
+ * The host plugins that the server publishes. Their archives are texts with the plugin's description and the code of
+ * its methods.
+ */
 import { createHash } from 'node:crypto';
 import { JOURNAL_PAGE } from './journalPage';
 import { REPORT_PAGE } from './reportPage';
@@ -6,11 +9,11 @@ import { REPORT_PAGE } from './reportPage';
 type PublishedPlugin = {
   id: string;
   version: string;
-  /** How the catalogue presents it. */
+  /** The plugin's entry in the catalogue. */
   manifest: Record<string, unknown>;
-  /** What a machine tells of it once it is installed. */
+  /** The plugin as a machine lists it once it is installed. */
   plugin: Record<string, unknown>;
-  /** An object with its methods, as JavaScript. */
+  /** A JavaScript object with the plugin's methods. */
   code: string;
   /** The HTML of its pages by their ids. */
   pages?: Record<string, string>;
@@ -143,7 +146,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       surfaces: { subscription: CHATGPT, quota: { vendor: 'codex' } },
     },
     plugin: { subscription: CHATGPT, quota: { vendor: 'codex' } },
-    // The machine signs in itself, since a plugin's methods here have no network.
+    // The machine itself signs in, since a plugin's methods here have no network access.
     code: '{}',
   },
   {
@@ -159,7 +162,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       surfaces: { profilePresets: GREENHOUSE_PLAN },
     },
     plugin: { profilePresets: GREENHOUSE_PLAN },
-    // The machine makes the profiles.
+    // The machine itself creates the profiles.
     code: '{}',
   },
   {
@@ -218,7 +221,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       ],
       pages: [
         { id: 'index', title: 'Garden Journal', rpc: ['list', 'remove'] },
-        // The desktop shows it in the browser pane.
+        // The desktop app shows this page in the browser pane.
         { id: 'beside', title: 'Journal', rpc: ['list', 'remove'], desktop: { container: 'cef-pane' } },
         { id: 'entries', title: 'Entries', slot: 'plugin-detail', rpc: ['list', 'remove'] },
       ],
@@ -243,7 +246,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
   },
 ];
 
-/** What a machine downloads. */
+/** The archive that a machine downloads. */
 export function archiveOf({ id, version, manifest, plugin, code, pages }: PublishedPlugin): string {
   const { title: name, description, icon, color } = manifest;
   return JSON.stringify({ id, version, plugin: { name, description, icon, color, ...plugin }, code, pages });

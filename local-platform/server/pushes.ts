@@ -1,4 +1,7 @@
-/** The road of pushed events to an account's clients: numbers the lasting ones and applies the faults on demand. */
+/**
+ * Pushes events to an account's clients: numbers the persistent ones, and applies the faults that delay, repeat or
+ * reorder events.
+ */
 import { randomUUID } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import type { StandingFaults } from './faults';
@@ -18,13 +21,13 @@ export function createPushes({
   faults: Readonly<StandingFaults>;
   deliver: (userId: string, event: string, payload: unknown) => void;
 }) {
-  let held: PushedEvent[] = [];
+  let delayed: PushedEvent[] = [];
   let timer: NodeJS.Timeout | undefined;
 
   const release = () => {
     timer = undefined;
-    const events = faults.pushes?.reverse ? held.reverse() : held;
-    held = [];
+    const events = faults.pushes?.reverse ? delayed.reverse() : delayed;
+    delayed = [];
     for (const { userId, event, payload } of events) {
       deliver(userId, event, payload);
       if (faults.pushes?.repeat) deliver(userId, event, payload);
@@ -32,16 +35,16 @@ export function createPushes({
   };
 
   const send = (userId: string, event: string, payload: unknown) => {
-    if (!faults.pushes && held.length === 0) return deliver(userId, event, payload);
-    // A copy: the sender may change its record while the event waits.
-    held.push({ userId, event, payload: structuredClone(payload) });
+    if (!faults.pushes && delayed.length === 0) return deliver(userId, event, payload);
+    // Copied, since the sender may change its record while the event waits.
+    delayed.push({ userId, event, payload: structuredClone(payload) });
     timer ??= setTimeout(release, faults.pushes?.delayMs ?? 0);
   };
 
   return {
     send,
 
-    /** A lasting change of the account. */
+    /** A persistent change of the account. */
     update(userId: string, body: { t: string } & Record<string, unknown>): void {
       const seq = (store.get<number>(SEQUENCE) ?? 0) + 1;
       store.set(SEQUENCE, seq);

@@ -23,7 +23,7 @@ const rename = (metadata: string, expectedVersion: number) =>
     expectedVersion,
   });
 
-test('a machine and its sessions answer calls, trimmed as the client asks', async () => {
+test('a machine and its sessions answer calls, without the parts that the client omits', async () => {
   const call = (method: string, rest = {}) =>
     client.socket.emitWithAck('rpc-call', { method, params: { a: 1, b: 2 }, ...rest });
   const echo = (scope: string, params: object) => ({ ok: true, result: { scope, params } });
@@ -58,7 +58,7 @@ test('a socket needs a good token, and takes a newer one of the same account in 
   expect(await client.socket.emitWithAck('auth:update', { token: foreign })).toMatchObject({ ok: false });
 });
 
-test('a live stream reaches the clients that look at it, and those that never told what they look at', async () => {
+test('a live stream reaches the clients that watch it, and those that never reported what they watch', async () => {
   const streamed = async (sessionIds: unknown) => {
     const { socket, pushed } = await running.connect();
     const answer = sessionIds && (await socket.emitWithAck('session-interest', { sessionIds }));
@@ -73,11 +73,15 @@ test('a live stream reaches the clients that look at it, and those that never to
 
   running.push.session('message-appended', { sid: SESSION_ID, message: 'piece', transient: true });
   running.push.session('message-appended', { sid: SESSION_ID, message: 'row' });
-  const heard = async ({ pushed }: TestClient) => {
+  const receivedCount = async ({ pushed }: TestClient) => {
     await vi.waitFor(() => expect(pushed.at(-1)?.[1]).toMatchObject({ message: 'row' }));
     return pushed.filter(([event]) => event === 'message-appended').length;
   };
-  expect([await heard(silent), await heard(watching), await heard(elsewhere)]).toEqual([2, 2, 1]);
+  expect([
+    await receivedCount(silent),
+    await receivedCount(watching),
+    await receivedCount(elsewhere),
+  ]).toEqual([2, 2, 1]);
 });
 
 test('a client is warned before its token ends, and its socket ends with the token', async () => {

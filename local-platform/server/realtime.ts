@@ -1,4 +1,4 @@
-/** The clients' sockets: who may open one, what it is told by itself, and the calls that come in on it. */
+/** The clients' sockets: who may open one, the events that it receives, and the calls that it makes. */
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type DefaultEventsMap, Server, type Socket } from 'socket.io';
@@ -10,7 +10,7 @@ export type SignedIn = { userId: string; expiresAt: number };
 
 type ClientData = {
   signedIn: SignedIn;
-  /** The sessions that the client looks at; missing until it tells. */
+  /** The sessions that the client shows. Undefined until the client reports them. */
   watched?: ReadonlySet<string>;
 };
 
@@ -19,10 +19,10 @@ export type Realtime = ReturnType<typeof openRealtime>;
 export const SOCKET_PATH = '/v1/updates';
 
 const CAPABILITIES = ['auth.update.v1', 'session-interest.v1'];
-/** Attachments travel inside calls. */
+/** Large enough for attachments, which are sent within calls. */
 const MESSAGE_MAX_BYTES = 64 * 1024 * 1024;
 const NEAR_EXPIRY_MS = 60_000;
-/** The longest wait that a timer takes. */
+/** The longest delay that a timer supports. */
 const TIMER_MAX_MS = 2 ** 31 - 1;
 
 const InterestSchema = z.object({ sessionIds: z.array(z.string()) });
@@ -42,7 +42,7 @@ export function openRealtime({
     serveClient: false,
     maxHttpBufferSize: MESSAGE_MAX_BYTES,
   });
-  // The engine comes with a server of its own that never listens: requests reach it through the gate.
+  // The engine needs a server, but this one never listens: requests reach the engine through the gate.
   io.attach(createServer());
 
   io.use((socket, next) => {
@@ -85,7 +85,7 @@ export function openRealtime({
   });
 
   return {
-    /** A piece of a live stream is spared the clients that look at other sessions. */
+    /** Clients that show other sessions don't receive the pieces of a live stream. */
     send(userId: string, event: string, payload: unknown): void {
       const piece = StreamedPieceSchema.safeParse(payload).data;
       if (!piece) {
@@ -108,7 +108,7 @@ export function openRealtime({
       if (!connection.destroyed) io.engine.handleUpgrade(request, connection, head);
     },
 
-    /** A client's library does not come back by itself from this end of a connection. */
+    /** After this kind of disconnect, the client library doesn't reconnect by itself. */
     disconnect(userId?: string): void {
       (userId ? io.in(userId) : io).disconnectSockets(true);
     },
@@ -120,7 +120,7 @@ export function openRealtime({
   };
 }
 
-/** Warns the client before its token ends, and ends the connection with the token. */
+/** Warns the client before its token expires, and disconnects it when the token expires. */
 function watchExpiry(socket: Socket, { expiresAt }: SignedIn): () => void {
   const leftMs = Math.min(expiresAt - Date.now(), TIMER_MAX_MS);
   const warning = setTimeout(

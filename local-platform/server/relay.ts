@@ -1,4 +1,7 @@
-/** Hands a client the files that a machine offers, each at an address that nobody can guess and that needs no sign-in. */
+/**
+ * Serves the files that a machine offers to a client, each at an address that nobody can guess and that needs no
+ * sign-in.
+ */
 import { randomUUID } from 'node:crypto';
 import { closeSync, openSync, readSync, statSync } from 'node:fs';
 import type { OfferedFile, OfferFile } from '../contract';
@@ -8,7 +11,7 @@ export type Relay = ReturnType<typeof createRelay>;
 
 type Stream = { file: OfferedFile; mime: string; version: string };
 
-/** The oldest makes room. */
+/** When there are more, the oldest is closed. */
 const MAX_OPEN_STREAMS = 32;
 
 export function createRelay(origin: string) {
@@ -36,7 +39,7 @@ export function createRelay(origin: string) {
   return { route, offer };
 }
 
-/** Of a file on the disk; bytes stay as they are. */
+/** The version of a file on the disk. Bytes in memory never change. */
 function versionOf(file: OfferedFile): string {
   if (typeof file !== 'string') return '';
   const stats = statSync(file, { throwIfNoEntry: false });

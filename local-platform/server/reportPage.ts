@@ -1,4 +1,7 @@
-/** A public page of the Garden Journal, as the plugin's author wrote it: it may read one conversation, once it is allowed. */
+/**
+ * A public page of the Garden Journal, as the plugin's author wrote it. It may read one conversation once the user
+ * allows it.
+ */
 export const REPORT_PAGE = `<html lang="en">
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Report</title>

@@ -1,4 +1,4 @@
-/** What happens to an HTTP request, from the door to the answer. */
+/** Handles an HTTP request from its arrival to its answer. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Faults } from './faults';
 import { findRoute, inertContent, json, Refusal, type Reply, type Route, readBody, send } from './http';

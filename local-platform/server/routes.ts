@@ -1,4 +1,4 @@
-/** Every address that the server answers at, one module a family. */
+/** All routes of the server, with a module for each family. */
 import { desktopRoutes } from '../desktop/routes';
 import type { Route } from './http';
 import { aboutRoutes } from './routes/about';

@@ -1,4 +1,4 @@
-/** What the platform hands to each family of routes. */
+/** The services that the routes use. */
 import type { KeyObject } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import type { Accounts } from './accounts';
@@ -27,15 +27,15 @@ export type Services = {
   hosted: Hosted;
   relay: Relay;
   faults: Faults;
-  /** Everything that clients reported since the platform started. */
+  /** All telemetry events that clients have sent since the platform started. */
   clientEvents: ClientEvent[];
-  /** The events that only the desktop host on the machine hears; gives the function that ends it. */
+  /** Subscribes to the events for the desktop host on this machine. Returns the function that unsubscribes. */
   onLocalEvent(listener: LocalListener): () => void;
-  /** Closes the sockets of an account that is gone. */
+  /** Closes the sockets of a deleted account. */
   disconnect(userId: string): void;
-  /** Whoever knows it may use the desktop host, and with it the machine. */
+  /** Gives access to the desktop host, and so to the machine. */
   desktopSecret: string;
-  /** Signs the defaults that the server publishes for its clients; without it there are none. */
+  /** Signs the defaults that the server publishes for its clients. Without it, none are published. */
   clientConfigKey?: KeyObject;
   log(line: string): void;
 };

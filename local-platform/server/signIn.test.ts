@@ -40,7 +40,7 @@ describe('renewing tokens', () => {
     return (body as { refreshToken: string }).refreshToken;
   };
 
-  test('a token lives until the one that replaced it is used, so that a lost answer signs nobody out', async () => {
+  test('a token is valid until its replacement is used, so that a lost answer signs nobody out', async () => {
     const first = await signIn();
     await renew(first, 'phone');
     const second = await renew(first, 'phone');
@@ -49,7 +49,7 @@ describe('renewing tokens', () => {
     expect(await renew(first, 'phone')).toEqual({ status: 401, error: 'refresh_token_revoked' });
   });
 
-  test('each refusal has its code', async () => {
+  test('each refusal has an error code', async () => {
     expect(await renew(undefined)).toEqual({ status: 401, error: 'refresh_token_invalid' });
     expect(await renew('made up')).toEqual({ status: 401, error: 'refresh_token_not_found' });
     const token = await signIn();
@@ -58,7 +58,7 @@ describe('renewing tokens', () => {
   });
 });
 
-test('the page of the server sends a browser back to the app with a code that is worth tokens once', async () => {
+test("the server's page sends a browser back to the app with a code that can be exchanged for tokens once", async () => {
   const { url, account } = running.platform;
   const attempt = { client_id: 'norvo-web', redirect_uri: `${url}/oauth/callback`, state: '"><b>' };
   const open = (query: Record<string, string>) =>

@@ -1,4 +1,4 @@
-/** The connections that carry clients' sockets, where they can be cut, or made to fall silent without closing. */
+/** The connections of clients' sockets. They can be cut, or stalled without being closed. */
 import type { EventEmitter } from 'node:events';
 import type { Duplex } from 'node:stream';
 
@@ -10,14 +10,17 @@ export function createSocketGate() {
   let open = () => {};
 
   return {
-    /** Completes when the connection may speak; it is watched until `exchange` closes. */
+    /** Resolves when the connection may transmit. It is tracked until `exchange` closes. */
     async enter(connection: Duplex, exchange: EventEmitter): Promise<void> {
       connections.add(connection);
       exchange.once('close', () => connections.delete(connection));
       await opened;
     },
 
-    /** A long poll that waits already may still bring one answer: HTTP lifts the cork when it ends a response. */
+    /**
+     * A long poll that is already waiting may still deliver one answer, because HTTP uncorks the connection when a
+     * response ends.
+     */
     stall(): void {
       opened = new Promise((resolve) => {
         open = resolve;

@@ -1,8 +1,8 @@
-/** What the platform answers in place of recognised speech: how long the sound was, and how loud. */
+/** The platform's substitute for recognised speech: a text about the length and volume of the sound. */
 
 const SILENCE_BELOW_DB = -60;
 
-/** Grows like a recogniser's text does: what it has said of the sound once, it never takes back. */
+/** The text only grows, as that of a speech recogniser does. */
 export class SoundMeter {
   private samples = 0;
   private squares = 0;
@@ -18,7 +18,7 @@ export class SoundMeter {
     for (const sample of samples) this.squares += (sample / 32_768) ** 2;
   }
 
-  /** After each full second; empty before the first. */
+  /** The text after each full second. Empty before the first. */
   textSoFar(): string {
     return this.seconds < 1 ? '' : soundText(countSeconds(this.seconds));
   }
@@ -30,7 +30,7 @@ export class SoundMeter {
   }
 }
 
-/** The length of the only kind of MP3 file that the app sends: one channel, at up to 24,000 samples a second. */
+/** Describes the only type of MP3 file that the app sends: one channel, with up to 24,000 samples a second. */
 export function mp3Text(file: Uint8Array): string | null {
   let seconds = 0;
   let at = 0;
@@ -50,7 +50,7 @@ export function wavText(file: Buffer): string | null {
   return meter.text();
 }
 
-/** Copies them: they may begin at any byte. */
+/** Copies the samples, which may begin at any byte. */
 export function readSamples(bytes: Uint8Array): Int16Array {
   return new Int16Array(new Uint8Array(bytes.subarray(0, bytes.length - (bytes.length % 2))).buffer);
 }

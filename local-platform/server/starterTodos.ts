@@ -1,4 +1,4 @@
-/** The todos that the ready-made account begins with. */
+/** The first todos of the ready-made account. */
 import { randomUUID } from 'node:crypto';
 import { writeKeyValues } from './routes/keyValues';
 import type { Services } from './services';
@@ -22,7 +22,7 @@ const OPEN: { title: string; linked?: [sessionId: string, title: string][] }[] =
 ];
 const DONE = ['Sharpen the spade'];
 
-/** Once, so that a deleted todo does not come back. */
+/** Runs only once, so that a deleted todo doesn't come back. */
 export function seedTodos(services: Pick<Services, 'store' | 'pushes'>, userId: string, now: number): void {
   const { store } = services;
   if (store.get(SEEDED_KEY)) return;

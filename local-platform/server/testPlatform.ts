@@ -1,4 +1,4 @@
-/** A platform with a machine of a few lines, for the tests of the server. */
+/** A platform with a minimal machine, for the tests of the server. */
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -17,12 +17,12 @@ export const SESSION_ID = 'session-1';
 
 export type TestPlatform = {
   platform: LocalPlatform;
-  /** The machine's way to tell the clients something. */
+  /** Sends events from the machine to the clients. */
   push: ClientPush;
-  /** The machine's way to offer a file. */
+  /** Offers a file from the machine. */
   relay: OfferFile;
   lines: string[];
-  /** Signed in as the platform's own account unless a token, or null for none, is given. */
+  /** Sends a request as the platform's own account, unless a token is given. Null sends none. */
   request(
     method: string,
     path: string,
@@ -30,7 +30,7 @@ export type TestPlatform = {
     token?: string | null,
   ): Promise<{ status: number; body: unknown }>;
   signIn(): Promise<{ accessToken: string; refreshToken: string; userId: string }>;
-  /** A connected socket with everything that is pushed to it. */
+  /** Connects a socket, and records everything that is pushed to it. */
   connect(token?: string): Promise<TestClient>;
   end(): Promise<void>;
 };

@@ -1,4 +1,4 @@
-/** Access tokens that the server signs and forgets, and refresh tokens that it remembers by their hash. */
+/** Access tokens, which the server signs but doesn't store, and refresh tokens, which it stores as hashes. */
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { z } from 'zod';
 import type { RecordStore } from '../contract';
@@ -8,7 +8,7 @@ export type TokenLives = { accessMs: number; refreshMs: number };
 export type TokenAnswer = {
   accessToken: string;
   refreshToken: string;
-  /** Seconds, like the next. */
+  /** In seconds, like `refreshExpiresIn`. */
   expiresIn: number;
   refreshExpiresIn: number;
   userId: string;
@@ -22,11 +22,11 @@ export type Tokens = ReturnType<typeof openTokens>;
 
 type RefreshRecord = {
   userId: string;
-  /** The installation that the token was given to. */
+  /** The installation of the app that received the token. */
   machineId?: string;
   expiresAt: number;
   revoked?: true;
-  /** The key of the token that this one was exchanged for. */
+  /** The record key of the token that was exchanged for this one. */
   replaces?: string;
 };
 
@@ -49,7 +49,7 @@ export function openTokens(store: RecordStore, lives: TokenLives) {
 
   const issue = (userId: string, machineId?: string, replaces?: string): TokenAnswer => {
     const now = Date.now();
-    // Two tokens of the same moment must differ: a client tells a renewed token by its text.
+    // Makes tokens of the same moment differ, since clients recognise a renewed token by its text.
     const claims = {
       sub: userId,
       exp: (now + lives.accessMs) / 1000,
@@ -91,13 +91,14 @@ export function openTokens(store: RecordStore, lives: TokenLives) {
       if (record.expiresAt <= Date.now()) return 'refresh_token_invalid';
       if (machineId && record.machineId && machineId !== record.machineId) return 'refresh_token_mismatch';
 
-      // A token dies when its successor is used, not when the successor is sent: the answer may get lost.
+      // A token becomes invalid when its replacement is used, not when the replacement is sent, because the answer may
+      // get lost.
       const replaced = record.replaces && store.get<RefreshRecord>(record.replaces);
       if (record.replaces && replaced) store.set(record.replaces, { ...replaced, revoked: true });
       return issue(record.userId, record.machineId ?? machineId, key);
     },
 
-    /** No access token signed so far is valid any more. */
+    /** Invalidates all access tokens signed so far. */
     replaceKey,
 
     revokeAll(userId: string): void {

@@ -1,20 +1,20 @@
-/** What a client asks the relay to leave out of a machine's answer: parts by their path, and rows of a list. */
+/** Removes the parts of a machine's answer that a client doesn't need: fields by their path, and rows of a list. */
 
 export type Trim = {
   /** Paths such as "skills[].instructions"; "[]" stands for every element of a list. */
   omit?: string[];
-  /** Keeps only those rows of the list at `path` whose field `key` is one of `values`. */
+  /** Keeps only the rows of the list at `path` whose field `key` is one of `values`. */
   where?: { path: string; key: string; values: unknown[] };
 };
 
 const EACH = Symbol('each element');
 type Step = string | typeof EACH;
 
-/** The machine's own record is never changed. */
+/** Returns a copy: the machine's own record never changes. */
 export function trimResult(result: unknown, { omit = [], where }: Trim): unknown {
   if ((omit.length === 0 && !where) || typeof result !== 'object' || result === null) return result;
   const copy: unknown = JSON.parse(JSON.stringify(result));
-  // The rows first: the key that they are chosen by may itself be left out.
+  // Filter the rows first, since `omit` may remove the field by which they are chosen.
   if (where) {
     for (const rows of valuesAt(copy, stepsOf(where.path))) {
       if (!Array.isArray(rows)) continue;

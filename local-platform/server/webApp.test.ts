@@ -20,7 +20,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
-/** As it stands: `fetch` would tidy up the path and the headers. */
+/** Sends the path and headers unchanged, unlike `fetch`. */
 function get(path: string, headers: Record<string, string> = {}) {
   return new Promise<{ status?: number; headers: Record<string, unknown>; text: string }>(
     (resolve, reject) => {
@@ -39,7 +39,7 @@ function get(path: string, headers: Record<string, string> = {}) {
   );
 }
 
-test('every address of the app gives its page; files, the API and the greeting stay what they are', async () => {
+test('every address of the app returns its page, while files, the API and the greeting keep their own content', async () => {
   const accept = 'text/html';
   for (const path of ['/', '/session/a.b?x=1', '/%2e%2e/secret.txt', '/../secret.txt']) {
     const page = await get(path, { accept });
@@ -55,7 +55,7 @@ test('every address of the app gives its page; files, the API and the greeting s
   expect(running.lines).toEqual(['Nothing answers GET /v1/nothing']);
 });
 
-test('the bundle is sent compressed and kept for good; the page is asked for again, and sent when it changed', async () => {
+test('the bundle is compressed and cached for good; the page is revalidated, and sent again when it has changed', async () => {
   const bundle = await get('/_expo/entry-1a2b.js', { 'accept-encoding': 'gzip' });
   expect(bundle.headers).toMatchObject({
     'content-encoding': 'gzip',
@@ -89,7 +89,7 @@ test.each([
   expect((await get('/public/edition', headers)).status).toBe(status);
 });
 
-test('no foreign site may frame the app, by whichever address', async () => {
+test('no foreign site may frame the app, at any address', async () => {
   for (const path of ['/', '/index.html', '/session/1']) {
     const { headers } = await get(path, { accept: 'text/html' });
     expect(headers['content-security-policy']).toContain("frame-ancestors 'self'");

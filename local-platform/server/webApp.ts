@@ -1,4 +1,4 @@
-/** Serves a built single-page app: its files by their path, its page for every other address. */
+/** Serves a built single-page app: files by their path, and the page at every other address. */
 import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import type { IncomingHttpHeaders } from 'node:http';
@@ -31,12 +31,12 @@ const TYPES = new Map([
 ]);
 const COMPRESSIBLE = /^text\/|json|svg|wasm|font\/[ot]tf/;
 const COMPRESS_FROM_BYTES = 1024;
-/** The bundler names these files by their content. */
+/** The names of these files contain a hash of their content. */
 const HASHED = '/_expo/';
 
-/** The highest quality takes seconds for the entry bundle, and the first load would wait for it. */
+/** The highest quality would take seconds for the entry bundle, and delay the first load. */
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
-/** In the order of preference. */
+/** In order of preference. */
 const ENCODINGS = [
   { name: 'br', compress: (content: Buffer) => promisify(brotliCompress)(content, BROTLI) },
   { name: 'gzip', compress: (content: Buffer) => promisify(gzip)(content) },
@@ -45,17 +45,17 @@ const ENCODINGS = [
 export function webApp(folder: string, buildSettings: Record<string, string> = {}) {
   const root = resolve(folder);
   const bridge = pageBridge(buildSettings);
-  // With another bridge the page is another page.
+  // The bridge is part of the page, so it is part of the page's version too.
   const bridgeTag = createHash('sha256').update(bridge).digest('hex').slice(0, 8);
-  /** By path, version and encoding of the file: the bundle is compressed once, not at every load. */
+  /** By path, version and encoding of the file, so that the bundle is compressed once and not at every load. */
   const compressed = new Map<string, Promise<Buffer>>();
 
   return async (pathname: string, headers: IncomingHttpHeaders): Promise<Reply> => {
-    const asked = join(root, decodePart(pathname));
+    const requestedFile = join(root, decodePart(pathname));
     const hashed = pathname.startsWith(HASHED);
     const file =
-      (asked.startsWith(root + sep) && (await versionOf(asked, bridgeTag))) ||
-      // A bundle that is gone must not come back as a page.
+      (requestedFile.startsWith(root + sep) && (await versionOf(requestedFile, bridgeTag))) ||
+      // A missing bundle must not be answered with the page.
       (!hashed && (await versionOf(join(root, 'index.html'), bridgeTag)));
     if (!file) return { status: 404, body: hashed ? 'Not found' : `No web app in ${root}` };
 

@@ -1,8 +1,10 @@
-/** One thread of `runner.js`. */
+/** A worker thread of `runner.js`. */
 const { workerData } = require('node:worker_threads');
 const { createScriptTransformer } = require('@jest/transform');
 
-/** As Jest passes them for a CommonJS module. With other options, the tests would not find the result in the cache. */
+/**
+ * The options that Jest passes for a CommonJS module. With others, the tests would not find the result in the cache.
+ */
 const OPTIONS = {
   supportsDynamicImport: false,
   supportsExportNamespaceFrom: false,

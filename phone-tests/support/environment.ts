@@ -1,4 +1,7 @@
-/** Runs outside the app's sandbox, with all of Node: it starts a local platform and lends the sandbox a network. */
+/**
+ * Runs outside the app's sandbox, with full access to Node. It starts a local platform and provides the sandbox with a
+ * network.
+ */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -7,10 +10,10 @@ import { require as requireTypeScript } from 'tsx/cjs/api';
 import WebSocket from 'ws';
 import type { LocalPlatform } from '../../local-platform';
 
-/** How long the app may still react to its closed connections, which can make it load modules. */
+/** How long the app may react to its closed connections, which can make it load modules. */
 const CLOSING_MS = 100;
 
-// A worker that ends by itself first frees its large heap, and Jest takes a wait of half a second for a leak.
+// Exits at once: a worker would otherwise free its large heap first, and Jest reports a leak after half a second.
 process.once('beforeExit', () => process.exit());
 
 export default class PhoneEnvironment extends TestEnvironment {
@@ -20,11 +23,11 @@ export default class PhoneEnvironment extends TestEnvironment {
   private platform: LocalPlatform | null = null;
   private isOver = false;
 
-  // Not in `setup`, which Jest calls only after the set-up files have run.
+  // Not in `setup`, which Jest calls only after it has run the set-up files.
   constructor(...args: ConstructorParameters<typeof TestEnvironment>) {
     super(...args);
     this.global.outside = this.outside;
-    // The engine never stops, and a timer of it that fired after the last test would crash the worker.
+    // The engine never stops, and one of its timers would crash the worker if it fired after the last test.
     for (const [name, start] of Object.entries({ setTimeout, setInterval })) {
       this.global[name] = (run: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
         start(() => this.isOver || run(...args), ms).unref();

@@ -1,4 +1,4 @@
-/** The native half of Expo's `fetch`, over Node's, so that its JavaScript half runs as on a phone. */
+/** The native part of Expo's `fetch`, based on Node's, so that its JavaScript part runs as on a phone. */
 import { outside } from './outside';
 
 const { network } = outside;
@@ -23,7 +23,7 @@ class NativeResponse extends expo.SharedObject {
     return this.received.redirected;
   }
 
-  /** Returning the bytes says that the body is complete. They are copied into the sandbox's own `Uint8Array`. */
+  /** Returned bytes mean that the body is complete. They are copied into the sandbox's own `Uint8Array`. */
   async startStreaming() {
     return Uint8Array.from(new Uint8Array(await this.read()));
   }

@@ -1,4 +1,7 @@
-/** Stand-ins for native code, and for nothing else: every module of src/ is the real one. A new native library gets its own here. */
+/**
+ * Mocks of native code, and of nothing else: every module of src/ is the real one. Each new native library needs a mock
+ * here.
+ */
 import { jest } from '@jest/globals';
 import { Alert, AppState, Dimensions, Linking, PermissionsAndroid } from 'react-native';
 import { nativeFetch } from './nativeFetch';
@@ -10,7 +13,7 @@ AppState.currentState = 'active';
 jest.spyOn(Alert, 'alert').mockImplementation(() => {});
 jest.spyOn(Linking, 'getInitialURL').mockResolvedValue(null);
 
-// React Native's own stand-ins never answer a measurement, and menus wait for one.
+// React Native's own mocks never answer a measurement, and menus wait for one.
 const [x, y, width, height] = [16, 300, 300, 60];
 Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').default, {
   measure: (answer: (...box: number[]) => void) => answer(0, 0, width, height, x, y),
@@ -27,7 +30,7 @@ Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').defaul
   }),
 });
 
-// The stand-ins that these libraries ship.
+// The mocks that these libraries include.
 jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
 jest.mock('react-native-reanimated', () => ({
   ...require('react-native-reanimated/mock'),
@@ -39,7 +42,7 @@ jest.mock(
 );
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
 
-// The app is a build of its own, not the shared development app, and there is no bundler to talk to.
+// The app is a build of its own, not the shared development app, and has no bundler to connect to.
 jest.mock('expo-router/_ctx', () => ({ ctx: require('./routeFiles').routeContext }));
 jest.mock('expo-constants', () => ({
   ...jest.requireActual<object>('expo-constants'),
@@ -59,7 +62,7 @@ jest.mock('posthog-react-native', () => {
   throw new Error('A build without an analytics key must not load this library');
 });
 
-// What Expo's own stand-ins lack or leave unanswered.
+// The parts that Expo's own mocks lack or leave unanswered.
 Object.assign(expo.modules, {
   ExpoFetchModule: nativeFetch,
   ExpoTopicSubscriptionModule: {},
@@ -93,7 +96,7 @@ jest.mock('expo-video', () => ({
   VideoView: 'VideoView',
 }));
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
-// The client of rooms is the real one; behind it is no media, so that it gets as far as the server.
+// The client for rooms is the real one, without any media. It gets as far as the server.
 jest.mock('@livekit/react-native', () => ({
   registerGlobals: () =>
     Object.assign(globalThis, {
@@ -111,7 +114,7 @@ jest.mock('@livekit/react-native', () => ({
     selectAudioOutput: async () => {},
   },
 }));
-// A microphone that hears a tone, faster than time passes.
+// A microphone that records a tone, faster than real time.
 jest.mock('react-native-audio-api', () => ({
   AudioManager: {
     requestRecordingPermissions: async () => 'Granted',
@@ -119,13 +122,13 @@ jest.mock('react-native-audio-api', () => ({
     setAudioSessionActivity: async () => {},
   },
   AudioRecorder: class {
-    private hear = () => {};
+    private emitSamples = () => {};
     private timer?: ReturnType<typeof setInterval>;
 
     onAudioReady(_options: object, callback: (event: object) => void) {
       const samples = Float32Array.from({ length: 6144 }, (_, at) => Math.sin(at / 20) / 4);
       const buffer = { sampleRate: 48_000, getChannelData: () => samples };
-      this.hear = () => callback({ buffer, numFrames: samples.length });
+      this.emitSamples = () => callback({ buffer, numFrames: samples.length });
       return { status: 'success' };
     }
     clearOnAudioReady() {
@@ -134,7 +137,7 @@ jest.mock('react-native-audio-api', () => ({
     onError() {}
     clearOnError() {}
     async start() {
-      this.timer = setInterval(this.hear, 20);
+      this.timer = setInterval(this.emitSamples, 20);
       return { status: 'success' };
     }
     async stop() {
@@ -142,7 +145,7 @@ jest.mock('react-native-audio-api', () => ({
     }
   },
 }));
-// Bluetooth with one box nearby, which asks the server to be let into an account.
+// Bluetooth with one box nearby, which asks the server for access to an account.
 jest.spyOn(PermissionsAndroid, 'requestMultiple').mockImplementation(async (names) => {
   const granted = names.map((name) => [name, PermissionsAndroid.RESULTS.GRANTED]);
   return Object.fromEntries(granted);
@@ -156,7 +159,7 @@ jest.mock('react-native-ble-plx', () => {
       private readonly box = require('./nearbyBox').nearbyBox();
 
       state = async () => State.PoweredOn;
-      startDeviceScan = async (_services: null, _options: object, listener: (...heard: unknown[]) => void) =>
+      startDeviceScan = async (_services: null, _options: object, listener: (...args: unknown[]) => void) =>
         listener(null, this.box.device);
       stopDeviceScan = async () => {};
       connectToDevice = async () => this.box.device;
@@ -176,7 +179,7 @@ jest.mock('react-native-ble-plx', () => {
         _id: string,
         _service: string,
         characteristic: string,
-        listener: (...heard: unknown[]) => void,
+        listener: (...args: unknown[]) => void,
       ) => ({
         remove: this.box.subscribe(characteristic, (value: Uint8Array) =>
           listener(null, { value: toBase64(value) }),
@@ -185,7 +188,7 @@ jest.mock('react-native-ble-plx', () => {
     },
   };
 });
-// A store whose buyer pays at once. Only iOS may load it.
+// A store whose purchases succeed at once. Only iOS may load it.
 jest.mock('expo-iap', () => {
   const { Platform } = jest.requireActual<typeof import('react-native')>('react-native');
   if (Platform.OS !== 'ios') throw new Error('Only the App Store sells credit');
@@ -213,7 +216,7 @@ jest.mock('expo-iap', () => {
     },
   };
 });
-// The bundler gives its text, which runs in a page of its own.
+// The bundler replaces this module with its text, which runs in a web view.
 jest.mock('mermaid/dist/mermaid.min.js', () => ({ __esModule: true, default: 'mermaid' }));
 jest.mock('expo-clipboard', () => ({ setStringAsync: async () => true }));
 jest.mock('expo-crypto', () => ({

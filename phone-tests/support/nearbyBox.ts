@@ -1,4 +1,4 @@
-/** A box for the Bluetooth stand-in, which requires this module late so that it shares the running app's modules. */
+/** A box for the Bluetooth mock, which requires this module late, so that it shares the running app's modules. */
 import { createQrLoginRequest, sendQrLoginRequest } from '@/auth/account/qrLogin';
 import { PracticeBox } from '@/components/dev/practiceBox';
 import { secureRandomBytes } from '@/encryption/randomBytes';

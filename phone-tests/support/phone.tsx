@@ -1,6 +1,6 @@
 /**
- * What a person does with the app on a phone. A test file starts the app once and walks on from test to test.
- * Whatever would show a warning on a phone, or end the app there, fails the test in which it happens.
+ * The actions of a user on a phone. A test file starts the app once and goes on from test to test. Whatever would show
+ * a warning on a phone, or crash the app there, fails the current test.
  */
 import { format } from 'node:util';
 import { afterAll, afterEach, expect, jest } from '@jest/globals';
@@ -16,16 +16,16 @@ import {
 import { Alert, AppRegistry, Dimensions } from 'react-native';
 import { outside } from './outside';
 
-/** Generous, for a busy machine. */
+/** Long enough for a busy machine. */
 const WAIT_MS = 60_000;
 const LOOK_INTERVAL_MS = 50;
 const LOOKS_AT_REST = 4;
 const VIEW_HEIGHT = 60;
-/** Warnings about the stand-ins, and about state that the network changes outside of any `act`. */
+/** Warnings about the mocks, and about state that the network changes outside of any `act`. */
 const HARMLESS =
   /not wrapped in act|not configured to support act|new NativeEventEmitter|multiple possible URI schemes/;
 
-/** What has gone wrong since the last test. Jest itself sees to unhandled errors and rejections. */
+/** The problems since the last test. Jest itself handles unhandled errors and rejections. */
 const problems: string[] = [];
 
 configure({ asyncUtilTimeout: WAIT_MS });
@@ -69,7 +69,7 @@ export async function send(message: string): Promise<void> {
 
 /** Opens the path from the home. */
 export async function visit(path: string): Promise<void> {
-  // Loaded only now, because the entry decides the order in which modules load.
+  // Required only now, because the entry decides the order in which modules load.
   const { router }: typeof import('expo-router') = require('expo-router');
   await act(async () => router.dismissTo('/'));
   await act(async () => router.push(path));
@@ -88,7 +88,7 @@ export async function fill(testId: string, text: string): Promise<void> {
   fireEvent.changeText(await find(testId), text);
 }
 
-/** Presses a button of the system's own alert. */
+/** Presses a button of the system's alert. */
 export async function answerAlert(label: string): Promise<void> {
   const alert = jest.mocked(Alert.alert);
   const button = await until(`an alert with the button "${label}"`, () =>
@@ -98,7 +98,7 @@ export async function answerAlert(label: string): Promise<void> {
   act(() => void button.onPress?.());
 }
 
-/** Waits for the element, and takes the last if there are several: that is the one on top. */
+/** Waits for the element. When there are several, the last one is on top. */
 export function find(testId: string) {
   return until(`an element "${testId}"`, () => screen.queryAllByTestId(testId).at(-1));
 }
@@ -116,7 +116,9 @@ export async function screenAtRest(): Promise<void> {
   });
 }
 
-/** Waits until `look` returns something. A problem ends the wait, since it is usually why nothing comes. */
+/**
+ * Waits until `look` returns something. A problem ends the wait, since it is usually the reason why nothing appears.
+ */
 export async function until<Found>(what: string, look: () => Found | false | undefined): Promise<Found> {
   const found = await waitFor(
     () => {
@@ -133,7 +135,7 @@ export async function until<Found>(what: string, look: () => Found | false | und
 
 type Rendered = ReturnType<typeof screen.toJSON> | string;
 
-/** Also notes what the test renderer accepts and a phone does not. */
+/** Also reports what the test renderer accepts and a phone doesn't. */
 function textOnScreen(node: Rendered = screen.toJSON(), parent = ''): string {
   if (node === null) return '';
   if (Array.isArray(node)) return node.map((child) => textOnScreen(child, parent)).join('');
@@ -148,7 +150,9 @@ function textOnScreen(node: Rendered = screen.toJSON(), parent = ''): string {
 const laidOut = new WeakSet<object>();
 let contentHeight = 0;
 
-/** The test renderer lays nothing out. Views that wait for their size are told one, and lists that they have grown. */
+/**
+ * The test renderer has no layout. This reports a size to the views that wait for one, and a new content size to lists.
+ */
 function layOut(): void {
   const { width, height } = Dimensions.get('window');
   for (const view of screen.UNSAFE_root.findAll(({ type }) => typeof type === 'string')) {
@@ -159,7 +163,7 @@ function layOut(): void {
       const layout = { x: 0, y: 0, width, height: isList ? height : VIEW_HEIGHT };
       onLayout({ nativeEvent: { layout }, persist: () => {} });
     }
-    // A list draws its next batch of rows only when it hears of a new size.
+    // A list renders its next batch of rows only when its size changes.
     if (isList) onContentSizeChange?.(width, ++contentHeight / 1000);
   }
 }

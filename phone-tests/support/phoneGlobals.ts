@@ -1,8 +1,10 @@
-/** Takes away what Node has and a phone lacks, and puts React Native's own globals in place. Expo adds its own next. */
+/**
+ * Removes the globals that Node has and phones lack, and installs React Native's own. Expo adds its globals afterwards.
+ */
 import { jest } from '@jest/globals';
 import { outside } from './outside';
 
-/** By the source of Hermes in React Native 0.85. Newer versions of Node have more of these than Node 20. */
+/** According to the source of Hermes in React Native 0.85. Newer versions of Node have more of these than Node 20. */
 const LACKING: [owner: object, names: string[]][] = [
   [globalThis, ['crypto', 'Crypto', 'CryptoKey', 'SubtleCrypto', 'localStorage', 'sessionStorage']],
   [globalThis, ['BroadcastChannel', 'MessageChannel', 'SharedArrayBuffer', 'Atomics', 'WebAssembly']],

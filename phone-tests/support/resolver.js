@@ -5,11 +5,11 @@ const resolveForReactNative = require('@react-native/jest-preset/jest/resolver')
 const textFolder = path.join(__dirname, '../../src/text');
 
 module.exports = (request, options) => {
-  // The same replacement as in metro.config.js.
+  // Must be the same replacement as in metro.config.js.
   if (request === 'react/compiler-runtime' && options.basedir !== textFolder) {
     return path.join(textFolder, 'renderMemory.ts');
   }
-  // Jest ignores the package's "browser" field, by which phones get the transport over the global WebSocket.
+  // Jest ignores the package's "browser" field, with which phones get the transport over the global WebSocket.
   const isSocketClient = options.basedir.includes('engine.io-client');
   return resolveForReactNative(isSocketClient ? request.replace(/\.node\.js$/, '.js') : request, options);
 };

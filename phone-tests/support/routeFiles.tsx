@@ -1,4 +1,6 @@
-/** Hands the router the files of src/app/, as the bundler would, and notes which of their screens have been mounted. */
+/**
+ * Provides the router with the files of src/app/, as the bundler would, and records which screens have been mounted.
+ */
 import { readdirSync } from 'node:fs';
 import { join, sep } from 'node:path';
 import { type ComponentType, useEffect } from 'react';
@@ -10,7 +12,7 @@ const files = readdirSync(APP_FOLDER, { recursive: true, encoding: 'utf8' })
   .map((file) => `./${file.replaceAll(sep, '/')}`)
   .sort();
 
-/** For example "./(app)/session/[id].tsx". */
+/** Paths such as "./(app)/session/[id].tsx". */
 export const screenFiles = files.filter((file) => !/\/(_layout|\+native-intent)\.tsx?$/.test(file));
 export const mountedScreenFiles = new Set<string>();
 

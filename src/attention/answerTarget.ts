@@ -23,8 +23,8 @@ export function resolveAnswerTarget({
 }
 
 /**
- * The machines whose requests are listed: conversations of the others wait for their answers too. Without an id it isn't
- * known yet which machine the app runs beside.
+ * All machines whose requests are listed, since conversations on any of them may wait for an answer. A null id means
+ * that the machine beside the app isn't known yet.
  */
 export function listedMachines({
   listTarget,

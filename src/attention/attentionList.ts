@@ -45,7 +45,7 @@ export async function answerAttentionCard(
   return { answered: asJsonObject(card).status === 'answered', card };
 }
 
-/** For an hour, where no time is given. */
+/** Snoozes the card for an hour if no time is given. */
 export async function snoozeAttentionCard(
   { cardId, untilMs = Date.now() + SNOOZE_MS }: { cardId: string; untilMs?: number },
   target: RpcTarget = 'local',

@@ -25,7 +25,7 @@ export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
     [t('i18nWobba.content'), trimmedField(fact, 'details')],
   ] as const;
   return {
-    // A risk is told even if this version has no words for its kind.
+    // A high risk shows even if this version has no label for its category.
     categoryLabel: key ? t(`i18nWobba.${key}`) : risk === 'high' ? trimmedField(fact, 'category') : null,
     highRisk: risk === 'high',
     rows: rows.flatMap(([label, value]) => (value ? [{ label, value }] : [])),
@@ -33,30 +33,30 @@ export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
 }
 
 const VERB_MAX_CHARS = 24;
-/** Such words of a machine say no more than the app's own, or could be taken for its "Cancel". */
+/** Labels that say no more than the app's own button, or could be mistaken for its "Cancel". */
 const UNCLEAR_VERBS =
   /^(?:confirm|ok|okay|yes|确认|确定|確認|確定)$|cancel|abbrechen|annul|отмен|キャンセル|취소|取消/i;
 const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
-/** From here on stand the scripts of China, Japan and Korea, which don't part a verb from what surrounds it. */
+/** Chinese, Japanese and Korean characters begin here. These scripts put no space between words. */
 const UNPARTED_FROM = '\u2e80';
 
 /**
- * What the answer does, such as "Erase", where the card names it. An agent writes that, and could call the same "Keep":
- * so all its words must stand in the question.
+ * The label that the card suggests for the confirm button, such as "Erase". An agent wrote it and could mislabel the
+ * action, so each of its words must also occur in the question.
  */
 export function confirmVerbOf(card: DecisionCard): string | null {
   const verb = card.options.find(({ id }) => id === 'confirm')?.label.trim() ?? '';
   if (!verb || verb.length > VERB_MAX_CHARS || UNCLEAR_VERBS.test(verb)) return null;
   const question = cardTitle(card).toLowerCase();
-  const asked = question.split(BETWEEN_WORDS);
-  const isAsked = verb
+  const questionWords = question.split(BETWEEN_WORDS);
+  const isInQuestion = verb
     .toLowerCase()
     .split(/[\s-]+/)
-    .every((word) => (word < UNPARTED_FROM ? asked.includes(word) : question.includes(word)));
-  return isAsked ? verb : null;
+    .every((word) => (word < UNPARTED_FROM ? questionWords.includes(word) : question.includes(word)));
+  return isInQuestion ? verb : null;
 }
 
-/** A way to take the step over: on the desktop that asked, or through an action of a host plugin. */
+/** How the user can take the step over: on the desktop that raised the card, or through an action of a host plugin. */
 export type HandoffRoute = { kind: 'local' } | { kind: 'plugin-rpc'; pluginId: string; method: string };
 
 export type HandoffDetails = {
@@ -98,7 +98,7 @@ function handoffRouteOf(value: unknown): HandoffRoute | null {
 
 export type HandoffButtons = { takeover: boolean; done: boolean; declineQuiet: true };
 
-/** A step that needs a code is done once the code is there. */
+/** A step that needs a code is done by entering it, so it has no "Done" button. */
 export function handoffButtonsFor({ targetId, codeLabel, codePromptId }: HandoffDetails): HandoffButtons {
   return { takeover: targetId !== null, done: !(codeLabel && codePromptId), declineQuiet: true };
 }

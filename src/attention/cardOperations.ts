@@ -25,7 +25,7 @@ export function answerDecisionCard(
   return trackStep('card.answer', answer, { surface, remote: target !== 'local' });
 }
 
-/** Asks anew what a shelved card asked when it expired. */
+/** Has the machine raise an expired, shelved card again. */
 export async function refreshExpiredCard(cardId: string, target: RpcTarget): Promise<unknown> {
   return asJsonObject(await callCardMethod('card-refresh', { cardId, actor: 'human' }, target)).card;
 }
@@ -64,7 +64,10 @@ export async function fetchWobbaDecisionCards(
   return (await Promise.all([readAllPages('pending', false), readAllPages('expired', true)])).flat();
 }
 
-/** The newest settled cards of a persona or a conversation, so many of each status. It fails when no status could be read. */
+/**
+ * The newest settled cards of a persona or a conversation, at most `limit` of each status. Fails when no status could
+ * be read.
+ */
 export async function fetchRetiredDecisionCards(
   wobbaId: string,
   target: RpcTarget,

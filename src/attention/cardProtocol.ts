@@ -7,7 +7,7 @@ import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
-import { isMissingMethodError, refusalError } from '@/utils/rpcError';
+import { isMissingMethodError, refusalError, rpcErrorKind } from '@/utils/rpcError';
 
 export const CARDS_CAPABILITY = 'yoq.cards.v1';
 export const CARDS_LATER_FEATURE = 'cards.later';
@@ -36,7 +36,7 @@ export async function callCardMethod(
   throw refusalError((typeof answer.error === 'string' && answer.error) || fallback);
 }
 
-/** A machine without the protocol has no features; one that can't be asked fails. */
+/** Resolves to an empty list for a machine without the protocol, and fails when the machine can't be reached. */
 export async function fetchCardFeatures(target: RpcTarget): Promise<string[]> {
   try {
     const answer = await callCardMethod('card-capabilities', {}, target);
@@ -53,11 +53,19 @@ export function lacksCardProtocol(error: unknown): boolean {
   return isMissingMethodError(error) && errorText(error).includes('card-capabilities');
 }
 
+/** Whether the machine has no such card. A method that is not found says nothing about the card. */
+export function isCardMissingError(error: unknown): boolean {
+  return rpcErrorKind(error) === 'refused' && /not found/i.test(errorText(error));
+}
+
 export function isCardGoneError(error: unknown): boolean {
   return CARD_GONE.test(errorText(error));
 }
 
-/** The same for what has no card: a question, a secret or a permission, which its machine forgets once it has ended. */
+/**
+ * Like `isCardGoneError`, for questions, secrets and permissions without a card: their machine forgets them once they
+ * have ended.
+ */
 export function isRequestGoneError(error: unknown): boolean {
   return REQUEST_GONE.test(errorText(error));
 }

@@ -8,7 +8,7 @@ vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unkn
 
 const resolve = (payload: unknown) => resolveCardPush(payload, ['m1'], { retryDelaysMs: [0, 0] });
 
-/** A machine that lists nothing, and gives these answers when it is asked for the card. */
+/** A machine whose list is empty, and that gives these answers to requests for the single card. */
 function machineAnswers(...cards: unknown[]) {
   vi.mocked(rpcCall).mockImplementation(async (method) =>
     method === 'card-list' ? { cards: [] } : (cards.shift() ?? { success: false, error: 'not found' }),
@@ -26,7 +26,7 @@ test("another account's machine is never asked", async () => {
   expect(rpcCall).not.toHaveBeenCalled();
 });
 
-test('a card that arrives after its notification is found at the next look', async () => {
+test('a card that arrives after its notification is found by the next lookup', async () => {
   machineAnswers(null, { id: 'c1', status: 'answered', sessionId: 's1', wobbaId: 'main' });
   expect(await resolve({ cardId: 'c1' })).toMatchObject({
     kind: 'settled',
@@ -35,7 +35,7 @@ test('a card that arrives after its notification is found at the next look', asy
   });
 });
 
-test('a card that never arrives is told as such', async () => {
+test('a card that never arrives fails with an explanation', async () => {
   machineAnswers();
   await expect(resolve({ cardId: 'c1' })).rejects.toThrow('not reached this device');
 });

@@ -14,7 +14,7 @@ export type CardPushTarget =
   | ({ kind: 'card' } & CardPlace)
   | ({ kind: 'settled'; status: DecisionCardStatus } & CardPlace);
 
-/** The waits before each look. */
+/** Delay before each lookup. */
 export const CARD_PUSH_RETRY_MS = [0, 1500, 3000, 4500];
 const LOOKUP_TIMEOUT_MS = 6000;
 
@@ -52,8 +52,8 @@ async function lookForCard(cardId: string, machineIds: readonly string[]): Promi
       .getState()
       .cards.find(({ id, sourceMachineId }) => id === cardId && machineIds.includes(sourceMachineId ?? ''));
 
-  const held = stored();
-  if (!held || !isLive(held)) {
+  const current = stored();
+  if (!current || !isLive(current)) {
     await firstFound(machineIds, (machineId) => loadDecisionCards(machineId).then(stored));
   }
   const place = placeOf(stored());
@@ -80,10 +80,10 @@ function firstFound<T>(
   ask: (machineId: string) => Promise<T | null | undefined>,
 ): Promise<T | null> {
   return new Promise((resolve) => {
-    const asked = machineIds.map(async (machineId) => {
+    const lookups = machineIds.map(async (machineId) => {
       const found = await withDeadline(ask(machineId), LOOKUP_TIMEOUT_MS, 'card lookup');
       if (found) resolve(found);
     });
-    void Promise.allSettled(asked).then(() => resolve(null));
+    void Promise.allSettled(lookups).then(() => resolve(null));
   });
 }

@@ -11,7 +11,7 @@ import {
   type UserQuestionItem,
 } from './userQuestion';
 
-/** Begins the one choice id that carries all answers of a card as JSON, when any of them has free text. */
+/** Prefix of the single choice id that carries all answers of a card as JSON, used when any of them has free text. */
 export const QUESTION_ANSWERS_PREFIX = '__question_answers:';
 
 type Questions = readonly UserQuestionItem[];
@@ -32,7 +32,7 @@ export function questionFromCard(card: DecisionCard): UserQuestion | null {
   });
 }
 
-/** The question for which the card stands as its machine lists it now, else as the card carries it. */
+/** The card's question as its machine lists it now, or else as the card carries it. */
 export function resolveCardQuestion(
   card: DecisionCard,
   liveQuestions: readonly UserQuestion[],
@@ -50,7 +50,7 @@ export function allAnswered(questions: Questions, drafts: UserQuestionDrafts): b
   return questions.length > 0 && answeredCount(questions, drafts) === questions.length;
 }
 
-/** Looks on from the current question, and then from the first. Null when every other one is answered. */
+/** Searches after the current question, then from the first. Null when every other one is answered. */
 export function nextUnansweredIndex(
   questions: Questions,
   drafts: UserQuestionDrafts,
@@ -62,7 +62,7 @@ export function nextUnansweredIndex(
   return open.find((index) => index > current) ?? open[0] ?? null;
 }
 
-/** Asked after an option was tapped: a fresh choice of a single-choice question leads on to the next one. */
+/** Whether the form moves on to the next question after a tap: only for a new choice in a single-choice question. */
 export function shouldAutoAdvance(
   { multiSelect }: UserQuestionItem,
   before: UserQuestionDraft | null | undefined,

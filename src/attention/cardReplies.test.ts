@@ -11,7 +11,7 @@ vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unkn
 
 const reply = () => storage.getState().sessionSubmissions.get('s1')?.[0];
 
-test('words for a secret that could not be declined wait, and go out as a message once it could', async () => {
+test('a typed refusal of a secret waits while declining fails, and goes out as a message once it succeeds', async () => {
   const sendMessage = vi.spyOn(sync, 'sendMessage').mockResolvedValueOnce({ accepted: false });
   const facts = [{ kind: 'secret', label: '', value: { sink: 'vault' } }];
   useDecisionDockStore.setState({ cards: [testCard({ kind: 'secret', facts })] });
@@ -24,7 +24,7 @@ test('words for a secret that could not be declined wait, and go out as a messag
   expect(await retryCardReply('c1')).toBe(true);
   const { payload } = reply() ?? {};
   expect(sendMessage).toHaveBeenLastCalledWith('s1', 'no', undefined, undefined, { localId: payload?.id });
-  // It was declined once, and that is enough.
+  // It must not be declined twice.
   expect(rpcCall).toHaveBeenCalledTimes(2);
   expect(await retryCardReply('c1')).toBe(false);
 });

@@ -18,7 +18,7 @@ type Reply = {
   cardId: string;
   sessionId: string;
   message: OutboxMessage;
-  /** Brings the words where they belong. After a failure it is asked again. */
+  /** Delivers the answer. Called again when the user retries after a failure. */
   land: () => Promise<void>;
 };
 
@@ -32,14 +32,14 @@ const failedReplies = new Map<string, Reply>();
 export async function answerQuotedCard(cardId: string, text: string, sessionId: string): Promise<boolean> {
   const card = useDecisionDockStore.getState().cards.find(({ id }) => id === cardId);
   if (!card || !text.trim() || !takesTypedReply(card)) return false;
-  if (card.kind === 'secret') return declineSecret(card, text, sessionId);
+  if (card.kind === 'secret') return submitSecretCardReply(card, sessionId, text);
   const answer = replyAnswerFor(card, text);
   if (!answer) return false;
   await submitCardReply(card, sessionId, text, answer);
   return true;
 }
 
-/** Whether the answer landed. */
+/** Resolves to whether the answer was delivered. */
 export function submitCardReply(
   card: DecisionCard,
   sessionId: string,
@@ -57,7 +57,8 @@ export async function retryCardReply(cardId: string): Promise<boolean> {
   return deliver(reply);
 }
 
-async function declineSecret(card: DecisionCard, text: string, sessionId: string): Promise<boolean> {
+/** Declines the request with the typed words. False when they should go out as an ordinary message. */
+async function submitSecretCardReply(card: DecisionCard, sessionId: string, text: string): Promise<boolean> {
   const promptOf = () => secretRequestFor(card, secretPromptStore.getState().prompts);
   const decline = async (reply?: string) => {
     const prompt = promptOf();
@@ -69,12 +70,12 @@ async function declineSecret(card: DecisionCard, text: string, sessionId: string
     return true;
   }
 
-  // A request that is kept has no place for the words: the agent gets them as a message.
+  // Declining a durable request can't carry the words: the agent gets them as a message.
   let isDeclined = false;
   const declineThenSend = async () => {
     if (!isDeclined) await decline();
     isDeclined = true;
-    // Under the reply's own id: a try that fails leaves no second bubble, and one that arrived after all no twin.
+    // Sent under the reply's own id, so that a failed or repeated try never shows a second bubble.
     const { accepted } = await sync.sendMessage(sessionId, text.trim(), undefined, undefined, {
       localId: cardReplyMessageId(card.id),
     });

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { manualClock } from '@/utils/manualClock.fixture';
 import { type CardSyncReason, createCardSyncRegistry } from './cardSyncRegistry';
 
 const settle = () => new Promise((done) => setImmediate(done));
@@ -7,18 +8,19 @@ test('holders share one load at a time, focus is throttled, and the last release
   const loads: { signal: AbortSignal; finish: () => void }[] = [];
   const endWatch = vi.fn();
   let reload = (_reason: CardSyncReason) => {};
-  let now = 0;
+  const clock = manualClock();
   const registry = createCardSyncRegistry({
     load: (_machineId, signal) => new Promise((finish) => loads.push({ signal, finish })),
     watch: (_machineId, given) => {
       reload = given;
       return endWatch;
     },
-    now: () => now,
+    clock,
   });
   const loadsAfter = async (step: () => void) => {
     step();
     await settle();
+    clock.pass(0);
     return loads.length;
   };
 
@@ -29,9 +31,9 @@ test('holders share one load at a time, focus is throttled, and the last release
   expect(await loadsAfter(() => loads[0]?.finish())).toBe(2);
   expect(await loadsAfter(() => loads[1]?.finish())).toBe(2);
 
-  now = 59_999;
+  clock.pass(59_999);
   expect(await loadsAfter(() => reload('focus'))).toBe(2);
-  now = 60_000;
+  clock.pass(1);
   expect(await loadsAfter(() => reload('focus'))).toBe(3);
 
   first();

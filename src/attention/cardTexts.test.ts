@@ -27,7 +27,7 @@ test.each([
   ['0 9 29 2 *', 'Feb 29, 09:00'],
   ['0 9 31 2 *', null],
   ['0 * * * *', 'Every hour'],
-  // Words would leave out some of these runs.
+  // A description in words would leave out some of these runs.
   ['0 9 * * 1,3', null],
   ['0 9 */2 * *', null],
   ['0 9 * 3 1', null],
@@ -44,7 +44,7 @@ test('a time in another zone says so, unless both clocks show the same', () => {
   const daily = (zone: string) => cronLabel('0 9 * * *', new Date(2026, 11, 31), zone);
   expect(daily(own)).toBe('Every day at 09:00');
   expect(daily('Pacific/Marquesas')).toBe('Every day at 09:00 (Marquesas)');
-  // Whose today?
+  // "Today" would be ambiguous here.
   const yearly = cronLabel('0 9 31 12 *', new Date(2026, 11, 31), 'Pacific/Marquesas');
   expect(yearly).toBe('Dec 31, 09:00 (Marquesas)');
 });
@@ -64,15 +64,15 @@ test.each([
   expect(onceLabel(time, timeZone)).toBe(label);
 });
 
-test('a permission tells its tool and all that it is given; a schedule also in words', () => {
-  const told = (...call: Parameters<typeof permissionDetailRows>) =>
+test('a permission shows its tool and the whole input; a schedule also in words', () => {
+  const shownRows = (...call: Parameters<typeof permissionDetailRows>) =>
     permissionDetailRows(...call).map(({ label, value }) => `${label}: ${value}`);
   const task = { name: 'Water the beans', cron: '0 19 * * *' };
   const fields = Object.entries({ ...task, prompt: 'Open the tap' }).map(([label, value]) => ({
     label,
     value,
   }));
-  expect(told('CronCreate', task, fields)).toEqual([
+  expect(shownRows('CronCreate', task, fields)).toEqual([
     'Tool: CronCreate',
     'Task: Water the beans',
     'Time: Every day at 19:00',
@@ -83,7 +83,7 @@ test('a permission tells its tool and all that it is given; a schedule also in w
     { label: 'mcp__bank__send_money', value: '`a`', monospace: true },
     { label: 'Details', value: '## Beds\n- **north** in `src/**/*.ts`\n> see [the plan](x) of __init__.py' },
   ];
-  expect(told('mcp__bank__send_money', {}, rows)).toEqual([
+  expect(shownRows('mcp__bank__send_money', {}, rows)).toEqual([
     'Tool: bank · send_money',
     'Parameters: `a`',
     'Details: Beds\n· north in src/**/*.ts\nsee the plan (x) of __init__.py',
@@ -166,11 +166,11 @@ test.each([
   ['214 Fotos endgültig löschen?', 'Löschen', 'Löschen'],
   ['要永久删除这些照片吗?', '删除', '删除'],
   ['要永久删除这些照片吗?', '确认', null],
-  // These could be taken for what refuses.
+  // These could be mistaken for the button that refuses.
   ['Erase 214 photos for good?', 'Keep', null],
   ['Now erase 214 photos?', 'No', null],
   ['Cancel the order?', 'Cancel', null],
-  // It would read otherwise than it was written.
+  // Reordered or hidden characters would make it read differently.
   ['Erase 214 photos for good?', '\u202eesarE', null],
 ])('the confirmation of %j, which its agent calls %j, is named %j', (title, label, verb) => {
   const options = [

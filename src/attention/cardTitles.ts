@@ -32,7 +32,9 @@ const ACTIONS = [
   ['useSkill', ['skill'], ['id', 'skill_id', 'name']],
   ['viewImage', ['describe_image', 'read_image'], FILE],
 ] as const;
-/** Their targets are sentences. All others are commands, paths, addresses and names, of which every character counts. */
+/**
+ * Actions whose target is prose. All others have commands, paths, addresses and names, in which every character counts.
+ */
 const PROSE_ACTIONS: ReadonlySet<string> = new Set([
   'dispatchThread',
   'messageThread',
@@ -82,7 +84,7 @@ export function permissionOptionLabel(optionId: string, tool: string, label: str
   }
 }
 
-/** The tool and its whole input. A schedule is told in words too. */
+/** The tool and its whole input. A schedule is also put into words. */
 export function permissionDetailRows(
   tool: string,
   input: unknown,
@@ -90,7 +92,7 @@ export function permissionDetailRows(
   now?: Date,
 ): DetailRow[] {
   const inWords = actionOf(tool).name === 'scheduleTask' ? scheduleRows(asJsonObject(input), now) : [];
-  const told = rows.map(({ label, value, monospace }) => ({
+  const inputRows = rows.map(({ label, value, monospace }) => ({
     label: label === tool ? t('i18nWobba.parameters') : label,
     value: monospace ? value : plainLines(value),
     monospace,
@@ -98,7 +100,7 @@ export function permissionDetailRows(
   return [
     { label: t('i18nWobba.tool'), value: toolLabel(tool), monospace: true },
     ...inWords,
-    ...told.filter(({ value }) => !inWords.some((row) => row.value === value)),
+    ...inputRows.filter(({ value }) => !inWords.some((row) => row.value === value)),
   ];
 }
 
@@ -122,7 +124,7 @@ function actionOf(tool: string): { name: string; label: string; fields: readonly
   return { name, label: t(`i18nWobba.${name}`), fields };
 }
 
-/** Whether the label of the action tells what the tool does. */
+/** Whether the tool has an action of its own, whose label says what it does. */
 function isNamedByAction(tool: string): boolean {
   return ACTIONS.some(([, tools]) => tools.some((known) => known === tool));
 }

@@ -6,7 +6,7 @@ import { hasOffset, isTimeZone, withForeignZone } from '@/utils/timeZone';
 
 const DAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 const LEAP_YEAR = 2024;
-/** As in ISO's form, but often with a blank between them. */
+/** An ISO date and time, often with a space in place of the "T". */
 const DAY_THEN_TIME = /^(\d{4}-\d\d-\d\d)[ T](?=\d)/;
 
 /**
@@ -32,7 +32,7 @@ export function cronLabel(expression: string, now: Date = new Date(), timeZone?:
   if (weekday === '*' && isNumber(day, 31)) {
     if (month === '*') return t('i18nWobba.monthly', { day: Number(day), time });
     if (!isNumber(month, 12)) return null;
-    // Elsewhere it may already be tomorrow.
+    // In another time zone it may already be tomorrow.
     const near = time === clock && nearDay(Number(month), Number(day), now);
     if (near) return `${t(`i18nWobba.${near}`)} ${clock}`;
     const date = yearlyDate(Number(month), Number(day), clock);
@@ -46,7 +46,10 @@ export function cronLabel(expression: string, now: Date = new Date(), timeZone?:
 
 const isNumber = (field: string, max: number) => /^\d+$/.test(field) && Number(field) <= max;
 
-/** Every so many of a unit; 0 when the steps are uneven, as those of 45 minutes are at each full hour. */
+/**
+ * The interval of a field with steps, such as every 5 minutes; 0 when the steps are uneven, as those of 45 minutes are
+ * at each full hour.
+ */
 function stepOf(field: string, cycle: number): number {
   const step = field === '*' ? 1 : Number(/^\*\/(\d+)$/.exec(field)?.[1]);
   return cycle % step === 0 ? step : 0;
@@ -72,18 +75,18 @@ function isRealDay(isoDay: string): boolean {
   return !Number.isNaN(at) && new Date(at).toISOString().startsWith(isoDay);
 }
 
-/** The one time at which something runs. What is no time stays as it was written. */
+/** The one time at which something runs. A text that is no time stays as it is. */
 export function onceLabel(time: string, timeZone?: string): string {
   const iso = time.trim().replace(DAY_THEN_TIME, '$1T');
   // Some engines find a date in any text with a number.
   const [, day] = DAY_THEN_TIME.exec(iso) ?? [];
   if (!day || !isRealDay(day) || Number.isNaN(Date.parse(iso))) return time;
   if (hasOffset(iso)) return momentLabel(iso, timeZone);
-  // It counts on the clocks of that zone, whatever the zone of this device.
+  // A time without an offset counts in the schedule's zone, not in this device's.
   return withForeignZone(formatMoment(`${iso}Z`, { timeZone: 'UTC' }), timeZone);
 }
 
-/** On the clocks of the zone, which is free text: one that the platform doesn't know gives way to the device's own. */
+/** The time in the given zone. The zone is free text: if the platform doesn't know it, the device's own is used. */
 export function momentLabel(at: number | string, timeZone?: string): string {
   const known = timeZone && isTimeZone(timeZone) ? timeZone : undefined;
   return withForeignZone(formatMoment(at, { timeZone: known }), known);

@@ -101,17 +101,18 @@ test('a conversation waits for the confirmations that can still be given on its 
 const card = testCard();
 const answered = testCard({ status: 'answered' });
 const homeless = testCard({ sessionId: '' });
+const lost = new Error('off');
 const read = (given: object) => ({ matchedKey: true, card: null, error: null, ...given });
 
 test.each([
-  ['a failed load', { storeCard: card, storeError: 'off', lookup: null }, { kind: 'error', error: 'off' }],
+  ['a failed load', { storeCard: card, storeError: lost, lookup: null }, { kind: 'error', error: lost }],
   ['a settled card', { storeCard: answered, lookup: null }, { kind: 'terminal', fromStore: true }],
   ['a waiting card', { storeCard: card, lookup: null }, { kind: 'ready', card }],
   ['nothing yet', { lookup: null }, { kind: 'loading' }],
   ['the answer to an earlier request', { lookup: read({ matchedKey: false, card }) }, { kind: 'loading' }],
   ['a card read by itself', { lookup: read({ card }) }, { kind: 'ready' }],
   ['a settled one', { lookup: read({ card: answered }) }, { kind: 'terminal', fromStore: false }],
-  ['a failure', { lookup: read({ error: '' }) }, { kind: 'retryable', error: '' }],
+  ['a failure', { lookup: read({ error: lost }) }, { kind: 'retryable', error: lost }],
   ['no such card', { lookup: read({}) }, { kind: 'missing' }],
   ['a card without a conversation', { storeCard: homeless, lookup: null }, { kind: 'missing' }],
 ])('the page of a request that has %s', (_, given, shown) => {

@@ -117,7 +117,7 @@ export function canExpire({ status, blocking, deadlineMs }: DecisionCard): boole
   return status === 'pending' && blocking && deadlineMs !== null && deadlineMs > 0;
 }
 
-/** Also true before the machine has said so. */
+/** True from the deadline on, even before the machine reports it. */
 export function isEffectivelyExpired({ status, blocking, deadlineMs }: DecisionCard, nowMs: number): boolean {
   if (status !== 'pending') return status === 'expired';
   return blocking && deadlineMs !== null && deadlineMs > 0 && deadlineMs <= nowMs;
@@ -127,7 +127,7 @@ export function withFetchedMachine(card: DecisionCard, machineId: string | null)
   return card.sourceMachineId || !machineId ? card : { ...card, sourceMachineId: machineId };
 }
 
-/** Null for what is no card, or another card or another machine's than was asked for. */
+/** Null unless the value is the requested card, from the requested machine. */
 export function resolveFetchedDecisionCard(
   value: unknown,
   machineId: string | null,

@@ -13,16 +13,10 @@ export type DecisionDockState = {
   features: ReadonlyMap<string, readonly string[]>;
   /** The number of each machine's latest load. */
   requests: ReadonlyMap<string, number>;
-  errors: ReadonlyMap<string, string | null>;
+  errors: ReadonlyMap<string, Error | null>;
   /** Gives the token without which the load can't finish: only the one begun last counts. */
   beginLoad(machineId: string): number;
-  finishLoad(
-    machineId: string,
-    token: number,
-    cards: Cards | null,
-    before: Cards,
-    error: string | null,
-  ): void;
+  finishLoad(machineId: string, token: number, cards: Cards | null, before: Cards, error: Error | null): void;
   setFeatures(machineId: string, features: readonly string[]): void;
   /** Takes a card as a machine sends it. */
   ingestEvent(action: string, wireCard: unknown, machineId: string | null): void;

@@ -39,7 +39,7 @@ test.each([
   ['without the protocol', {}, 'unsupported', 1],
   ['with hand-offs alone', { 'card-capabilities': () => capable('cards.handoff') }, 'unsupported', 3],
   ['with cards', { 'card-capabilities': () => capable('cards.later') }, 'supported', 3],
-])('a machine %s is asked for what it has', async (_, answers, support, calls) => {
+])('a machine %s is only asked for what it supports', async (_, answers, support, calls) => {
   machine({ ...answers, 'card-list': () => noCards });
   await syncMachineCards('m1', NEVER);
   expect(cardSupportOf(dock(), 'm1')).toBe(support);
@@ -62,18 +62,18 @@ test('of two loads the one begun last counts, and what came meanwhile stays', as
   await slow;
   expect(dock().cards.map(({ id }) => id)).toEqual(['c1', 'new']);
 
-  const held = dock().cards;
+  const cards = dock().cards;
   const again = loadDecisionCards('m1');
   answer({ cards: [{ id: 'c1', version: 2 }, { id: 'new' }] });
   await again;
-  expect(dock().cards).toBe(held);
+  expect(dock().cards).toBe(cards);
 });
 
-test('a failed load keeps the cards, and tells why until the next one succeeds', async () => {
+test('a failed load keeps the cards, and its error until the next one succeeds', async () => {
   useDecisionDockStore.setState({ cards: [testCard()] });
   machine({ 'card-capabilities': () => capable('cards.later'), 'card-list': () => ({}) });
   await syncMachineCards('m1', NEVER);
-  expect(dock().errors.get('m1')).toBe('Invalid card-list response');
+  expect(dock().errors.get('m1')).toEqual(new Error('Invalid card-list response'));
   expect(dock().cards).toHaveLength(1);
   machine({ 'card-list': () => noCards });
   await loadDecisionCards('m1');
@@ -120,7 +120,11 @@ test('settled cards are read as far as they can be', async () => {
 test('a card that its machine no longer knows is settled, with all that it said', async () => {
   const card = testCard({ version: 3, proposal: { suggestion: 'Do it', rationale: 'why' } });
   useDecisionDockStore.setState({ cards: [card] });
-  machine({});
+  machine({
+    'card-get': () => {
+      throw new Error('No handler registered: card-get not found');
+    },
+  });
   await reconcileCardById(card);
   expect(dock().cards).toEqual([card]);
   machine({ 'card-get': () => ({ success: false, error: 'card c1 not found' }) });

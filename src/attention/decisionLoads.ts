@@ -1,6 +1,6 @@
 /** Moves cards between the machines and the card store. */
 import type { RpcTarget } from '@/rpc/client';
-import { errorText, failureText } from '@/utils/errorText';
+import { asError } from '@/utils/errorText';
 import {
   answerDecisionCard,
   fetchDecisionCard,
@@ -15,6 +15,7 @@ import {
   dockTarget,
   fetchCardFeatures,
   isCardGoneError,
+  isCardMissingError,
 } from './cardProtocol';
 import {
   type CardAnswer,
@@ -39,7 +40,7 @@ export async function loadDecisionCard(
   return card;
 }
 
-/** The newest settled cards of a persona or a conversation, which no list of live cards holds. */
+/** Loads the newest settled cards of a persona or a conversation, which the list of live cards leaves out. */
 export async function loadRetiredDecisionCards(wobbaId: string, machineId: string | null): Promise<void> {
   const rows = await fetchRetiredDecisionCards(wobbaId, dockTarget(machineId));
   dock().putCards(rows.flatMap((row) => resolveFetchedDecisionCard(row, machineId) ?? []));
@@ -51,15 +52,17 @@ export async function reconcileCardById(card: DecisionCard): Promise<void> {
   try {
     await loadDecisionCard(id, sourceMachineId);
   } catch (error) {
-    // Any other failure says nothing about the card: the next sync tells.
-    if (!/not found/i.test(errorText(error))) return;
-    const held = dock().cards.find((other) => other.id === id && other.sourceMachineId === sourceMachineId);
-    const last = held ?? card;
+    // Any other failure says nothing about the card, whose state the next sync will show.
+    if (!isCardMissingError(error)) return;
+    const current = dock().cards.find(
+      (other) => other.id === id && other.sourceMachineId === sourceMachineId,
+    );
+    const last = current ?? card;
     dock().putCards([{ ...last, status: 'invalidated', version: last.version + 1 }]);
   }
 }
 
-/** Reads the live cards of all other machines than the given one anew. */
+/** Reads the live cards of all machines but the given one again. */
 export async function validateRetainedCards(machineId: string | null | undefined): Promise<void> {
   await Promise.all(otherMachineLiveCards(dock().cards, machineId).map(reconcileCardById));
 }
@@ -73,7 +76,7 @@ export function shelveCard(card: DecisionCard): Promise<void> {
   return changeCard(card, 'later', (target) => shelveCardLater(card.id, target));
 }
 
-/** Has the machine raise a card anew in the place of one that expired. */
+/** Has the machine raise a new card in place of one that expired. */
 export function refreshCard(card: DecisionCard): Promise<void> {
   return changeCard(card, 'refreshed', (target) => refreshExpiredCard(card.id, target));
 }
@@ -104,7 +107,7 @@ export async function loadDecisionCards(machineId: string, signal?: AbortSignal)
     dock().finishLoad(machineId, token, ofMachine, before, null);
   } catch (error) {
     if (signal?.aborted) return;
-    dock().finishLoad(machineId, token, null, before, failureText(error));
+    dock().finishLoad(machineId, token, null, before, asError(error));
     throw error;
   }
 }
@@ -122,6 +125,6 @@ export async function syncMachineCards(machineId: string, signal?: AbortSignal):
       dock().finishLoad(machineId, token, null, [], null);
     }
   } catch (error) {
-    if (!signal?.aborted) dock().finishLoad(machineId, token, null, [], failureText(error));
+    if (!signal?.aborted) dock().finishLoad(machineId, token, null, [], asError(error));
   }
 }

@@ -1,4 +1,4 @@
-/** Which copy of a card holds, when events, single reads and whole lists arrive in any order. */
+/** Which copy of a card counts, when events, single reads and whole lists arrive in any order. */
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { type DecisionCard, type DecisionCardStatus, isLive, withFetchedMachine } from './decisionCard';
 
@@ -22,7 +22,7 @@ export function upsertDecision(cards: Cards, card: DecisionCard): Cards {
   const stored = cards.find(({ id }) => id === card.id);
   if (!stored) return [...cards, card];
   if (!replaces(card, stored)) return cards;
-  return cards.map((held) => (held === stored ? withFetchedMachine(card, stored.sourceMachineId) : held));
+  return cards.map((other) => (other === stored ? withFetchedMachine(card, stored.sourceMachineId) : other));
 }
 
 export function reduceDecisionEvent(

@@ -16,7 +16,7 @@ type Pages = readonly DecisionPage[];
 const SWIPE_DISTANCE = 48;
 const FLICK_DISTANCE = 16;
 const FLICK_POINTS_PER_SECOND = 500;
-/** How much more sideways than up or down a swipe goes. */
+/** Least ratio of horizontal to vertical movement in a swipe. */
 const SIDEWAYS_RATIO = 1.5;
 
 /** @param resolve the questions of a question card */

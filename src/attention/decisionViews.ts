@@ -35,7 +35,7 @@ export function cardsOfConversation(
   return [...new Set([ownerId, ...earlier].flatMap((owner) => byOwner.get(owner) ?? []))];
 }
 
-/** Worked out once for all the views that look after a change. */
+/** Computed once for each state of the store, and shared by all views. */
 const cardsByOwner = rememberEach((cards: Cards) => {
   const byOwner = new Map<string, DecisionCard[]>();
   const add = (owner: string | null, card: DecisionCard) => {
@@ -75,7 +75,7 @@ export function selectConversationDecisionView(
   for (const card of own) {
     if (!isLive(card)) retired.push(card);
     else if (card.later) later.push(card);
-    // One whose time is up neither waits nor is it done, until its machine says so.
+    // A card past its deadline stands in no list until its machine reports the end.
     else if (!isEffectivelyExpired(card, nowMs)) (card.parked ? later : active).push(card);
   }
   return {
@@ -129,7 +129,7 @@ export function selectSessionConfirmCards(
     .sort(byQueueOrder);
 }
 
-/** Without a machine those of all. */
+/** The live cards of all machines but the given one, or of all machines if none is given. */
 export function otherMachineLiveCards(cards: Cards, machineId: Id): DecisionCard[] {
   return cards.filter((card) => isLive(card) && (!machineId || card.sourceMachineId !== machineId));
 }
@@ -168,7 +168,10 @@ export function badgeLabel(count: number): string {
   return count > 99 ? '99+' : String(count);
 }
 
-/** The card with which a machine asks again what an expired one has asked. It says nowhere that it does. */
+/**
+ * The card that a machine has raised in place of an expired one. No field links the two, so they are matched by
+ * content.
+ */
 export function successorOf(card: DecisionCard, cards: Cards): DecisionCard | undefined {
   return cards.find(
     ({ status, kind, title, sessionId, sourceMachineId, createdAtMs }) =>
@@ -181,17 +184,17 @@ export function successorOf(card: DecisionCard, cards: Cards): DecisionCard | un
   );
 }
 
-/** What a screen knows of the card that it read by itself. */
+/** The result of a screen's own lookup of a card. */
 export type RequestLookup = {
-  /** Whether that was for the request now shown. */
+  /** Whether the lookup was for the request now on screen. */
   matchedKey: boolean;
   card: DecisionCard | null;
-  error: string | null;
+  error: Error | null;
 };
 
 export type InteractionRequestView =
   | { kind: 'loading' | 'missing' }
-  | { kind: 'error' | 'retryable'; error: string }
+  | { kind: 'error' | 'retryable'; error: Error }
   | { kind: 'terminal'; status: Exclude<DecisionCardStatus, 'pending'>; fromStore: boolean }
   | { kind: 'ready'; card: DecisionCard };
 
@@ -202,11 +205,11 @@ export function resolveInteractionRequestView({
   lookup,
 }: {
   storeCard?: DecisionCard | null;
-  storeError?: string | null;
+  storeError?: Error | null;
   lookup: RequestLookup | null;
 }): InteractionRequestView {
   if (storeError) return { kind: 'error', error: storeError };
-  // A shelved card that expired can be asked again.
+  // A shelved card that expired is no end: it can be refreshed.
   if (storeCard && storeCard.status !== 'pending' && !isLive(storeCard)) {
     return { kind: 'terminal', status: storeCard.status, fromStore: true };
   }

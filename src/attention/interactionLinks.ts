@@ -3,7 +3,7 @@ import { parseUrl, trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { isInteractionId, parseInteractionLocator } from '@/sync/transcript/items/interactionRequests';
 import { APP_LINK_SCHEMES } from '@/utils/externalLinks';
 
-/** Without a request id: whatever waits on the machine. */
+/** Without a request id the link only leads to the machine. */
 export type InteractionTarget = { machineId: string; requestId?: string };
 
 const ENTRY_ROUTE = '/interact';

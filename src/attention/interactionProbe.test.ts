@@ -26,6 +26,7 @@ const outcomeOf = async (result: Promise<unknown>) => {
 test.each([
   [['Socket not connected', 'Timeout'], { capabilities: [] }, 'reached', 3],
   [['Socket not connected', 'Socket not connected', 'Socket not connected'], {}, 'Socket not connected', 3],
+  [['RPC call timed out: __rpc.hello'], {}, 'RPC call timed out: __rpc.hello', 1],
   [['method not found'], {}, 'method not found', 1],
   [[], { version: '1' }, 'The computer did not say what it can do', 1],
 ])('after the failures %j a machine is %s', async (failures, answer, outcome, calls) => {

@@ -16,7 +16,9 @@ const READ_PAUSES_MS = [800, 1600];
 /** Fails with the reason for which the machine can't be reached. */
 export async function connectInteractionTarget({ machineId }: InteractionTarget): Promise<void> {
   const target: RpcTarget = (await isMachineThisComputer(machineId)) ? 'local' : { machineId };
-  const isFinal = (error: unknown) => !isTransientSocketFailure(error);
+  // After a call that has used up its time limit, another would only keep the user waiting.
+  const isFinal = (error: unknown) =>
+    !isTransientSocketFailure(error) || errorText(error).startsWith('RPC call timed out');
   const answer = await backoff(() => rpcCall('__rpc.hello', {}, target), isFinal, PROBE_PAUSES_MS);
   if (!isJsonObject(answer) || !Array.isArray(answer.capabilities)) {
     throw new Error(t('i18nFinal.interactionCapabilities'));

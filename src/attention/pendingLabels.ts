@@ -3,7 +3,7 @@ import { t } from '@/text';
 import type { DecisionCard } from './decisionCard';
 import { primaryActionFor } from './decisionViews';
 
-/** @param refreshing the machine is being asked to raise it anew */
+/** @param refreshing whether the machine is just raising the card again */
 export function pendingRowLabel(card: DecisionCard, now: number, refreshing: boolean): string {
   switch (primaryActionFor(card, now)) {
     case 'refresh':

@@ -1,4 +1,4 @@
-/** Which secret requests the user has before them or was told of, and whose field is to take the focus. */
+/** Which secret requests are on screen or were announced, and whose field takes the focus next. */
 import { useEffect } from 'react';
 import { createStore } from 'zustand';
 import { loadAnnouncedSecretPrompts, saveAnnouncedSecretPrompts } from '@/sync/settings/persistence';
@@ -8,7 +8,7 @@ import type { PendingFocus } from './secretNotices';
 type SecretAttention = {
   /** How many views show each request: it needs no notice of its own then. */
   visibleRequests: ReadonlyMap<string, number>;
-  /** The notice keys of the prompts that need none any more, also after a restart. */
+  /** Notice keys of prompts that were announced or seen. They are stored, so that a restart announces nothing twice. */
   announced: ReadonlySet<string>;
   pendingFocus: PendingFocus | null;
   showRequest(requestId: string): void;
@@ -37,7 +37,7 @@ export const secretAttentionStore = createStore<SecretAttention>()((set, get) =>
     hideRequest: (requestId) => count(requestId, -1),
     markAnnounced: (keys) => keepAnnounced([...get().announced, ...keys]),
     retainAnnounced: (keys) => keepAnnounced([...get().announced].filter((key) => keys.has(key))),
-    forgetAnnounced: (key) => keepAnnounced([...get().announced].filter((held) => held !== key)),
+    forgetAnnounced: (key) => keepAnnounced([...get().announced].filter((other) => other !== key)),
     requestFocus: (prompt) => set({ pendingFocus: { ...prompt, at: Date.now() } }),
     consumeFocus: () => set({ pendingFocus: null }),
   };

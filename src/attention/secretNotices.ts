@@ -1,4 +1,4 @@
-/** Which secrets the user is to be told of, in which words, and whose field takes the focus. */
+/** Decides which secrets are announced, in which words, and whose field takes the focus. */
 import { t } from '@/text';
 import { promptOwnerSession, type SecretPrompt } from './secretPrompt';
 
@@ -20,7 +20,7 @@ type SecretNoticePlan = {
 };
 
 export const PENDING_FOCUS_TTL_MS = 60_000;
-/** A notice names at most so many secrets. */
+/** Most secrets that one notice names. */
 export const NOTICE_LABEL_LIMIT = 3;
 
 export function promptNoticeKey({ machineId, id }: SecretPrompt): string {
@@ -36,7 +36,7 @@ export function promptOwnerKey(prompt: SecretPrompt): string {
   return `${prompt.machineId ?? ''}\0${owner}`;
 }
 
-/** What a view shows when it is first seen is never announced. */
+/** A prompt that is on screen when it first appears is never announced. */
 export function planSecretNotices(
   prompts: readonly SecretPrompt[],
   {
@@ -46,7 +46,7 @@ export function planSecretNotices(
     requestIdOf,
   }: {
     announced: ReadonlySet<string>;
-    /** By the sessions whose prompts a view shows. */
+    /** How many views show the prompts of each session. */
     claims: ReadonlyMap<string, number>;
     visibleRequests: ReadonlyMap<string, number>;
     requestIdOf: (prompt: SecretPrompt) => string | null;
@@ -84,7 +84,7 @@ export function focusTargets(pending: PendingFocus | null, prompt: SecretPrompt,
   return prompt.id === pending.promptId || prompt.id === pending.requestId;
 }
 
-/** For the prompts of one group. */
+/** The notice for the prompts of one group. */
 export function secretNoticeText(
   prompts: readonly SecretPrompt[],
   wobbaName: string | null,

@@ -30,9 +30,9 @@ test.each([
     { sink: 'vault', purpose: '', createdAt: NOW, deadlineAt: NOW + 300_000, ownerName: 'Pip' },
   ],
 ])('a record from a machine: %j', (record, read) => {
-  const held = parseSecretPrompt(record, NOW);
-  if (read) expect(held).toMatchObject(read);
-  else expect(held).toBeNull();
+  const parsed = parseSecretPrompt(record, NOW);
+  if (read) expect(parsed).toMatchObject(read);
+  else expect(parsed).toBeNull();
 });
 
 test.each([
@@ -55,7 +55,7 @@ test.each([
 
 test('a check counts only for the very prompt, in a known state', () => {
   const answer = { promptId: 'p', machineId: 'm1', sessionId: 's1', legacyVaultAvailable: true };
-  const read = (told: object) => parseSecretPromptPreflight({ ...answer, ...told }, prompt());
+  const read = (change: object) => parseSecretPromptPreflight({ ...answer, ...change }, prompt());
   expect(read({ state: 'locked' })).toEqual({ state: 'locked', legacyVaultAvailable: false });
   expect(read({ state: 'uninitialized' })?.legacyVaultAvailable).toBe(true);
   expect(read({ state: 'pending' })).toBeNull();
@@ -65,10 +65,10 @@ test('a check counts only for the very prompt, in a known state', () => {
 });
 
 test('events add a prompt once, and whatever else happens takes it away', () => {
-  const held = [prompt()];
-  expect(reduceSecretPromptEvent(held, 'created', prompt({ label: 'Other' }))).toBe(held);
-  expect(reduceSecretPromptEvent(held, 'refetch', null)).toBe(held);
-  expect(reduceSecretPromptEvent(held, 'answered', prompt({ machineId: 'm2' }))).toEqual([]);
+  const prompts = [prompt()];
+  expect(reduceSecretPromptEvent(prompts, 'created', prompt({ label: 'Other' }))).toBe(prompts);
+  expect(reduceSecretPromptEvent(prompts, 'refetch', null)).toBe(prompts);
+  expect(reduceSecretPromptEvent(prompts, 'answered', prompt({ machineId: 'm2' }))).toEqual([]);
 });
 
 test('a notice speaks for all prompts of a persona, and never of what a view shows', () => {
@@ -84,7 +84,7 @@ test('a notice speaks for all prompts of a persona, and never of what a view sho
     announced: new Set(['m1:early']),
     claims: new Map([['in-front', 1]]),
     visibleRequests: new Map([['card', 1]]),
-    requestIdOf: (asked) => promptRequestId(asked),
+    requestIdOf: (secret) => promptRequestId(secret),
   });
   const ids = (list: readonly SecretPrompt[]) => list.map(({ id }) => id).join();
   expect(plan.groups.map(({ prompts: all, fresh }) => [ids(all), ids(fresh)])).toEqual([
@@ -108,7 +108,7 @@ test.each([
   expect(secretNoticeText(records.map(prompt), name)).toEqual({ title, message });
 });
 
-test('a wish to type one secret lasts for a minute', () => {
+test("a request for the focus of a secret's field lasts for a minute", () => {
   const wish = { machineId: 'm1', requestId: 'card', promptId: 'p', at: NOW };
   expect(focusTargets(wish, prompt(), NOW + 60_000)).toBe(true);
   expect(focusTargets(wish, prompt(), NOW + 60_001)).toBe(false);

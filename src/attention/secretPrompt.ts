@@ -15,7 +15,7 @@ const SecretPromptSchema = z.object({
   sessionId: textOrNull,
   label: z.string(),
   purpose: z.string().catch(''),
-  /** "ephemeral" is handed on once, and kept nowhere. */
+  /** "ephemeral" values are handed on once and stored nowhere. */
   sink: z.enum(SINKS).catch('ephemeral'),
   /** The name under which the vault keeps it. */
   name: textOrNull,
@@ -50,7 +50,7 @@ export type SecretPromptPreflight = {
 
 type PromptPlace = Pick<SecretPrompt, 'id' | 'machineId' | 'sessionId'>;
 
-/** How long a prompt is good for that names no deadline. */
+/** How long a prompt without a deadline stays valid. */
 const VALID_MS = 300_000;
 
 /** A prompt that is made from a card has none of these. */
@@ -73,11 +73,12 @@ export function parseSecretPromptPreflight(
   answer: unknown,
   { id, machineId, sessionId }: PromptPlace,
 ): SecretPromptPreflight | null {
-  const told = asJsonObject(answer);
-  const state = PREFLIGHT_STATES.find((known) => known === told.state);
-  const isAboutPrompt = told.promptId === id && told.machineId === machineId && told.sessionId === sessionId;
+  const reply = asJsonObject(answer);
+  const state = PREFLIGHT_STATES.find((known) => known === reply.state);
+  const isAboutPrompt =
+    reply.promptId === id && reply.machineId === machineId && reply.sessionId === sessionId;
   if (!state || !isAboutPrompt) return null;
-  return { state, legacyVaultAvailable: state === 'uninitialized' && told.legacyVaultAvailable === true };
+  return { state, legacyVaultAvailable: state === 'uninitialized' && reply.legacyVaultAvailable === true };
 }
 
 /** The prompt for which a secret card stands: the listed one, else one made from the card. */
@@ -135,7 +136,7 @@ export function pruneExpired(prompts: readonly SecretPrompt[], now: number): rea
   return open.length === prompts.length ? prompts : open;
 }
 
-/** Whatever else than "created" a machine tells of a prompt, it waits no more. */
+/** Every action but "created" means that the prompt no longer waits. */
 export function reduceSecretPromptEvent(
   prompts: readonly SecretPrompt[],
   action: string,

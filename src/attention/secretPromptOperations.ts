@@ -6,7 +6,7 @@ import { sealSecretText } from '@/sync/vault/secureInput';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject, isJsonObject } from '@/utils/json';
-import { isMissingMethodError, isTransientSocketFailure } from '@/utils/rpcError';
+import { isMissingMethodError, isTransientSocketFailure, refusalError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import { listedMachines, resolveAnswerTarget } from './answerTarget';
 import { fetchDecisionCard } from './cardOperations';
@@ -28,27 +28,27 @@ export class UnconfirmedSecret extends Error {
 
 const NEEDS_OWNER = /requires authenticated (?:target-host )?local owner IPC/i;
 
-const held = secretPromptStore.getState;
+const promptState = secretPromptStore.getState;
 /** Prompts that were answered since the app was started: their cards must not ask again when they are mounted anew. */
 const submitted = new Set<string>();
 
-/** Asks the machines for the prompts that wait. What a machine that can't be asked has told stays as it was. */
+/** Lists the open prompts of all machines. The known prompts of a machine that can't be reached stay. */
 export async function refreshSecretPrompts(): Promise<void> {
-  held().prune(Date.now());
-  const machines = listedMachines(held().routing);
+  promptState().prune(Date.now());
+  const machines = listedMachines(promptState().routing);
   await Promise.all(machines.map(({ target, machineId }) => listSecretPrompts(target, machineId)));
 }
 
 async function listSecretPrompts(target: RpcTarget, machineId: string | null): Promise<void> {
-  const before = held();
+  const before = promptState();
   try {
     const { prompts: rows = [] } = asJsonObject(await callPromptMethod('secret-prompt-list', {}, target));
     if (!Array.isArray(rows)) throw new Error('Invalid secret-prompt-list response');
-    // Another machine was chosen meanwhile, and everything is listed anew.
-    if (held().routing.listTarget !== before.routing.listTarget) return;
+    // Another machine was chosen meanwhile, which lists everything again.
+    if (promptState().routing.listTarget !== before.routing.listTarget) return;
     const now = Date.now();
     const prompts = rows.flatMap((row) => parseSecretPrompt(row, now) ?? []);
-    held().setPrompts(pruneExpired(prompts, now), machineId, before);
+    promptState().setPrompts(pruneExpired(prompts, now), machineId, before);
   } catch (error) {
     // Older machines have no such prompts, which is no fault.
     if (!isMissingMethodError(error)) frontendLog(`[secret-prompt] list failed: ${errorText(error)}`, 'warn');
@@ -60,14 +60,14 @@ export const secretListRefresh = new InvalidateSync(refreshSecretPrompts);
 
 /** The prompt turned out to be settled elsewhere, and others may be too. */
 export function dropHandledPrompt(promptId: string): void {
-  if (!held().prompts.some(({ id }) => id === promptId)) return;
-  held().forget(promptId);
+  if (!promptState().prompts.some(({ id }) => id === promptId)) return;
+  promptState().forget(promptId);
   secretListRefresh.invalidate();
 }
 
 /**
- * Seals the value to a key that the machine gives for it alone. When it fails the prompt stays, to be answered again;
- * `UnconfirmedSecret` tells that the machine may have the value all the same.
+ * Seals the value to a one-time key of the machine. If this fails, the prompt stays and can be answered again; after an
+ * `UnconfirmedSecret` the machine may have received the value nevertheless.
  */
 export async function answerSecretPrompt(prompt: SecretPrompt, value: string): Promise<void> {
   const target = targetOf(prompt);
@@ -84,18 +84,18 @@ export async function answerSecretPrompt(prompt: SecretPrompt, value: string): P
     throw isTransientSocketFailure(error) ? new UnconfirmedSecret(errorText(error)) : error;
   }
   submitted.add(submissionKey(prompt));
-  held().forget(prompt.id);
+  promptState().forget(prompt.id);
 }
 
 export function wasSecretPromptSubmitted(prompt: SecretPrompt): boolean {
   return submitted.has(submissionKey(prompt));
 }
 
-/** Declines it, with the user's words for the agent. Fails when the machine does not hear of it. */
+/** Declines the prompt, with the user's words for the agent. Fails when the request doesn't reach the machine. */
 export async function cancelSecretPrompt(prompt: SecretPrompt, reply?: string): Promise<void> {
   const params = { ...placeOf(prompt), ...(reply && { reply }) };
   await callPromptMethod('secret-prompt-cancel', params, targetOf(prompt));
-  held().forget(prompt.id);
+  promptState().forget(prompt.id);
 }
 
 /** Whether the machine could take the secret now. */
@@ -142,11 +142,11 @@ function unwrap(answer: unknown): unknown {
   if (typeof error !== 'string' || !error) throw new PresentationFailure('i18nFinal.secureInputFailed');
   throw NEEDS_OWNER.test(error)
     ? new PresentationFailure('i18nFinal.secureRemoteUnavailable')
-    : new Error(error);
+    : refusalError(error);
 }
 
 function targetOf({ machineId }: SecretPrompt): RpcTarget {
-  return resolveAnswerTarget({ ...held().routing, promptMachineId: machineId });
+  return resolveAnswerTarget({ ...promptState().routing, promptMachineId: machineId });
 }
 
 function placeOf({ id: promptId, machineId, sessionId }: SecretPrompt) {

@@ -22,7 +22,7 @@ const { publicKey, privateKey } = sodium.crypto_box_keypair();
 /** What the machine answers to each operation; a function is called with the parameters. */
 let machine: Record<string, unknown>;
 const refuse = (error?: string) => ({ success: false, error });
-const held = secretPromptStore.getState;
+const promptState = secretPromptStore.getState;
 let prompts = 0;
 
 beforeEach(() => {
@@ -44,16 +44,16 @@ beforeEach(() => {
 
 function ask(record: Partial<SecretPrompt> = {}): SecretPrompt {
   prompts += 1;
-  const asked = parseSecretPrompt({
+  const prompt = parseSecretPrompt({
     id: `p${prompts}`,
     machineId: 'm1',
     sessionId: 's1',
     label: 'Key',
     ...record,
   });
-  if (!asked) throw new Error('not a prompt');
-  held().applyEvent('created', asked);
-  return asked;
+  if (!prompt) throw new Error('not a prompt');
+  promptState().applyEvent('created', prompt);
+  return prompt;
 }
 
 function open(prompt: SecretPrompt) {
@@ -79,7 +79,7 @@ test('a value is sealed to the key of the machine, which alone can open it, and 
   await Promise.all([card.type('grün 🌱'), card.run.submit()]);
   expect(card.phase()).toBe('submitted');
   expect(card.run.state.getState().value).toBe('');
-  expect(held().prompts).toEqual([]);
+  expect(promptState().prompts).toEqual([]);
 
   expect(sentTo('secret-prompt-submit')).toHaveLength(1);
   const [[, params, target] = []] = sentTo('secret-prompt-submit');
@@ -117,12 +117,12 @@ test('a value that the machine refuses stays, unless somebody else has answered'
 
 test('a request that was answered before it became known does not appear', () => {
   const prompt = ask();
-  held().forget(prompt.id);
-  held().applyEvent('created', prompt);
-  expect(held().prompts).toEqual([]);
+  promptState().forget(prompt.id);
+  promptState().applyEvent('created', prompt);
+  expect(promptState().prompts).toEqual([]);
 });
 
-test('a machine that could not be asked whether it takes the value is asked when it is back', async () => {
+test('a machine that could not be checked is checked again when it is back', async () => {
   const prompt = ask({ sink: 'vault' });
   machine['secret-prompt-preflight'] = new Error('Target machine is offline: m1');
   const card = open(prompt);
@@ -180,7 +180,7 @@ test('a vault is created first, and nothing can be typed until the machine is re
   expect([card.phase(), card.error()]).toEqual(['unavailable', expect.stringContaining('another request')]);
 });
 
-test('a card that is gone learns nothing more', async () => {
+test('a card that was closed ignores later answers', async () => {
   const card = open(ask());
   let answer = (_answer: unknown) => {};
   machine['secret-prompt-submit'] = () => new Promise((resolve) => (answer = resolve));
@@ -205,14 +205,14 @@ test.each([
 
 test('a refresh keeps known records, drops what has expired, and forgets notices of what is gone', async () => {
   const prompt = ask();
-  const before = held().prompts;
+  const before = promptState().prompts;
   secretAttentionStore.getState().markAnnounced([`m1:${prompt.id}`, 'm1:gone']);
   machine['secret-prompt-list'] = {
     success: true,
     data: { prompts: [prompt, { ...prompt, id: 'x', deadlineAt: 1 }, 3] },
   };
   await refreshSecretPrompts();
-  expect(held().prompts).toBe(before);
+  expect(promptState().prompts).toBe(before);
   expect([...secretAttentionStore.getState().announced]).toEqual([`m1:${prompt.id}`]);
 
   machine['secret-prompt-list'] = new Error('RPC method not available');
@@ -221,7 +221,7 @@ test('a refresh keeps known records, drops what has expired, and forgets notices
   machine['secret-prompt-list'] = new Error('RPC call timed out: secret-prompt-list');
   await refreshSecretPrompts();
   expect(log.getLogs()).toEqual([expect.stringContaining('[secret-prompt] list failed: RPC call timed out')]);
-  expect(held().prompts).toBe(before);
+  expect(promptState().prompts).toBe(before);
 });
 
 test('the list of a machine that is no longer the chosen one changes nothing', async () => {
@@ -229,15 +229,15 @@ test('the list of a machine that is no longer the chosen one changes nothing', a
   machine['secret-prompt-list'] = () => new Promise((resolve) => (answer = resolve));
   const refreshing = refreshSecretPrompts();
   await vi.waitFor(() => expect(rpcCall).toHaveBeenCalled());
-  held().setRouting({ listTarget: { machineId: 'm2' }, localMachineId: null, hasLocalIpc: false });
+  promptState().setRouting({ listTarget: { machineId: 'm2' }, localMachineId: null, hasLocalIpc: false });
   answer({ prompts: [{ id: 'p', label: 'Key' }] });
   await refreshing;
-  expect(held().prompts).toEqual([]);
+  expect(promptState().prompts).toEqual([]);
 });
 
 test('a secret that another machine waits for is listed too, and stays when the chosen one is asked again', async () => {
   storage.getState().applyMachines([machineRow('m1'), machineRow('m2'), machineRow('off', false)]);
-  held().setRouting({ listTarget: { machineId: 'm1' }, localMachineId: null, hasLocalIpc: false });
+  promptState().setRouting({ listTarget: { machineId: 'm1' }, localMachineId: null, hasLocalIpc: false });
   secretAttentionStore.getState().markAnnounced(['m2:theirs', 'm1:gone']);
   vi.mocked(rpcCall).mockImplementation(async (_method, _params, target) => {
     if (target === 'local') throw new Error('not local');
@@ -245,11 +245,11 @@ test('a secret that another machine waits for is listed too, and stays when the 
     return { prompts: [{ id, machineId: target?.machineId, label: 'Key', createdAt: 1, deadlineAt: 9e15 }] };
   });
   await refreshSecretPrompts();
-  const listed = held().prompts;
+  const listed = promptState().prompts;
   expect(listed.map(({ id }) => id).sort()).toEqual(['ours', 'theirs']);
   expect([...secretAttentionStore.getState().announced]).toEqual(['m2:theirs']);
   await refreshSecretPrompts();
-  expect(held().prompts).toBe(listed);
+  expect(promptState().prompts).toBe(listed);
   expect(sentTo('secret-prompt-list')).toHaveLength(4);
 });
 
@@ -283,5 +283,5 @@ test('declining without words sends none', async () => {
     'machineId',
     'sessionId',
   ]);
-  expect(held().prompts).toEqual([]);
+  expect(promptState().prompts).toEqual([]);
 });

@@ -23,7 +23,7 @@ import {
 export type SecretPromptPhase =
   | SecretPromptPreflightState
   | 'checking'
-  /** The machine could not be asked. */
+  /** The machine could not be checked. */
   | 'unavailable'
   | 'submitted'
   /** Settled in another way. */
@@ -42,7 +42,7 @@ export type SecretPromptCardState = {
 
 export type SecretPromptRun = {
   state: StoreApi<SecretPromptCardState>;
-  /** Begins; gives the function that ends it. What answers later changes nothing. */
+  /** Starts the run and returns the function that ends it. Later answers are ignored. */
   open: () => () => void;
   check: () => Promise<void>;
   submit: () => Promise<void>;
@@ -68,12 +68,12 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
     set({ phase, value: '', vaultRequest: null, error: null });
 
   let step = 0;
-  /** Gives the test whether this step is still the last one. */
+  /** Starts a step and returns a function that says whether it is still the latest. */
   const begin = () => {
     const own = ++step;
     return () => own === step;
   };
-  /** An earlier value may have reached the machine, which never said so. */
+  /** True once a value was sent whose receipt the machine never confirmed. */
   let mayHaveValue = false;
 
   const explain = async (failure: unknown, isCurrent: () => boolean) => {
@@ -102,7 +102,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
 
     open() {
       if (needsCheck) void check();
-      const stopHearing = onMachineReturn(prompt.machineId ? [prompt.machineId] : [], () => {
+      const stopListening = onMachineReturn(prompt.machineId ? [prompt.machineId] : [], () => {
         if (['checking', 'unavailable'].includes(state.getState().phase)) void check();
       });
       let isOpen = true;
@@ -113,7 +113,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       }
       return () => {
         isOpen = false;
-        stopHearing();
+        stopListening();
         begin();
         set({ value: '' });
       };
@@ -147,7 +147,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       set({ value: '', busy: true, error: null });
       try {
         await cancelSecretPrompt(prompt);
-        // The card behind it may hear of that only later.
+        // The card behind the prompt may be updated only later.
         finish('processed');
       } catch (error) {
         if (isRequestGoneError(error)) finish('processed');

@@ -14,19 +14,19 @@ import { mergeListedRequests, withEnded, withoutRequest } from './waitingRequest
 type Prompts = readonly SecretPrompt[];
 
 /** `ended` holds the ids of those that ended lately: what is still on its way must not bring them back. */
-type PromptsHeld = { prompts: Prompts; ended: readonly string[] };
+type KnownPrompts = { prompts: Prompts; ended: readonly string[] };
 
-type SecretPromptState = PromptsHeld & {
+type SecretPromptState = KnownPrompts & {
   routing: AnswerRouting;
   /** How many views show each session's prompts: those need no notice. */
   claims: ReadonlyMap<string, number>;
   /**
-   * With a machine, the list tells only of its own prompts: those of other machines stay.
-   * @param before the state when the machine was asked
+   * With a machine id the list covers only that machine: the prompts of others stay.
+   * @param before the state when the request was sent
    */
-  setPrompts(prompts: Prompts, machineId: string | null, before: PromptsHeld): void;
+  setPrompts(prompts: Prompts, machineId: string | null, before: KnownPrompts): void;
   applyEvent(action: string, prompt: SecretPrompt | null): void;
-  /** It was answered or declined. */
+  /** Removes a prompt that was answered or declined. */
   forget(promptId: string): void;
   prune(now: number): void;
   setRouting(routing: AnswerRouting): void;
@@ -35,7 +35,7 @@ type SecretPromptState = PromptsHeld & {
 };
 
 export const secretPromptStore = createStore<SecretPromptState>()((set, get) => {
-  const change = (next: (held: PromptsHeld) => Partial<PromptsHeld>) =>
+  const change = (next: (current: KnownPrompts) => Partial<KnownPrompts>) =>
     set((state) => {
       const { prompts, ended } = { ...state, ...next(state) };
       return prompts === state.prompts && ended === state.ended ? state : { prompts, ended };
@@ -83,7 +83,7 @@ export const secretPromptStore = createStore<SecretPromptState>()((set, get) => 
   };
 });
 
-/** In the order they were asked. */
+/** Oldest first. */
 export function useSecretPromptsForSession(sessionId: string): Prompts {
   return useStore(
     secretPromptStore,
@@ -104,9 +104,10 @@ export function useSecretPromptClaim(sessionId: string | null | undefined, enabl
   }, [sessionId, enabled]);
 }
 
-/** The list that is held when nothing has changed: each refresh reads all records anew. */
-function withKnownRecords(listed: Prompts, held: Prompts): Prompts {
-  const prompts = listed.map((prompt) => held.find((known) => plainDataEqual(known, prompt)) ?? prompt);
-  const isSame = prompts.length === held.length && prompts.every((prompt, index) => prompt === held[index]);
-  return isSame ? held : prompts;
+/** Keeps unchanged records, and the whole list if nothing has changed: each refresh parses all of them again. */
+function withKnownRecords(listed: Prompts, current: Prompts): Prompts {
+  const prompts = listed.map((prompt) => current.find((known) => plainDataEqual(known, prompt)) ?? prompt);
+  const isSame =
+    prompts.length === current.length && prompts.every((prompt, index) => prompt === current[index]);
+  return isSame ? current : prompts;
 }

@@ -9,13 +9,13 @@ import {
   useTaskLandingStore,
 } from './taskLanding';
 
-let heard: string[] = [];
+let events: string[] = [];
 let stop = () => {};
 
 beforeEach(() => {
   vi.useFakeTimers();
-  heard = [];
-  stop = onTaskLandingEvent(({ kind, cardId }) => heard.push(`${cardId} ${kind}`));
+  events = [];
+  stop = onTaskLandingEvent(({ kind, cardId }) => events.push(`${cardId} ${kind}`));
 });
 afterEach(() => {
   vi.runAllTimers();
@@ -24,7 +24,7 @@ afterEach(() => {
 });
 
 const ask = (cardId: string, options?: { targetHasDrawer?: boolean }) =>
-  requestTaskLanding({ sessionIds: ['s'], cardId }, () => heard.push(`${cardId} elsewhere`), options);
+  requestTaskLanding({ sessionIds: ['s'], cardId }, () => events.push(`${cardId} elsewhere`), options);
 const { landed } = useTaskLandingStore.getState();
 
 test('where nothing can show the card, it opens elsewhere at once; a page that is there may take it', () => {
@@ -34,14 +34,14 @@ test('where nothing can show the card, it opens elsewhere at once; a page that i
   unregister();
   unregister();
   expect(ask('c', { targetHasDrawer: false })).toBeNull();
-  expect(heard).toEqual(['a elsewhere', 'b requested', 'c elsewhere']);
+  expect(events).toEqual(['a elsewhere', 'b requested', 'c elsewhere']);
 });
 
 test('a request that no page claims falls back once, and can no longer be claimed', () => {
   ask('a');
   vi.advanceTimersByTime(TASK_LANDING_CLAIM_MS);
   expect(claimForHost(['s'], null)).toBeNull();
-  expect(heard).toEqual(['a requested', 'a fallback', 'a elsewhere']);
+  expect(events).toEqual(['a requested', 'a fallback', 'a elsewhere']);
 });
 
 test('the time to land counts from the claim; what comes later opens nothing', () => {
@@ -49,21 +49,26 @@ test('the time to land counts from the claim; what comes later opens nothing', (
   vi.advanceTimersByTime(1000);
   claimForHost(['other', 's'], null);
   vi.advanceTimersByTime(TASK_LANDING_LAND_MS - 1);
-  expect(heard).toEqual(['a requested', 'a claimed']);
+  expect(events).toEqual(['a requested', 'a claimed']);
   vi.advanceTimersByTime(1);
-  expect(heard.slice(2)).toEqual(['a fallback', 'a elsewhere']);
+  expect(events.slice(2)).toEqual(['a fallback', 'a elsewhere']);
   expect(landed(id)).toBe(false);
 });
 
 test('a page keeps the newest card; those that it replaces open nowhere', () => {
   const first = ask('a')?.id ?? 0;
   ask('b');
-  const held = claimForHost(['s'], null)?.id ?? 0;
+  const replaced = claimForHost(['s'], null)?.id ?? 0;
   const newest = ask('c')?.id ?? 0;
-  expect(claimForHost(['s'], held)).toMatchObject({ cardId: 'c' });
-  expect([landed(first), landed(held), landed(newest), landed(newest)]).toEqual([false, false, true, false]);
+  expect(claimForHost(['s'], replaced)).toMatchObject({ cardId: 'c' });
+  expect([landed(first), landed(replaced), landed(newest), landed(newest)]).toEqual([
+    false,
+    false,
+    true,
+    false,
+  ]);
   vi.runAllTimers();
-  expect(heard.filter((event) => !/requested|claimed/.test(event))).toEqual([
+  expect(events.filter((event) => !/requested|claimed/.test(event))).toEqual([
     'a superseded',
     'b superseded',
     'c landed',

@@ -27,7 +27,7 @@ type Outcome = 'landed' | 'superseded' | 'fallback';
 type TaskLandingEvent = { kind: 'requested' | 'claimed' | Outcome; id: number; cardId: string };
 
 type TaskLandingState = {
-  /** Not claimed yet, oldest first. */
+  /** Unclaimed requests, oldest first. */
   queue: readonly TaskLandingRequest[];
   /** How many pages show each conversation and could land a card. */
   hosts: ReadonlyMap<string, number>;
@@ -122,7 +122,7 @@ export function landingTargetHasDrawer(decision: PushOpenDecision, workItemsSupp
   return decision.kind === 'session' || (decision.kind === 'wobba-thread' && !decision.inPlace);
 }
 
-/** Every landing ends here, once. Listeners hear of it before the fallback opens another screen. */
+/** Every landing ends here, once. Listeners are notified before the fallback opens another screen. */
 function settle(id: number, outcome: Outcome): boolean {
   const landing = pending.get(id);
   if (!landing) return false;

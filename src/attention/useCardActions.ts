@@ -8,7 +8,7 @@ import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
 
 export type CardAction = 'answer' | 'later' | 'refresh';
-/** The card on which something is done now, and what. */
+/** The card with an action under way, and which action it is. */
 export type CardBusy = { id: string; what: CardAction };
 
 /** @param handledText what the user reads of a card that was settled elsewhere */
@@ -24,7 +24,7 @@ export function useCardActionRunner(handledText: TextKey) {
     return () => clearTimeout(timer);
   }, [handled]);
 
-  /** Whether it was done. */
+  /** Resolves to whether the action succeeded. */
   const run = async (card: DecisionCard, what: CardAction, act: () => Promise<void>): Promise<boolean> => {
     const { id } = card;
     if (inFlight.current.has(id)) return false;
@@ -61,9 +61,9 @@ export function useDecisionDockActions() {
 /** Another device may have settled it while this one was showing it. */
 function canBeAnswered(card: DecisionCard): boolean {
   const { cards } = useDecisionDockStore.getState();
-  const held = cards.find(
+  const stored = cards.find(
     ({ id, sourceMachineId }) => id === card.id && sourceMachineId === card.sourceMachineId,
   );
-  const { status } = held ?? card;
-  return status === 'pending' && !isEffectivelyExpired(held ?? card, Date.now());
+  const { status } = stored ?? card;
+  return status === 'pending' && !isEffectivelyExpired(stored ?? card, Date.now());
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { watchAppState, watchWindowFocus } from '@/platform/appState';
 import { subscribeAppEvent, subscribeCardInvalidatingHints } from '@/sync/machines/appEvents';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
-import { useWobbaCapability } from '@/sync/personas/useHomeMode';
+import { useWobbaSupported } from '@/sync/personas/useHomeMode';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { storage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
@@ -12,10 +12,10 @@ import { type CardSyncReason, createCardSyncRegistry } from './cardSyncRegistry'
 import { useDecisionDockStore } from './decisionDockStore';
 import { syncMachineCards } from './decisionLoads';
 
-const cardSyncRegistry = createCardSyncRegistry({ load: syncMachineCards, watch, now: Date.now });
+const cardSyncRegistry = createCardSyncRegistry({ load: syncMachineCards, watch });
 
 /**
- * Keeps the machine's cards in the store fresh while the calling view is mounted. It gives whether there is something to
+ * Keeps the machine's cards in the store fresh while the calling view is mounted. Returns whether there is something to
  * show: the machine has the feature, or its last load failed.
  */
 export function useCardMachineSync(
@@ -42,7 +42,7 @@ export function useCardMachineSync(
 
 export function useDecisionDockSync(): boolean {
   const machineId = useWobbaMachineId();
-  return useCardMachineSync(machineId, useWobbaCapability(machineId) === 'supported');
+  return useCardMachineSync(machineId, useWobbaSupported());
 }
 
 export function useHandoffCardSync(machineId: string | null | undefined, enabled: boolean): boolean {
@@ -66,7 +66,7 @@ function watch(machineId: string, reload: (reason: CardSyncReason) => void): () 
     subscribeAppEvent('norvo:card-updated', applyCardEvent),
     subscribeCardInvalidatingHints(() => reload('must')),
     // At the start its greeting follows, which calls for a reload after a failure.
-    onMachineReturn([machineId], ({ isFirstNews }) => !isFirstNews && reload('must')),
+    onMachineReturn([machineId], ({ isInitial }) => !isInitial && reload('must')),
     watchAppState((active) => active && reload('focus')),
     watchWindowFocus(() => reload('focus')),
   ];
@@ -78,7 +78,7 @@ function watch(machineId: string, reload: (reason: CardSyncReason) => void): () 
 let lastEvent: unknown;
 
 function applyCardEvent(event: unknown): void {
-  // The sync of every machine hears every event.
+  // The sync of every machine receives every event.
   if (!isJsonObject(event) || event === lastEvent) return;
   lastEvent = event;
   const machineId = typeof event.machineId === 'string' ? event.machineId : null;

@@ -1,7 +1,7 @@
 import { createContext, useState } from 'react';
 import { isInteractionEntryRoute, rendersStandaloneInteraction } from './interactionLinks';
 
-/** There is no page to which the user could go back. */
+/** True when there is no page to go back to. */
 export const StandaloneInteractionContext = createContext(false);
 
 /**

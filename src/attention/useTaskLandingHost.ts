@@ -8,7 +8,7 @@ import {
 } from './taskLanding';
 
 export type TaskLandingHost = {
-  /** What the page has claimed and not let go of. */
+  /** The landing that the page has claimed and not released. */
   landing: { id: number; cardId: string } | null;
   /** The user has moved on: the page no longer follows the landing, which ends by itself. */
   release(): void;
@@ -23,7 +23,7 @@ export function useTaskLandingHost(
   const [landing, setLanding] = useState<TaskLandingHost['landing']>(null);
   /** Outlives the release, so that a newer landing still supersedes it. */
   const claimedId = useRef<number | null>(null);
-  const heldId = useRef<number | null>(null);
+  const shownId = useRef<number | null>(null);
   const queue = useTaskLandingStore((state) => state.queue);
 
   useEffect(() => {
@@ -34,7 +34,7 @@ export function useTaskLandingHost(
     const request = claimForHost([sessionId], claimedId.current);
     if (!request) return;
     claimedId.current = request.id;
-    heldId.current = request.id;
+    shownId.current = request.id;
     setLanding({ id: request.id, cardId: request.cardId });
     onClaim();
   });
@@ -44,8 +44,8 @@ export function useTaskLandingHost(
 
   const fallBack = useEffectEvent((id: number) => {
     if (id === claimedId.current) claimedId.current = null;
-    if (id !== heldId.current) return;
-    heldId.current = null;
+    if (id !== shownId.current) return;
+    shownId.current = null;
     setLanding(null);
     onFallback();
   });
@@ -58,7 +58,7 @@ export function useTaskLandingHost(
   );
 
   const release = () => {
-    heldId.current = null;
+    shownId.current = null;
     setLanding(null);
   };
   return { landing, release };

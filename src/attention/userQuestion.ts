@@ -56,7 +56,7 @@ export function emptyDraft(): UserQuestionDraft {
   return { selected: [], other: '', note: '' };
 }
 
-/** A note alone does not answer. */
+/** A note alone is no answer. */
 export function isDraftAnswered(draft: UserQuestionDraft | null | undefined): boolean {
   return !!draft && (draft.selected.length > 0 || draft.other.trim() !== '');
 }
@@ -104,18 +104,18 @@ export function reduceUserQuestionEvent(
   if (action === 'created') return known ? questions : [...questions, question];
   if (!known) return questions;
   if (action !== 'held') return questions.filter((other) => other !== known);
-  const held = { ...known, deadlineAt: question.deadlineAt, held: true };
-  return questions.map((other) => (other === known ? held : other));
+  const extended = { ...known, deadlineAt: question.deadlineAt, held: true };
+  return questions.map((other) => (other === known ? extended : other));
 }
 
-/** In the order they were asked. */
+/** Oldest first. */
 export function selectQuestionsForSession(questions: Questions, sessionId: string): UserQuestion[] {
   return questions
     .filter((question) => question.sessionId === sessionId)
     .sort((a, b) => a.createdAt - b.createdAt);
 }
 
-/** Those that no view shows: they need a notice. */
+/** Questions that no view shows, and that therefore need a notice. */
 export function selectUnclaimedQuestions(
   questions: Questions,
   claims: ReadonlyMap<string, number>,

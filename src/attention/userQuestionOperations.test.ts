@@ -22,7 +22,7 @@ beforeEach(() => {
   log.clear();
 });
 
-test('a question is back when its machine does not hear that the user dismissed it, and the caller is told', async () => {
+test('a question returns when dismissing it fails, and the caller gets the error', async () => {
   vi.mocked(rpcCall).mockResolvedValue(refuse);
   const dismissed = dismissUserQuestion(question, 'replied in chat', 'neither');
   expect(ids()).toEqual([]);
@@ -34,13 +34,13 @@ test('a question is back when its machine does not hear that the user dismissed 
     { machineId: 'm1' },
   );
 
-  // One that has ended elsewhere is not.
+  // A question that has ended elsewhere doesn't return.
   vi.mocked(rpcCall).mockResolvedValueOnce({ success: false, error: 'question not found' });
   await expect(dismissUserQuestion(question)).rejects.toThrow('not found');
   expect(ids()).toEqual([]);
 });
 
-test('what has ended is not taken in again, whatever the order in which events and lists arrive', async () => {
+test('an ended question stays away, whatever the order in which events and lists arrive', async () => {
   const { applyEvent } = userQuestionStore.getState();
   const late = { ...question, id: 'late' };
   applyEvent('answered', late);
@@ -56,7 +56,7 @@ test('what has ended is not taken in again, whatever the order in which events a
   await refreshed;
   expect(ids()).toEqual(['new']);
 
-  // A machine that lists it later knows better.
+  // A later list of the machine overrides that.
   vi.mocked(rpcCall).mockResolvedValueOnce({ questions: [question] });
   await refreshUserQuestions();
   expect(ids()).toEqual(['q']);
@@ -96,7 +96,7 @@ test.each([
   expect(log.getCount()).toBe(logged);
 });
 
-test('each machine is asked, and what the others have told stays', async () => {
+test('every machine is queried, and the questions of the others stay', async () => {
   storage.getState().applyMachines([machineRow('m1'), machineRow('m2')]);
   userQuestionStore.getState().setRouting({
     listTarget: { machineId: 'm2' },
@@ -109,7 +109,7 @@ test('each machine is asked, and what the others have told stays', async () => {
   );
   await refreshUserQuestions();
   expect(ids()).toEqual(['q', 'new']);
-  // It is answered where it was asked.
+  // The answer goes to the machine that asked.
   expect(userQuestionStore.getState().questions[1]?.machineId).toBe('m2');
 });
 

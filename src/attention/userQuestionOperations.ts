@@ -15,16 +15,16 @@ import {
 } from './userQuestion';
 import { userQuestionStore } from './userQuestionStore';
 
-const held = userQuestionStore.getState;
+const questionState = userQuestionStore.getState;
 
-/** Asks the machines for the questions that wait. What a machine that can't be asked has told stays as it was. */
+/** Lists the open questions of all machines. The known questions of a machine that can't be reached stay. */
 export async function refreshUserQuestions(): Promise<void> {
-  const machines = listedMachines(held().routing);
+  const machines = listedMachines(questionState().routing);
   await Promise.all(machines.map(({ target, machineId }) => listUserQuestions(target, machineId)));
 }
 
 async function listUserQuestions(target: RpcTarget, machineId: string | null): Promise<void> {
-  const before = held();
+  const before = questionState();
   try {
     const answer = await callQuestionMethod('user-question-list', {}, target);
     const rows = asJsonObject(answer).questions ?? [];
@@ -35,7 +35,7 @@ async function listUserQuestions(target: RpcTarget, machineId: string | null): P
       // The answer goes to the machine that asks, also where it doesn't name itself.
       return question ? { ...question, machineId: question.machineId ?? machineId } : [];
     });
-    held().setQuestions(pruneExpiredQuestions(questions, now), machineId, before);
+    questionState().setQuestions(pruneExpiredQuestions(questions, now), machineId, before);
   } catch (error) {
     logUnlessMissing('list', error);
   }
@@ -43,33 +43,33 @@ async function listUserQuestions(target: RpcTarget, machineId: string | null): P
 
 /** The question turned out to be settled elsewhere, and others may be too. */
 export function dropHandledQuestion(questionId: string): void {
-  if (!held().questions.some(({ id }) => id === questionId)) return;
-  held().forget(questionId);
+  if (!questionState().questions.some(({ id }) => id === questionId)) return;
+  questionState().forget(questionId);
   void refreshUserQuestions();
 }
 
-/** When it fails the question stays, to be tried again. */
+/** If this fails, the question stays and can be answered again. */
 export async function answerUserQuestion(question: UserQuestion, drafts: UserQuestionDrafts): Promise<void> {
   const params = { questionId: question.id, answers: buildAnswers(question, drafts) };
   await callQuestionMethod('user-question-answer', params, targetOf(question));
-  held().forget(question.id);
+  questionState().forget(question.id);
 }
 
-/** The question is gone from the app at once. When the machine doesn't hear of it, it is back, and the caller is told. */
+/** Removes the question at once. If the request fails, the question returns and the promise rejects. */
 export async function dismissUserQuestion(
   question: UserQuestion,
   reason: string | null = null,
   reply?: string,
 ): Promise<void> {
   const target = targetOf(question);
-  held().forget(question.id);
+  questionState().forget(question.id);
   try {
     const params = { questionId: question.id, reason, ...(reply && { reply }) };
     await callQuestionMethod('user-question-dismiss', params, target);
   } catch (error) {
     frontendLog(`[user-question] dismiss failed: ${errorText(error)}`, 'warn');
     if (isRequestGoneError(error)) void refreshUserQuestions();
-    else held().putBack(question);
+    else questionState().putBack(question);
     throw error;
   }
 }
@@ -80,7 +80,7 @@ export async function holdUserQuestion(question: UserQuestion): Promise<void> {
     const params = { questionId: question.id };
     const answer = await callQuestionMethod('user-question-hold', params, targetOf(question));
     const { deadlineAt } = asJsonObject(answer);
-    if (typeof deadlineAt === 'number') held().applyEvent('held', { ...question, deadlineAt });
+    if (typeof deadlineAt === 'number') questionState().applyEvent('held', { ...question, deadlineAt });
   } catch (error) {
     logUnlessMissing('hold', error);
   }
@@ -91,7 +91,7 @@ function callQuestionMethod(method: string, params: Record<string, unknown>, tar
 }
 
 function targetOf({ machineId }: UserQuestion): RpcTarget {
-  return resolveAnswerTarget({ ...held().routing, promptMachineId: machineId });
+  return resolveAnswerTarget({ ...questionState().routing, promptMachineId: machineId });
 }
 
 /** Older machines have no such questions, which is no fault. */

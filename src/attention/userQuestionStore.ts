@@ -15,21 +15,21 @@ import {
 import { mergeListedRequests, withEnded, withoutRequest } from './waitingRequests';
 
 /** `ended` holds the ids of those that ended lately: what is still on its way must not bring them back. */
-type QuestionsHeld = { questions: readonly UserQuestion[]; ended: readonly string[] };
+type KnownQuestions = { questions: readonly UserQuestion[]; ended: readonly string[] };
 
-export type UserQuestionState = QuestionsHeld & {
+export type UserQuestionState = KnownQuestions & {
   routing: AnswerRouting;
   /** How many views show each session's questions: those need no notice. */
   claims: ReadonlyMap<string, number>;
   /**
-   * As a machine lists them. Those of other machines stay, unless it isn't known which one it is.
-   * @param before the state when the machine was asked
+   * Takes the list of a machine. Questions of other machines stay, unless the id of this one isn't known.
+   * @param before the state when the request was sent
    */
-  setQuestions(listed: readonly UserQuestion[], machineId: string | null, before: QuestionsHeld): void;
+  setQuestions(listed: readonly UserQuestion[], machineId: string | null, before: KnownQuestions): void;
   applyEvent(action: string, question: UserQuestion | null): void;
-  /** It was answered. */
+  /** Removes a question that was answered or dismissed. */
   forget(questionId: string): void;
-  /** It waits after all. */
+  /** Restores a question that could not be dismissed. */
   putBack(question: UserQuestion): void;
   prune(now: number): void;
   setRouting(routing: AnswerRouting): void;
@@ -38,7 +38,7 @@ export type UserQuestionState = QuestionsHeld & {
 };
 
 export const userQuestionStore = createStore<UserQuestionState>()((set) => {
-  const change = (next: (held: QuestionsHeld) => Partial<QuestionsHeld>) =>
+  const change = (next: (current: KnownQuestions) => Partial<KnownQuestions>) =>
     set((state) => {
       const { questions, ended } = { ...state, ...next(state) };
       return questions === state.questions && ended === state.ended ? state : { questions, ended };

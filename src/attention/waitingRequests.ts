@@ -1,6 +1,6 @@
 /**
- * Which requests of agents wait, when events and lists arrive in any order. A request whose end is heard before its
- * "created" would otherwise stay on screen, where nobody can answer it any more.
+ * Works out which requests of agents are open, though events and lists arrive in any order. A request whose end arrives
+ * before its "created" would otherwise stay on screen, where nobody can answer it any more.
  */
 type WaitingRequests<Request> = {
   open: readonly Request[];
@@ -14,7 +14,7 @@ export function withEnded(ended: readonly string[], requestId: string): readonly
   return ended.includes(requestId) ? ended : [...ended, requestId].slice(-MAX_REMEMBERED);
 }
 
-/** The same list when it lacks the request. */
+/** Returns the same list if it doesn't contain the request. */
 export function withoutRequest<Request extends { id: string }>(
   requests: readonly Request[],
   requestId: string,
@@ -26,14 +26,14 @@ export function withoutRequest<Request extends { id: string }>(
 
 /**
  * The open requests of a machine that has listed them.
- * @param before what was held when the machine was asked: whatever has changed since is newer than the list
+ * @param before the state when the list was requested: whatever has changed since is newer than the list
  */
 export function mergeListedRequests<Request extends { id: string }>(
   listed: readonly Request[],
-  held: WaitingRequests<Request>,
+  current: WaitingRequests<Request>,
   before: WaitingRequests<Request>,
 ): Request[] {
-  const open = listed.filter(({ id }) => !held.ended.includes(id) || before.ended.includes(id));
+  const open = listed.filter(({ id }) => !current.ended.includes(id) || before.ended.includes(id));
   const known = new Set([...before.open, ...open].map(({ id }) => id));
-  return [...open, ...held.open.filter(({ id }) => !known.has(id))];
+  return [...open, ...current.open.filter(({ id }) => !known.has(id))];
 }

@@ -65,7 +65,7 @@ test('screens follow what the local host says about the sign-in', async () => {
   expect(engine).toHaveBeenCalledTimes(2);
 });
 
-test('the sign-in state is only there inside its provider', async () => {
+test('the sign-in state is only available inside its provider', async () => {
   const root = createRoot(document.createElement('div'), { onUncaughtError: () => {} });
   await expect(act(async () => root.render(<Probe />))).rejects.toThrow(
     'useAuth must be used within an AuthProvider',

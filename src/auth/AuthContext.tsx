@@ -10,7 +10,7 @@ export type AuthContextValue = {
   isAuthenticated: boolean;
   /** Working with the local host without an account; a start with stored credentials may set both. */
   isLocalMode: boolean;
-  /** Screens open for either. */
+  /** Whether screens are open to the user, who is signed in or in local mode. */
   hasAppAccess: boolean;
   credentials: AuthCredentials | null;
   /** Settles when the credentials are stored and the sync engine has started. */
@@ -21,7 +21,7 @@ export type AuthContextValue = {
 
 type AuthProviderProps = {
   children: ReactNode;
-  /** Read once, like the next: what the start of the app found. */
+  /** The state that the app's start found. Later changes are ignored, also of `initialLocalMode`. */
   initialCredentials?: AuthCredentials | null;
   initialLocalMode?: boolean;
 };

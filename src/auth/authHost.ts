@@ -2,7 +2,7 @@
 import { callAndroidOwnerRpc, hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 
-/** What a host takes when the app hands it credentials. Times are epoch ms. */
+/** The record in which the app hands credentials to a host. Times are epoch ms. */
 export type HostAuthRecord = {
   accessToken: string;
   refreshToken: string;
@@ -14,7 +14,7 @@ export type HostAuthRecord = {
   serverUrl: string;
 };
 
-/** Answers come from another process and are checked by whoever reads them. */
+/** Answers come from another process and must be checked by the caller. */
 export type AuthHost = {
   /** How long a first read waits for a host that is still starting. */
   readBudgetMs: number;

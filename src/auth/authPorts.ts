@@ -1,19 +1,19 @@
 /**
- * What signing in and out does elsewhere: in the sync engine, to the managed model keys, and the app's reload.
+ * What signing in and out starts elsewhere: in the sync engine, with the managed model keys, and the app's reload.
  * `components/shell/boot/installPorts.ts` connects them at the start.
  */
 import { clearFileCache } from '@/sync/cache/fileCacheStore';
 import type { AuthCredentials } from './credentials';
 
 export type AuthPorts = {
-  /** Gives the sync engine the credentials for its connection; null takes them away. */
+  /** Hands the sync engine the credentials for its connection; null takes them away. */
   syncSetLocalModeCredentials(credentials: AuthCredentials | null): void;
   /** Starts the sync engine for a fresh sign-in; settles when it has started. */
   syncCreate(credentials: AuthCredentials): Promise<void>;
   prefetchManagedLlmKeys(): Promise<void>;
   clearManagedLlmKeys(): Promise<void>;
   clearFileCache(): Promise<void>;
-  /** Asks the server to send nothing more of the account to this device. */
+  /** Asks the server to stop sending the account's notifications to this device. */
   endNotifications(): Promise<void>;
   reloadApp(): Promise<void>;
 };

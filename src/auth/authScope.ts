@@ -1,4 +1,4 @@
-/** Which server stored credentials belong to, and the keys under which they lie. */
+/** Which server stored credentials belong to, and the keys under which they are stored. */
 import { getServerUrl } from '@/sync/server/serverConfig';
 
 export const CREDENTIALS_KEY = 'auth_credentials_v2';
@@ -15,7 +15,7 @@ export function currentAuthStorageScope(): string {
   }
 }
 
-/** Without a server on either side there is nothing to tell two scopes apart. */
+/** A scope without a server is compatible with every other one. */
 export function scopesCompatible(one: string, other: string): boolean {
   return one === other || !isResolvable(one) || !isResolvable(other);
 }
@@ -25,7 +25,7 @@ export function moreSpecificScope(one: string, other: string): string {
   return isResolvable(one) ? one : other;
 }
 
-/** Names the memory copy; no store holds it. */
+/** Identifies the copy in memory. No store uses this key. */
 export function currentAuthStorageKey(): string {
   return `${CREDENTIALS_KEY}@${currentAuthStorageScope()}`;
 }
@@ -35,7 +35,7 @@ export function legacyAuthStorageKey(scope: string): string {
   return `${CREDENTIALS_KEY}:${encodeURIComponent(scope)}`;
 }
 
-/** The scope of an earlier layout's key, or null when the key is none. */
+/** The scope of an earlier layout's key, or null for any other key. */
 export function scopeOfLegacyKey(key: string): string | null {
   const prefix = `${CREDENTIALS_KEY}:`;
   if (!key.startsWith(prefix)) return null;

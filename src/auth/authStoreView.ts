@@ -1,4 +1,6 @@
-/** Credentials in a key-value store, stamped with the server they belong to; older layouts are moved when met. */
+/**
+ * Credentials in a key-value store, stamped with the server they belong to; older layouts are migrated when they are read.
+ */
 import { z } from 'zod';
 import { openKeyValueStore } from '@/platform/keyValueStore';
 import { secureKey } from '@/platform/secureKey';
@@ -12,7 +14,7 @@ import {
 } from './authScope';
 import { type AuthCredentials, AuthCredentialsSchema } from './credentials';
 
-/** The app's own store and the browser's storage, seen alike. */
+/** A common interface of the app's own store and the browser's storage. */
 export type AuthStoreView = {
   get(key: string): string | undefined;
   set(key: string, value: string): void;
@@ -92,7 +94,7 @@ function promoteLegacyCredentials(
     writeCredentialsToStore(store, credentials, scope);
     store.delete(fromKey);
   } catch {
-    // A store without room keeps the record where it was, and it is found there again.
+    // In a full store the record stays where it was, and is found there again.
   }
   return credentials;
 }

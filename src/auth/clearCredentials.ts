@@ -40,7 +40,7 @@ export function clearAccountCaches(): void {
   clearListCaches();
 }
 
-/** For whoever needs the space and stays signed in. */
+/** Frees the space without a sign-out. */
 export async function purgeAccountCaches(): Promise<void> {
   purgeMobileProjections();
   clearListCaches();

@@ -9,8 +9,8 @@ const ID_KEY = 'id';
 export async function getClientInstallationId(): Promise<string | null> {
   try {
     const store = openKeyValueStore(STORE_ID);
-    const held = store.getString(ID_KEY);
-    if (held) return held;
+    const stored = store.getString(ID_KEY);
+    if (stored) return stored;
     const created = randomUUID();
     store.set(ID_KEY, created);
     return created;

@@ -1,8 +1,8 @@
-/** The signed-in user's tokens: as the server answers them and as the app keeps them. */
+/** The signed-in user's tokens: as the server sends them and as the app stores them. */
 import { z } from 'zod';
 import { optionalText } from '@/utils/lenient';
 
-/** The last moment that a date can name. It stands for an unknown expiry: the server alone judges that token. */
+/** The latest valid date. It stands for an unknown expiry, which only the server can check. */
 export const UNKNOWN_EXPIRY_MS = 8.64e15;
 
 /** The answer of the server's sign-in and renewal endpoints. Lifetimes are in seconds. */
@@ -22,7 +22,7 @@ export const AuthCredentialsSchema = z
   .object({
     accessToken: z.string().min(1),
     refreshToken: z.string().min(1),
-    /** Epoch ms, like the next. */
+    /** In epoch ms, like `refreshExpiresAt`. */
     accessExpiresAt: z.number().catch(0),
     refreshExpiresAt: z.number().catch(UNKNOWN_EXPIRY_MS),
     userId: z.string().catch(''),

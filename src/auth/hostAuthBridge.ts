@@ -1,4 +1,4 @@
-/** Turns the local host's two auth events into notifications for whoever holds the sign-in state. */
+/** Turns the local host's two auth events into notifications for the owner of the sign-in state. */
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { errorText } from '@/utils/errorText';
 import { createListeners } from '@/utils/listeners';
@@ -24,7 +24,7 @@ export function onHostRequireLogin(listener: Listener<string>): () => void {
   return loginListeners.subscribe(listener);
 }
 
-/** The host has renewed the tokens and holds the new ones already. */
+/** The host has renewed the tokens and has stored the new ones itself. */
 export async function notifyTokensRotated(payload: unknown): Promise<void> {
   if (!hasLocalDaemon()) return;
   const credentials = credentialsFromHostRecord(payload);

@@ -1,4 +1,4 @@
-/** Credentials in a host's store: read with patience, since the host may still be starting, and saved. */
+/** Reads and saves the credentials in a host's store. Reads are retried, since the host may still be starting. */
 import { z } from 'zod';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { errorText } from '@/utils/errorText';
@@ -16,13 +16,13 @@ const HostAnswerSchema = z.object({
   accessExpiresAtMs: z.number().catch(0),
   refreshExpiresAtMs: z.number().catch(UNKNOWN_EXPIRY_MS),
   machineId: z.string().nullish().catch(null),
-  /** The host holds tokens without knowing which server issued them. */
+  /** The host has tokens without knowing which server issued them. */
   issuerMissing: z.boolean().nullish().catch(null),
 });
 
 export type HostRead =
   | { status: 'ok'; credentials: AuthCredentials }
-  /** The host answered and holds nothing, or nobody waits for the answer any more. */
+  /** The host has no credentials, or the caller's read has been overtaken. */
   | { status: 'empty' }
   | { status: 'unreachable' };
 

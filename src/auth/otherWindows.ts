@@ -14,7 +14,7 @@ let isReloading = false;
 /** Listens for as long as the app runs. */
 export function followOtherWindows(): void {
   onRecordsTakenElsewhere(reloadForOtherWindow);
-  // A host keeps the credentials itself, and tells its windows when they expire.
+  // A host keeps the credentials itself, and notifies its windows when they expire.
   if (authHost()) return;
   onStorageChange(CREDENTIALS_KEY, (before, after) => {
     if (userIdIn(before) !== userIdIn(after)) reloadForOtherWindow();
@@ -22,8 +22,8 @@ export function followOtherWindows(): void {
 }
 
 /**
- * Drafts are left to the owner of the records: after an expired sign-in this window still saves its last words as the
- * page closes, and after a sign-out it can't.
+ * Doesn't deal with drafts: after an expired sign-in this window still saves them as the page closes, and after a sign-out
+ * it no longer owns the records.
  */
 export function reloadForOtherWindow(): void {
   // A reload would cut this window's own sign-out short.

@@ -1,4 +1,4 @@
-/** One token renewal, through the server or through the host that holds the refresh token. */
+/** One token renewal, through the server or through the host that keeps the refresh token. */
 import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { fetchWithTimeout } from '@/net/publicFetch';
@@ -43,7 +43,7 @@ const RefusalSchema = z.object({ error: z.string().min(1) });
 const TERMINAL_HOST_FAILURE =
   /refresh terminal:|auth store snapshot missing (access token|refresh token|user id|access expiry|refresh expiry) after refresh/i;
 
-/** Asks the server for new tokens. Trouble with the network or the server is an outcome, not a failure. */
+/** Requests new tokens from the server. Never rejects: network and server errors are outcomes, too. */
 export async function exchangeRefreshToken(
   serverUrl: string,
   stored: AuthCredentials,
@@ -86,7 +86,7 @@ export async function exchangeRefreshToken(
   }
 }
 
-/** Builds and stores the renewed record. It is good for the waiting requests even when no store takes it. */
+/** Builds and stores the renewed record. The waiting requests can use it even if it can't be stored. */
 export async function persistRotated(
   stored: AuthCredentials,
   { tokens, installationId }: ExchangedTokens,
@@ -106,7 +106,7 @@ export async function persistRotated(
   return renewed;
 }
 
-/** Asks the host to renew. It keeps its own copy, so only the app's memory copy follows. */
+/** Asks the host to renew. The host stores the tokens itself, so only the app's copy in memory is updated. */
 export async function refreshViaDaemon(
   stored: AuthCredentials,
   isCurrent: () => boolean,
@@ -143,7 +143,7 @@ function failed(message: string): { kind: 'error'; error: Error } {
   return { kind: 'error', error: new Error(message) };
 }
 
-/** A body that breaks off is trouble with the network and passes on; only one that is no JSON gives the fallback. */
+/** Fails when the body breaks off, which is a network error. Only a body that is no JSON gives the fallback. */
 async function refusalCode(response: Response, fallback = 'refresh_token_invalid'): Promise<string> {
   const text = await response.text();
   return RefusalSchema.safeParse(parseJson(text)).data?.error ?? fallback;

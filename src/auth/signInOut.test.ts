@@ -107,7 +107,7 @@ test('a sign-out removes everything, also when a cache can not be emptied', asyn
   expect(steps).toEqual(['clearManagedLlmKeys', 'clearFileCache', 'shown', 'reloadApp', 'profile ""']);
 });
 
-test('the notifications end while the account can still say so, but a sign-out does not wait for long', async () => {
+test('the notifications are ended while the account is still signed in, but a sign-out does not wait for long', async () => {
   const { signOut, TokenStorage, steps, show, install } = await startApp('ada');
   await TokenStorage.setCredentials(credentialsOf('ada'));
   vi.useFakeTimers();
@@ -129,7 +129,7 @@ test.each([
   ['a sign-out', ({ signOut, show }) => signOut(show)],
   ['the sign-in of another account', ({ signIn, show }) => signIn(tokensOf('bob'), {}, show)],
 ] satisfies [string, (app: Awaited<ReturnType<typeof startApp>>) => Promise<void>][])(
-  'after %s no device speaks for the previous account',
+  'after %s no companion device acts for the previous account',
   async (_name, leave) => {
     const app = await startApp('ada');
     const { ensureCompanionDevice, readCachedDevice } = await import('@/companion/companionDevices');
@@ -173,7 +173,7 @@ test.each<[string, (name: string) => Promise<unknown>]>([
     'still shows them',
     async (name) => (name.includes('get') ? { accessToken: 'a', refreshToken: 'r', userId: 'ada' } : null),
   ],
-])('a sign-out fails aloud when the host that holds the credentials %s', async (_name, call) => {
+])('a sign-out fails with an error when the host that stores the credentials %s', async (_name, call) => {
   host.call = call;
   const { signOut, steps, show, saveSessionDrafts, loadSessionDrafts } = await startApp('ada');
   await expect(signOut(show)).rejects.toThrow();

@@ -23,7 +23,7 @@ import { type AuthCredentials, type AuthTokens, credentialsFromAuthResponse } fr
 import { markSignedOut } from './signOutMark';
 import { loadCredentials, saveCredentials } from './tokenStorage';
 
-/** Without a network the sign-out goes on after it. */
+/** Without a network, the sign-out continues after this time. */
 const END_NOTIFICATIONS_TIMEOUT_MS = 3_000;
 
 export type SignInOptions = {
@@ -54,15 +54,15 @@ export async function signIn(
 }
 
 /**
- * For credentials that were stored before this start, or that a host obtained by itself. False when the records in
- * memory are another user's: the app reloads then, without them.
+ * For credentials that were stored before this start, or that a host obtained itself. False when the records in memory
+ * belong to another user: the app then reloads without them.
  */
 export async function restoreAccount(credentials: AuthCredentials): Promise<boolean> {
   if (recordsTakenElsewhere()) {
     await authPorts.reloadApp();
     return false;
   }
-  // The server is not compared: a host may keep its sign-in when the app is given another address.
+  // The servers are not compared: a host may keep its sign-in when another address is set in the app.
   if (credentials.userId && isOtherUser(credentials)) {
     await removePreviousAccount();
     await authPorts.reloadApp();
@@ -74,7 +74,7 @@ export async function restoreAccount(credentials: AuthCredentials): Promise<bool
 
 /** Fails, without reloading, when the credentials can still be read after the wipe. */
 export async function signOut(showSignedOut: () => void): Promise<void> {
-  // Its last events still need the token; nobody waits for their way to the server.
+  // The last tracked events still need the token. The sign-out doesn't wait until they are sent.
   trackLogout();
   await attempt('ending the notifications', () =>
     withDeadline(authPorts.endNotifications, END_NOTIFICATIONS_TIMEOUT_MS),
@@ -93,7 +93,7 @@ export async function signOut(showSignedOut: () => void): Promise<void> {
   markSignedOut(true);
   await attempt('emptying the file cache', authPorts.clearFileCache);
   await attempt('dismissing the notifications', dismissAllNotifications);
-  // Another window may have written before it heard of the sign-out.
+  // Another window may have written before it was notified of the sign-out.
   clearRecords();
   showSignedOut();
   try {
@@ -104,14 +104,14 @@ export async function signOut(showSignedOut: () => void): Promise<void> {
   }
 }
 
-/** Fetches the managed model keys ahead of use where the build has any; nobody waits for them. */
+/** Fetches the managed model keys in the background, if the build has any. */
 export function prefetchManagedKeys(): void {
   if (!buildVariant.allowManagedProxy) return;
   // They are fetched again when they are needed.
   authPorts.prefetchManagedLlmKeys().catch(() => {});
 }
 
-/** The profile stands in for the owner on a device that has stored none yet. */
+/** On a device that has stored no owner yet, the profile names the previous user. */
 function isOtherUser({ userId }: AuthCredentials): boolean {
   const previousUserId = recordsOwner()?.userId ?? loadProfile().id;
   return previousUserId !== '' && previousUserId !== userId;
@@ -122,7 +122,7 @@ function isOtherServer(): boolean {
   return owner !== null && !scopesCompatible(owner.server, currentAuthStorageScope());
 }
 
-/** An owner that is stored already keeps its text, by which the other windows know it. */
+/** An owner that is stored already keeps its exact text, by which other windows recognise it. */
 function claimRecordsFor({ userId }: AuthCredentials): void {
   claimRecords(recordsOwner() ?? (userId ? { userId, server: currentAuthStorageScope() } : null));
 }
@@ -149,7 +149,7 @@ function clearRecords(): void {
   }
 }
 
-/** What can't be done must not keep the user signed in. */
+/** Logs a failure, which must not keep the user signed in. */
 async function attempt(name: string, step: () => Promise<void>): Promise<void> {
   try {
     await step();

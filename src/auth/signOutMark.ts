@@ -1,4 +1,4 @@
-/** Whether the user signed out last: nothing may then sign them in again unasked. */
+/** Remembers that the user has signed out: nothing may then sign them in again automatically. */
 import { openKeyValueStore } from '@/platform/keyValueStore';
 import { errorText } from '@/utils/errorText';
 import { authTrace } from './authLog';

@@ -99,7 +99,7 @@ export async function clearStoredCredentials(): Promise<void> {
   return credentialsHome().clear();
 }
 
-/** What can be read without waiting; a host can't be. */
+/** Reads the credentials synchronously. Null where a host keeps them. */
 export function peekStoredCredentials(): AuthCredentials | null {
   if (authHost()) return null;
   return readCredentialsFromStore(browserAuthStore() ?? nativeAuthStore());
@@ -124,31 +124,31 @@ function credentialsHome(): CredentialsHome {
 }
 
 async function readAndroidDaemonCredentials(isCurrent: IsCurrent): Promise<AuthCredentials | null> {
-  const held = await readDaemonAuthStore(isCurrent);
-  if (held.status === 'ok') {
+  const hostRead = await readDaemonAuthStore(isCurrent);
+  if (hostRead.status === 'ok') {
     await dropNativeCredentialCopies();
-    return held.credentials;
+    return hostRead.credentials;
   }
   const copy = await readOwnCredentials(isCurrent);
-  if (copy && held.status === 'empty' && isCurrent()) await handOver(copy, isCurrent);
+  if (copy && hostRead.status === 'empty' && isCurrent()) await handOver(copy, isCurrent);
   return copy;
 }
 
-/** Gives the app's own copy to a host that holds nothing, and drops it once the host shows the same tokens. */
+/** Hands the app's own copy to a host without credentials, and deletes it once the host returns the same tokens. */
 async function handOver(copy: AuthCredentials, isCurrent: IsCurrent): Promise<void> {
   try {
     await invokeDaemonAuthStore(copy, isCurrent);
-    const held = await readDaemonAuthStore(isCurrent);
+    const hostRead = await readDaemonAuthStore(isCurrent);
     if (
-      held.status === 'ok' &&
-      held.credentials.refreshToken === copy.refreshToken &&
-      held.credentials.accessToken === copy.accessToken
+      hostRead.status === 'ok' &&
+      hostRead.credentials.refreshToken === copy.refreshToken &&
+      hostRead.credentials.accessToken === copy.accessToken
     ) {
       await dropNativeCredentialCopies();
       authTrace('[auth] handed stored credentials to the embedded daemon', 'info');
     } else {
       authTrace(
-        `[auth] embedded daemon did not hold the handed credentials (${held.status}); keeping the stored copy`,
+        `[auth] embedded daemon did not hold the handed credentials (${hostRead.status}); keeping the stored copy`,
       );
     }
   } catch (error) {
@@ -156,7 +156,7 @@ async function handOver(copy: AuthCredentials, isCurrent: IsCurrent): Promise<vo
   }
 }
 
-/** The phone's own store, else what an earlier version left in the asynchronous one, which then moves over. */
+/** Reads the phone's own store, or else the copy that an earlier version left in the asynchronous store, and migrates it. */
 async function readOwnCredentials(isCurrent: IsCurrent): Promise<AuthCredentials | null> {
   const store = nativeAuthStore();
   const own = readCredentialsFromStore(store);
@@ -197,6 +197,6 @@ function removeWindowCopy(): void {
   try {
     browserAuthStore()?.delete(CREDENTIALS_KEY);
   } catch {
-    // Nothing reads it.
+    // A copy that can't be deleted is never read.
   }
 }

@@ -15,9 +15,9 @@ const MINUTE_MS = 60_000;
 const renewedTokens = { accessToken: 'new', refreshToken: 'next', expiresIn: 3600, refreshExpiresIn: 86_400 };
 
 let requests: { refreshToken: string; machineId?: string }[] = [];
-/** What the server answers, one after the other; the last one again and again. */
+/** The server's answers, one after the other; the last one is repeated. */
 let answers: Answer[] = [];
-/** Held requests wait for this. */
+/** Every request waits for this promise. */
 let gate: Promise<void> | null = null;
 
 async function startApp() {

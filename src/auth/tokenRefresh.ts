@@ -55,12 +55,12 @@ export async function ensureFreshAccess(options?: FreshOptions): Promise<string 
   return (await ensureFreshCredentials(options))?.accessToken ?? null;
 }
 
-/** For a caller whose token was refused. Gives the stored credentials when they could not be renewed. */
+/** For a caller whose token was refused. Resolves to the stored credentials when they can't be renewed. */
 export function forceRefresh(): Promise<AuthCredentials | null> {
   return ensureFreshCredentials({ force: true });
 }
 
-/** The listener hears why a sign-in has ended for good, once its credentials are wiped. */
+/** Calls the listener with the reason when a sign-in has ended for good and its credentials are wiped. */
 export function onAuthExpired(listener: (reason: AuthExpiredReason) => void): () => void {
   return expiryListeners.subscribe(listener);
 }
@@ -90,7 +90,7 @@ async function freshCredentials({
   }
 }
 
-/** One renewal, through the host where one holds the refresh token. */
+/** One renewal, through the host if it keeps the refresh token. */
 export async function refreshTokens(
   serverUrl: string,
   stored: AuthCredentials,
@@ -102,7 +102,8 @@ export async function refreshTokens(
   if (before !== stored && accessRemainingMs(before) > RENEW_BELOW_MS) return { kind: 'ok', value: before };
 
   const outcome = await exchangeRefreshToken(serverUrl, before);
-  // Signing in and out waits for no renewal: the answer must neither replace nor end what another window did meanwhile.
+  // Signing in and out doesn't wait for a renewal, so its answer must neither replace nor end a sign-in that another window
+  // made meanwhile.
   const after = isCurrent() ? sharedCredentials(before) : before;
   if (!after) return { kind: 'ended-elsewhere' };
   if (after !== before) return { kind: 'ok', value: after };
@@ -110,7 +111,7 @@ export async function refreshTokens(
   return { kind: 'ok', value: await persistRotated(before, outcome.value, isCurrent) };
 }
 
-/** Runs without a wait until the renewal stands in its slot, so that no second one can begin beside it. */
+/** Sets `inFlight` before its first `await`, so that no second renewal can begin. */
 async function startRenewal(
   stored: AuthCredentials,
   forced: boolean,
@@ -140,7 +141,7 @@ async function startRenewal(
   try {
     return (await result).credentials;
   } finally {
-    // This wait began first, so whoever shares the result finds the slot free.
+    // This `await` began first, so callers that share the result find `inFlight` cleared.
     if (inFlight === renewal) inFlight = null;
   }
 }
@@ -184,7 +185,7 @@ function inOneWindow(attempt: () => Promise<RenewalOutcome>): Promise<RenewalOut
   return locks ? locks.request('token-renewal', attempt) : attempt();
 }
 
-/** The sign-in can't be saved: wipes what it left, tells the listeners and fails. */
+/** Ends a sign-in that can't be renewed: wipes its data, notifies the listeners and fails. */
 async function endSignIn(reason: AuthExpiredReason): Promise<never> {
   try {
     await clearCredentials();
@@ -195,7 +196,10 @@ async function endSignIn(reason: AuthExpiredReason): Promise<never> {
   throw new AuthExpiredError(reason);
 }
 
-/** A window that makes way for another account still holds the data of the one before, and must not send it as the next. */
+/**
+ * False in a window that is about to reload for another account: it still has the data of the previous one, and must not
+ * send it under the new one.
+ */
 function isOfThisWindow({ userId }: AuthCredentials): boolean {
   const owner = recordsOwner();
   return !userId || !owner?.userId || owner.userId === userId;
@@ -206,7 +210,7 @@ function currentOwner(): string {
   return `${getAuthOwnerGeneration()} ${currentAuthStorageKey()}`;
 }
 
-/** A clock that was set back holds nothing off. */
+/** False when the clock was set back, which would otherwise prolong the pause. */
 function isWithin(pauseMs: number, mark: Mark | null, owner: string, now: number): boolean {
   return mark?.owner === owner && now >= mark.at && now - mark.at < pauseMs;
 }

@@ -18,7 +18,7 @@ vi.mock('@/platform/norvoPhoneUse', () => ({
     },
 }));
 
-/** The app as it stands after a start: nothing in memory but what its stores held. */
+/** Loads the app's modules afresh, as after a restart: only the stores keep their content. */
 async function startApp(serverUrl = 'https://one.example') {
   vi.resetModules();
   const server = await import('@/sync/server/serverConfig');
@@ -130,7 +130,7 @@ test('only a new owner advances the owner generation: before the write and after
   expect(steps).toEqual([1, 1, 0, 0, 1, 1]);
 });
 
-test('reads share one look at the host, and a sign-in meanwhile makes them answer nothing', async () => {
+test('reads share one request to the host, and a sign-in meanwhile makes them resolve to null', async () => {
   let answer = (_record: unknown) => {};
   const read = vi.fn(() => new Promise((resolve) => (answer = resolve)));
   platform.desktop = (name) => (name === 'norvo_auth_get_credentials' ? read() : Promise.resolve());
@@ -183,11 +183,11 @@ test('a host without the issuer of its tokens gets them back with the server add
 test.each([
   ['keeps them', true],
   ['loses them', false],
-])('an embedded host that holds nothing is handed the own credentials, and %s', async (_name, keeps) => {
-  let held: unknown = null;
+])('an embedded host without credentials gets the app’s own, and %s', async (_name, keeps) => {
+  let stored: unknown = null;
   platform.android = async (name, args) => {
-    if (name === 'auth-save-credentials' && keeps) held = args;
-    return held;
+    if (name === 'auth-save-credentials' && keeps) stored = args;
+    return stored;
   };
   const { TokenStorage, ownStore } = await startApp();
   ownStore.set('auth_credentials_v2', JSON.stringify(credentialsOf('ada')));

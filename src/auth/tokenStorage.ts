@@ -1,6 +1,6 @@
 /**
- * The signed-in user's credentials for the current server, with a memory copy. Operations overlap across
- * waits: the latest write or removal wins, and a read that one of them overtook answers nothing.
+ * The signed-in user's credentials for the current server, with a memory copy. Operations overlap across waits: the latest
+ * write or removal wins, and a read that one of them overtook resolves to null.
  */
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
 import { recordsTakenElsewhere } from '@/sync/settings/recordsOwner';
@@ -21,7 +21,7 @@ type ServerMark = { key: string; configGeneration: number };
 
 type PendingRead = ServerMark & { result: Promise<AuthCredentials | null> };
 
-let held: { key: string; credentials: AuthCredentials } | null = null;
+let cached: { key: string; credentials: AuthCredentials } | null = null;
 let pendingRead: PendingRead | null = null;
 let latestRead = 0;
 /** Counts writes and removals. A read must not count: it would make a sign-in under way look overtaken. */
@@ -33,12 +33,12 @@ export const TokenStorage = {
   peekCredentials(): AuthCredentials | null {
     try {
       const key = currentAuthStorageKey();
-      if (held?.key === key) return held.credentials;
+      if (cached?.key === key) return cached.credentials;
       const credentials = peekStoredCredentials();
-      if (credentials) holdLoaded(key, credentials);
+      if (credentials) cacheLoaded(key, credentials);
       return credentials;
     } catch {
-      // A store that can't be read holds no credentials for anyone.
+      // An unreadable store counts as empty.
       return null;
     }
   },
@@ -68,8 +68,8 @@ export const TokenStorage = {
       await writeStoredCredentials(credentials, isCurrent);
       if (!isCurrent()) return false;
       overtakeReads();
-      held = { key: mark.key, credentials };
-      // Once more: what began during the write may still have seen the previous owner.
+      cached = { key: mark.key, credentials };
+      // Advanced again, since an operation that began during the write may still have seen the previous owner.
       if (isNewOwner) ownerGeneration++;
       return true;
     } catch {
@@ -80,8 +80,8 @@ export const TokenStorage = {
   async removeCredentials(): Promise<boolean> {
     const change = beginChange();
     ownerGeneration++;
-    // From here on the store alone answers, so that nobody goes on with what is being removed.
-    held = null;
+    // From here on only the store is read, so that nobody continues with credentials that are being removed.
+    cached = null;
     try {
       const mark = markServer();
       await clearStoredCredentials();
@@ -110,7 +110,7 @@ export async function saveCredentials(credentials: AuthCredentials): Promise<voi
   if (!stored) throw new Error('Failed to persist credentials');
 }
 
-/** Stores credentials that a host produced and already holds. */
+/** Stores credentials that a host has issued and stored itself. */
 export async function saveCredentialsLocal(credentials: AuthCredentials): Promise<void> {
   if (!(await TokenStorage.setCredentials(credentials))) {
     throw new Error('Failed to persist credentials locally');
@@ -129,7 +129,7 @@ export function sharedCredentials(known: AuthCredentials): AuthCredentials | nul
     // A sign-out clears the records before the credentials.
     if (stored?.userId !== known.userId || recordsTakenElsewhere()) return null;
     if (stored.refreshToken === known.refreshToken) return known;
-    held = { key: currentAuthStorageKey(), credentials: stored };
+    cached = { key: currentAuthStorageKey(), credentials: stored };
     return stored;
   } catch {
     // Without the store this window renews as if it were alone.
@@ -149,7 +149,7 @@ function startRead(mark: ServerMark): Promise<AuthCredentials | null> {
     try {
       const credentials = await readStoredCredentials(isCurrent);
       if (!credentials || !isCurrent()) return null;
-      holdLoaded(mark.key, credentials);
+      cacheLoaded(mark.key, credentials);
       return credentials;
     } finally {
       if (ticket === latestRead) pendingRead = null;
@@ -169,8 +169,8 @@ function beginChange(): number {
   return ++latestChange;
 }
 
-function holdLoaded(key: string, credentials: AuthCredentials): void {
-  held = { key, credentials };
+function cacheLoaded(key: string, credentials: AuthCredentials): void {
+  cached = { key, credentials };
   ownerGeneration++;
 }
 

@@ -20,7 +20,7 @@ export function WatchCompanionSync() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   useEffect(registerWobbaReplyCategory, [language]);
-  useEffect(hearReplies, []);
+  useEffect(listenForReplies, []);
   return null;
 }
 
@@ -36,7 +36,7 @@ function registerWobbaReplyCategory(): void {
   ]).catch((error) => frontendLog(`[companion] category setup failed: ${errorText(error)}`, 'warn'));
 }
 
-function hearReplies(): () => void {
+function listenForReplies(): () => void {
   // A reply can start the app, before anybody listens.
   getLastNotificationResponse().then(
     (response) => response && handleReplyResponse(response),

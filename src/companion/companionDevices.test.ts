@@ -27,7 +27,7 @@ function start(answers: [status: number, body: unknown][] = []) {
   return { kv, fetch, ensure, sent };
 }
 
-test('a device is registered once, and anew for another server', async () => {
+test('a device is registered once, and again for another server', async () => {
   const { ensure, fetch } = start();
   const credential = { serverUrl: SERVER, deviceId: 'd1', token: 'cmp_1', createdAt: 7 };
   expect(await ensure()).toEqual(credential);
@@ -49,7 +49,7 @@ test('names are cut, and an empty one is replaced', async () => {
   ]);
 });
 
-test('nothing is kept of a failed registration, nor believed of a token that is none', async () => {
+test('a failed registration stores nothing, and an invalid token is refused', async () => {
   const { kv, ensure } = start([
     [500, {}],
     [200, { deviceId: 1 }],
@@ -73,7 +73,7 @@ test('a device that was unpaired here can be registered again; unpairing another
   expect(readCachedDevice(kv, SERVER, kind)).not.toBeNull();
 });
 
-test('replies are asked for only where they are switched on, with or without a slash behind the address', async () => {
+test('replies are requested only where they are switched on, with or without a slash after the address', async () => {
   const { kv, fetch } = start();
   const prime = (locale?: string) =>
     primeReplyNotifications({ kv, serverUrl: SERVER, fetch, ensureDevice: ensureCompanionDevice, locale });

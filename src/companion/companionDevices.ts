@@ -12,7 +12,7 @@ const WATCH_DEVICE_KIND = 'apple-watch';
 export const PHONE_DEVICE_KIND = 'phone';
 export const QUICK_ASK_DEVICE_KIND = 'quick-ask';
 
-/** The kinds as which this app acts. */
+/** The kinds of device that this app itself acts as. */
 const OWN_KINDS = [WATCH_DEVICE_KIND, PHONE_DEVICE_KIND, QUICK_ASK_DEVICE_KIND];
 
 const DEFAULT_WATCH_NAME = 'Apple Watch';
@@ -69,7 +69,7 @@ export const ensureCompanionDevice: EnsureCompanionDevice = async ({
   return credential;
 };
 
-/** A record that another server gave out counts as none. */
+/** Ignores a record that came from another server. */
 export function readCachedDevice(
   kv: CompanionKV,
   serverUrl: string,
@@ -79,7 +79,7 @@ export function readCachedDevice(
   return credential?.serverUrl === serverUrl ? credential : null;
 }
 
-/** The devices as which this app acts at the server. */
+/** The registered devices of the server that this app itself acts as. */
 export function ownDeviceIds(kv: CompanionKV, serverUrl: string): string[] {
   return OWN_KINDS.flatMap((kind) => readCachedDevice(kv, serverUrl, kind)?.deviceId ?? []);
 }
@@ -88,7 +88,10 @@ export function clearCachedDevice(kv: CompanionKV, kind = WATCH_DEVICE_KIND): vo
   kv.delete(deviceKey(kind));
 }
 
-/** After a device was unpaired: if this app acted as it, the next use registers it anew instead of sending a dead token. */
+/**
+ * After a device was unpaired: if this app acted as it, the next use registers it again instead of sending a dead
+ * token.
+ */
 export function forgetUnpairedDevice(
   kv: CompanionKV,
   serverUrl: string,

@@ -8,7 +8,7 @@ import type { CompanionFetch } from './companionDevices';
 export type CompanionDevice = {
   id: string;
   kind: string;
-  /** Looked up each time where the server gives none, so that it follows the language. */
+  /** A getter, since the fallback for an unnamed device follows the language. */
   readonly name: string;
   /** Epoch ms. */
   lastSeenAt: number | null;
@@ -39,7 +39,7 @@ const DeviceSchema = z
 const ListSchema = z.object({ devices: listOf(DeviceSchema) }).catch({ devices: [] });
 const ApprovalSchema = z.object({ deviceId: optionalText, name: optionalText }).catch({});
 
-/** In these words in every language. */
+/** These labels are the same in every language. */
 const KIND_LABELS = new Map([
   ['apple-watch', 'Apple Watch'],
   ['phone', '手机通知'],
@@ -50,7 +50,7 @@ export function companionKindLabel(kind: string): string {
   return kind === 'brooch' ? t('i18nSettings.brooch') : (KIND_LABELS.get(kind) ?? kind);
 }
 
-/** Null unless six digits remain once the blanks are gone. */
+/** Null unless the text is six digits, apart from white space. */
 export function normalizePairingCode(text: string): string | null {
   const code = text.replace(/\s/g, '');
   return CODE.test(code) ? code : null;
@@ -90,7 +90,7 @@ export async function listCompanionDevices(
   return ListSchema.parse(await response.json()).devices;
 }
 
-/** One that the server no longer knows is as good as unpaired. */
+/** A device that the server no longer knows counts as revoked. */
 export async function revokeCompanionDevice(
   fetch: CompanionFetch,
   serverUrl: string,

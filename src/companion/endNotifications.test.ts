@@ -13,13 +13,13 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('the server no longer knows this phone, whichever of its names it refuses first', async () => {
+test('both registrations of this phone are revoked, whichever the server refuses first', async () => {
   setServerUrl(SERVER);
   await TokenStorage.setCredentials(credentialsOf('ada'));
-  const asked: string[] = [];
+  const requests: string[] = [];
   const status = { current: 200 };
   vi.stubGlobal('fetch', async (url: string, { method, headers }: RequestInit) => {
-    asked.push(`${method} ${url.slice(SERVER.length)} ${new Headers(headers).get('Authorization')}`);
+    requests.push(`${method} ${url.slice(SERVER.length)} ${new Headers(headers).get('Authorization')}`);
     return Response.json({ success: true, deviceId: 'd 1', token: 'cmp_1' }, { status: status.current });
   });
   await ensureCompanionDevice({
@@ -30,7 +30,7 @@ test('the server no longer knows this phone, whichever of its names it refuses f
     fetch: async () => Response.json({ deviceId: 'd 1', token: 'cmp_1' }),
   });
   await registerPushToken('push[1]');
-  asked.length = 0;
+  requests.length = 0;
 
   status.current = 500;
   await expect(endNotifications()).rejects.toThrow();
@@ -40,5 +40,5 @@ test('the server no longer knows this phone, whichever of its names it refuses f
     'DELETE /v1/companion/devices/d%201 Bearer access-ada',
     'DELETE /v1/push-tokens/push%5B1%5D Bearer access-ada',
   ];
-  expect(asked).toEqual([...revoked, ...revoked]);
+  expect(requests).toEqual([...revoked, ...revoked]);
 });

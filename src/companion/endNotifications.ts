@@ -6,7 +6,10 @@ import { ownDeviceIds } from './companionDevices';
 import { revokeCompanionDevice } from './companionDevicesApi';
 import { companionStore } from './companionStore';
 
-/** The server, and the phone's own system, stop bringing here what the account's agents say. Call it while signed in. */
+/**
+ * Ends the notifications of the account's agents on this device, at the server and in the phone's system. Call it while
+ * signed in.
+ */
 export async function endNotifications(): Promise<void> {
   const serverUrl = getServerUrl();
   const results = await Promise.allSettled([

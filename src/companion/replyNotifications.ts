@@ -4,7 +4,7 @@ import type { CompanionKV } from './companionStore';
 
 export const REPLY_NOTIFY_FLAG = 'share-reply-notify';
 
-/** In these words in every language. */
+/** This name is the same in every language. */
 const PHONE_DEVICE_NAME = 'Norvo 手机通知';
 const DEFAULT_LOCALE = 'zh-Hans';
 
@@ -17,8 +17,8 @@ export function replyNotificationsEnabled(kv: CompanionKV, serverUrl: string): b
 }
 
 /**
- * Reminds the server that this phone wants the replies, in its language. Gives whether the server took it; rejects when
- * the phone could not be registered or the server not be reached.
+ * Reminds the server that this phone wants the replies, in its language. Resolves to whether the server accepted that;
+ * rejects when the phone could not be registered or the server not be reached.
  */
 export async function primeReplyNotifications({
   kv,

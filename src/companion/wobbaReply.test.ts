@@ -10,7 +10,7 @@ function answer(data: object, actionId: string, userText: string) {
   );
 }
 
-test("only words that were typed into a persona's notification are sent", () => {
+test("only text that was typed into a persona's notification is sent", () => {
   expect(answer(DATA, 'reply', ' Yes ')).toEqual({
     text: 'Yes',
     clientMessageId: 'id',

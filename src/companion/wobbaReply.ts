@@ -34,7 +34,7 @@ export function replyTextFromResponse(response: { actionId: string; userText?: s
   return (response.actionId === WOBBA_REPLY_ACTION_REPLY && response.userText?.trim()) || null;
 }
 
-/** What the server takes to pass the answer on. Null for an answer without words. */
+/** The body of the request that sends the answer to the persona. Null for an empty answer. */
 export function buildCompanionSendBody(
   { machineId }: WobbaReplyPayload,
   text: string,

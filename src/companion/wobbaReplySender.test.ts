@@ -16,7 +16,7 @@ const reply = (notificationId: string, change: Partial<NotificationResponse> = {
 
 beforeEach(() => vi.clearAllMocks());
 
-test('an answer is sent once, however often the system tells of it, and another one after it too', () => {
+test('an answer is sent once, however often the system reports it, and so is the next one', () => {
   reply('1');
   reply('1');
   expect(authedFetch).toHaveBeenCalledOnce();

@@ -26,7 +26,7 @@ export function handleReplyResponse(response: NotificationResponse): void {
   void sendWobbaReplyText(payload, text);
 }
 
-/** Never fails, and is not repeated. Gives whether the server took the text. */
+/** Resolves to whether the server took the text. Never rejects, and isn't retried. */
 export async function sendWobbaReplyText(
   payload: WobbaReplyPayload,
   text: string,

@@ -62,7 +62,7 @@ export function validateClientConfigEnvelope(
   try {
     return { valid: true, envelope: document, signedText: canonicalJson(document.payload) };
   } catch {
-    // Nested deeper than the stack is.
+    // The payload is nested too deeply for the stack.
     return { valid: false, fault: 'malformed' };
   }
 }
@@ -88,7 +88,7 @@ function payloadFault(candidate: unknown, audience: string, nowMs: number): Enve
   return models.every((model) => publicModelSchema.safeParse(model).success) ? null : 'invalidModels';
 }
 
-/** Engines differ in what else they would take for a date. */
+/** Accepts only ISO dates, since engines differ in which other texts they parse. */
 function momentOf(value: unknown): number | null {
   const moment = typeof value === 'string' && ISO_DATE_TIME.test(value) ? Date.parse(value) : Number.NaN;
   return Number.isNaN(moment) ? null : moment;

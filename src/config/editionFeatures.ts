@@ -1,4 +1,4 @@
-/** What screens ask of this build's edition. */
+/** The properties of this build's edition that screens use. */
 import { privateDeploymentPolicy } from '@/sync/server/endpointPolicy';
 import { buildSetting } from './buildSettings';
 import { type AuthMethod, currentEdition, type EditionFeatures } from './editions';

@@ -57,7 +57,7 @@ test.each([
   ['a refusal', () => Response.json({ authMethods: [], features: {} }, { status: 503 })],
   ['no JSON', () => new Response('<html>')],
 ])(
-  'an answer with %s counts as none: the build decides, and the next question asks again',
+  'an answer with %s is ignored: the build decides, and the next call requests it again',
   async (_what, reply) => {
     const { isFeatureAvailable, resolveLoginAuthMethods } = await load('global');
     send.mockImplementation(async () => reply());
@@ -79,7 +79,7 @@ test('build and server must both offer a feature or a way to sign in', async () 
   expect(await resolveLoginAuthMethods()).toEqual(['apple', 'email-password']);
 });
 
-test('an answer serves its own server for a minute', async () => {
+test('an answer is cached for a minute, for its own server', async () => {
   const { fetchServerEdition, setServerUrl } = await load();
   answer({ authMethods: [], features: {} });
   await fetchServerEdition();

@@ -11,7 +11,7 @@ export async function decryptAESGCMString(text: string, key: string): Promise<st
   return (await decryptTextAesGcm(text, key)).trim();
 }
 
-/** Fails on bytes that are no UTF-8 text, for these would not come back as they were. */
+/** Rejects bytes that are no UTF-8 text, since decryption could not restore them. */
 export async function encryptAESGCM(bytes: Uint8Array, key: string): Promise<Uint8Array> {
   const plaintext = new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   return decodeBase64((await encryptAESGCMString(plaintext, key)).trim());

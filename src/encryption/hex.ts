@@ -1,12 +1,12 @@
 /** Hexadecimal text: plain, or with colons between the bytes as in the address of a network card. */
 export type HexFormat = 'normal' | 'mac';
 
-/** In small letters, as digests and ids are written. */
+/** In lower case, as digests and ids are written. */
 export function bytesToHex(bytes: Uint8Array): string {
   return Array.from(bytes, hexOf).join('');
 }
 
-/** In capitals. */
+/** In upper case. */
 export function encodeHex(bytes: Uint8Array, format: HexFormat = 'normal'): string {
   const digits = Array.from(bytes, (byte) => hexOf(byte).toUpperCase());
   return digits.join(format === 'mac' ? ':' : '');

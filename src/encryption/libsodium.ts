@@ -36,7 +36,7 @@ export function sealText(text: string, recipientPublicKey: string): string {
   return encodeBase64(encryptBox(new TextEncoder().encode(text), decodeBase64(recipientPublicKey)));
 }
 
-/** The key that both sides work out: libsodium hashes what X25519 gives with HSalsa20. */
+/** The shared key of both sides: libsodium hashes the result of X25519 with HSalsa20. */
 function boxKey(secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array {
   const key = new Uint32Array(KEY_BYTES / 4);
   hsalsa(SIGMA, wordsOf(x25519.getSharedSecret(secretKey, publicKey)), new Uint32Array(4), key);

@@ -13,7 +13,7 @@ test('agrees with the platform at every length around a block, and on long input
   }
 });
 
-test('a phone works the digest of a file out itself when its own module fails', async () => {
+test('a phone computes the digest of a file in JavaScript when the native module fails', async () => {
   const file = Uint8Array.of(1, 2, 3);
   nativeDigest.mockRejectedValueOnce(new Error('no such algorithm'));
   expect(await digestSha256(file)).toEqual(sha256(file));

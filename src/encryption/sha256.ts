@@ -1,4 +1,6 @@
-/** SHA-256 (FIPS 180-4) at once, for ids that are worked out while rendering. The platform's digest is asynchronous. */
+/**
+ * Synchronous SHA-256 (FIPS 180-4), for ids that are computed while rendering. The platform's digest is asynchronous.
+ */
 import { bytesToHex } from './hex';
 
 const BLOCK_BYTES = 64;

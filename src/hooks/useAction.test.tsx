@@ -51,7 +51,7 @@ test.each([
   expect(alert.mock.calls).toEqual([['Delete failed', text]]);
 });
 
-test("what follows a success keeps the action busy, and its failure is not told as the operation's", async () => {
+test("what follows a success keeps the action busy, and its failure is not shown as the operation's", async () => {
   const page = open();
   let done = Promise.resolve(false);
   await act(async () => {
@@ -64,7 +64,7 @@ test("what follows a success keeps the action busy, and its failure is not told 
   expect([await done, alert.mock.calls]).toEqual([true, [['Error', 'lost']]]);
 });
 
-test("another key has no busy marks, and the old key's failure is still told", async () => {
+test("another key has no busy marks, and the old key's failure is still shown", async () => {
   const page = open();
   page.press('x');
   page.render('b');

@@ -1,4 +1,4 @@
-/** Runs what a person asked for, one thing at a time, and tells them when it failed. */
+/** Runs the user's actions, one at a time, and shows their failures. */
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
@@ -17,7 +17,7 @@ export type ActionOptions<Answer> = {
   onDone?: (answer: Exclude<Answer, { success: false }>) => unknown;
   /** The title of the alert that shows a failure. */
   failureTitle?: string;
-  /** Replaces that alert, for a screen that shows the failure in place. `words` are for a place on the screen. */
+  /** Replaces that alert, for a screen that shows the failure in place. `words` is a text to show there. */
   onFailure?: (error: unknown, words: string) => void;
 };
 
@@ -70,7 +70,7 @@ function createRun(
     try {
       return await runAction(operation, options);
     } finally {
-      running.setState((held) => held.filter((other) => other !== action), true);
+      running.setState((current) => current.filter((other) => other !== action), true);
     }
   };
 }
@@ -87,15 +87,16 @@ export async function runAction<Answer>(
     isDone = true;
     await onDone?.(answer);
   } catch (error) {
-    // Machines and vendors quote what they refuse, be it a key that was typed.
+    // Machines and vendors may quote what they refuse, such as a key that was typed.
     frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
     const words = failureWords(error);
-    // A dialog explains a failure on the way itself, and quotes it. The id of a machine that is off would tell nobody anything.
-    const told = isMachineOfflineError(error) ? words : failureText(error);
-    // What failed after the operation was done must not be told as the operation's failure.
-    if (isDone) Modal.alert(t('common.error'), told);
+    // `Modal.alert` explains a connection failure itself, and quotes its text. For an offline machine that is only an
+    // id, which helps no user.
+    const message = isMachineOfflineError(error) ? words : failureText(error);
+    // A failure of `onDone` must not be shown as a failure of the operation.
+    if (isDone) Modal.alert(t('common.error'), message);
     else if (onFailure) onFailure(error, words);
-    else Modal.alert(failureTitle ?? t('common.error'), told);
+    else Modal.alert(failureTitle ?? t('common.error'), message);
   }
   return isDone;
 }

@@ -64,7 +64,7 @@ test('a new callback takes over without a new start, and a new interval starts w
   expect(second).toHaveBeenCalledTimes(1);
 });
 
-test('being switched off is no absence, but one before it is made up for', () => {
+test('no call is due after being switched off, but one is if the screen was left before', () => {
   const run = vi.fn();
   draw(true, { run, enabled: false });
   draw(true, { run });

@@ -3,8 +3,8 @@ import { useLatest } from '@/loading/useLatest';
 import { useDocumentVisible, useScreenActive } from './useScreenActive';
 
 /**
- * Calls back at intervals while its screen is in use (or, in the mode "document", while the app's window shows),
- * and at once when that comes back into use. Tells whether it is in use.
+ * Calls back at intervals while its screen is in use (or, in the mode "document", while the app's window shows), and at
+ * once when that comes back into use. Returns whether it is in use.
  */
 export function useActivePoll(
   callback: () => void,

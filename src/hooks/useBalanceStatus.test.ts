@@ -36,7 +36,7 @@ test('a balance belongs to its account, and so does a request for it', async () 
   };
   await requests.answer(0, { balanceYuan: 5 });
   await minutes(1);
-  // One that is still under way is not asked again.
+  // No second request starts while one is under way.
   await minutes(1);
   signIn(credentialsOf('ada', { accessToken: 'renewed' }));
   expect([requests.calls.length, balance.now().data?.balanceYuan]).toEqual([2, 5]);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** A value that goes by itself, such as a notice. Showing one, also the same again, starts the time anew. */
+/** A value that disappears by itself, such as a notice. Setting a value, even the same one, restarts the time. */
 export function useBriefly<Value>(
   usualMs: number,
 ): readonly [Value | null, (value: Value | null, forMs?: number) => void] {

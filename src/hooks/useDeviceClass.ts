@@ -15,12 +15,12 @@ import { useWindowValue } from './useWindowValue';
 
 type Size = Pick<ScaledSize, 'width' | 'height'>;
 
-/** Of the whole display, however small the window. */
+/** The type by the whole display, however small the window. */
 export function getDeviceType(): DeviceType {
   return deviceTypeOf(Dimensions.get('screen'));
 }
 
-/** Of the window. */
+/** The type by the size of the window. */
 export function useDeviceType(): DeviceType {
   return useWindowValue(deviceTypeOf);
 }
@@ -29,7 +29,7 @@ export function useIsLandscape(): boolean {
   return useWindowValue(isLandscape);
 }
 
-/** Whether the shell is split, which is no question of the device alone: a tablet held upright has the stack shell. */
+/** Whether the shell is split. That doesn't depend on the device alone: a tablet in portrait has the stack shell. */
 export function useIsTablet(): boolean {
   return useWindowValue(hasSplitShell);
 }

@@ -4,7 +4,7 @@ import { lastInputModality } from './useFocusVisible';
 /** Someone who presses Enter twice to leave a page would otherwise open it again with the second press. */
 const SECOND_PRESS_MS = 400;
 
-/** Whoever comes back to a page by keyboard goes on at the control that led away from it, and not at the window's top. */
+/** When the user comes back to a page by keyboard, moves the focus to the control that led away from it. */
 export function useFocusOnReturn(isInFront: boolean): void {
   const opener = useRef<Element | null>(null);
   // A layout effect's cleanup runs before the next page can take the focus.
@@ -17,7 +17,7 @@ export function useFocusOnReturn(isInFront: boolean): void {
   useEffect(() => {
     if (!isInFront || typeof document === 'undefined') return;
     const { current: control } = opener;
-    // Held on, it would keep a conversation in memory that the page no longer shows.
+    // A remaining reference would keep a conversation in memory that the page no longer shows.
     opener.current = null;
     if (lastInputModality() !== 'keyboard' || !(control instanceof HTMLElement)) return;
     const timer = setTimeout(() => {

@@ -1,4 +1,4 @@
-/** Tells focus that came from the keyboard from focus that came from a pointer. Phones have only the latter. */
+/** Distinguishes focus by keyboard from focus by pointer. Phones only have the latter. */
 import { type RefObject, useSyncExternalStore } from 'react';
 import { createListeners } from '@/utils/listeners';
 
@@ -8,7 +8,7 @@ let modality: InputModality = 'pointer';
 let keyboardFocused: unknown = null;
 const listeners = createListeners('keyboard focus');
 
-// The document outlives every button, and the last input must be known before the first of them asks.
+// Runs as the module loads, because the latest input must be known before the first control renders.
 if (typeof document !== 'undefined') followInput();
 
 export function lastInputModality(): InputModality {

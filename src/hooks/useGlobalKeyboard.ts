@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { Platform } from 'react-native';
 
-/** Hears every key that is pressed in the window; without a handler, and on phones, nothing is bound. */
+/** Calls the handler for every key that is pressed in the window. Does nothing without a handler, and on phones. */
 export function useGlobalKeyboard(handler: ((event: KeyboardEvent) => void) | null): void {
   useEffect(() => {
     if (!handler || Platform.OS !== 'web') return;
-    // On the way down: fields and dialogs keep their keys from rising.
+    // Listens in the capture phase, since fields and dialogs stop the propagation of their keys.
     window.addEventListener('keydown', handler, { capture: true });
     return () => window.removeEventListener('keydown', handler, { capture: true });
   }, [handler]);

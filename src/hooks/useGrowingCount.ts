@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** For a list that is drawn whole: how many of its rows to draw by now, so that a long one never holds the page up. */
+/** How many rows of a list to render now, so that a long list never blocks the page. For lists that are drawn whole. */
 export function useGrowingCount(total: number, step: number): number {
   const [count, setCount] = useState(step);
-  // What a search leaves out for a moment would otherwise come back in one piece.
+  // Rows that a search hides for a moment would otherwise all come back at once.
   if (count > total + step) setCount(total + step);
   useEffect(() => {
     if (count >= total) return;

@@ -4,7 +4,7 @@ import { canHover } from '@/platform/canHover';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { createHoverController, HOVER_HIDE_DELAY_MS } from '@/utils/hoverReveal';
 
-/** The part of a pointer event that tells which element is hovered, and by what. */
+/** The part of a pointer event that names the hovered element and the kind of pointer. */
 type PointerTarget = { currentTarget?: unknown; pointerType?: string };
 
 type HoverProps = {
@@ -63,7 +63,7 @@ function createHover(hideDelayMs: number, onHoveredChange: (hovered: boolean) =>
     reset,
     hoverProps,
     dispose,
-    /** An element that moves away from under the pointer, or is covered, hears of no leave. */
+    /** Follows the pointer itself, since an element that moves away or is covered gets no leave event. */
     followPointer() {
       if (typeof document === 'undefined') return () => {};
       const follow = ({ target }: Event) => {

@@ -1,18 +1,18 @@
 import { useState } from 'react';
 
-/** These come from the cache when they are drawn again, without a glyph for a moment. */
+/** Pictures that were shown before come from the cache, and need no glyph meanwhile. */
 const shownBefore = new Set<string>();
 
 /**
- * The picture of an icon that has a glyph, too: the glyph stands there until the picture has come. Its host may never
- * answer, and then tells of no error either.
+ * The picture of an icon that also has a glyph, which shows until the picture has loaded. If the picture's host never
+ * answers, no error is reported either.
  */
 export function useIconPicture(url: string | null | undefined) {
   const [loadedUrl, setLoadedUrl] = useState<string>();
   const [failedUrl, setFailedUrl] = useState<string>();
   const picture = url && url !== failedUrl ? url : null;
   return {
-    /** Draw it unseen until `isThere`. */
+    /** Render it invisibly until `isThere`. */
     picture,
     isThere: !!picture && (picture === loadedUrl || picture.startsWith('data:') || shownBefore.has(picture)),
     onLoad: () => {

@@ -3,7 +3,7 @@ import { errorText } from '@/utils/errorText';
 import type { LazyModule } from '@/utils/lazyModule';
 import { frontendLog } from '@/utils/tauri';
 
-/** Null until the module is there; the component is then drawn again. It loads only where it is needed. */
+/** Null until the module has loaded, which renders the component again. Only loads if `isNeeded`. */
 export function useLazyModule<Module extends object>(
   lazy: LazyModule<Module>,
   isNeeded = true,

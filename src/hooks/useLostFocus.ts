@@ -3,11 +3,11 @@ import { viewElement } from '@/platform/viewElement';
 import { lastInputModality } from './useFocusVisible';
 
 /**
- * Calls back when a control within the view is taken away or disabled while it has the keyboard's focus, as the button of
- * an answered question is. The browser then gives the focus to nothing, and keys do nothing.
+ * Calls back when a control within the view is taken away or disabled while it has the keyboard's focus, as the button
+ * of an answered question is. No element has the focus then, and keys do nothing.
  */
 export function useLostFocus(view: RefObject<unknown>, onLost: () => void): void {
-  const tell = useEffectEvent(onLost);
+  const reportLost = useEffectEvent(onLost);
   useEffect(() => {
     const frame = viewElement(view.current);
     if (!frame) return;
@@ -17,9 +17,10 @@ export function useLostFocus(view: RefObject<unknown>, onLost: () => void): void
       if (!control || document.activeElement === control) return;
       const isLost = !control.isConnected || control.matches(':disabled');
       release();
-      if (isLost && document.activeElement === document.body && lastInputModality() === 'keyboard') tell();
+      if (isLost && document.activeElement === document.body && lastInputModality() === 'keyboard')
+        reportLost();
     };
-    // Not every browser tells that the focus leaves with its element.
+    // Not every browser fires `focusout` when the focused element is removed.
     const removals = new MutationObserver(check);
     const release = () => {
       control = null;
@@ -27,12 +28,13 @@ export function useLostFocus(view: RefObject<unknown>, onLost: () => void): void
     };
     const enter = ({ target }: FocusEvent) => {
       release();
-      // Nobody takes a field away in which the user writes, and much changes around it while text streams in.
+      // Text fields aren't watched: none is removed while the user types, and much changes around them while text
+      // streams in.
       if (!(target instanceof Element) || target.matches('input, textarea')) return;
       control = target;
       removals.observe(frame, { childList: true, subtree: true });
     };
-    // While the event is under way, the element still stands in the document.
+    // During the event the element is still in the document.
     const leave = () => queueMicrotask(check);
 
     frame.addEventListener('focusin', enter);

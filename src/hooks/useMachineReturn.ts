@@ -3,8 +3,8 @@ import { useLatest } from '@/loading/useLatest';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
 
 /**
- * For what no `useKeyedLoad` reads: that loads again by itself when the machine can be asked again. `name` is the machine
- * or one of its conversations.
+ * Calls back when the machine can be reached again, for data that `useKeyedLoad` doesn't load: that reloads by itself.
+ * `name` is the machine or one of its conversations.
  */
 export function useMachineReturn(name: string | null | undefined, callback: () => void): void {
   const latest = useLatest(callback);

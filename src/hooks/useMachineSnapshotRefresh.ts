@@ -5,8 +5,8 @@ import { useMachineSnapshot } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
 
 /**
- * How a machine stands, by its last snapshot. The machine is asked for one when there is none yet, and on request.
- * Without `force`, a request does nothing while the snapshot is fresh.
+ * The latest snapshot of a machine's state. It is loaded when there is none yet, and by `refresh`, which without
+ * `force` does nothing while the snapshot is fresh.
  */
 export function useMachineSnapshotRefresh(machineId: string | null | undefined) {
   const snapshot = useMachineSnapshot(machineId);

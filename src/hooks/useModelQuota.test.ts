@@ -21,7 +21,7 @@ vi.mock('@/sync/api/apiBalance', () => ({
 }));
 
 let requests: ReturnType<typeof manualCalls<[machineId: string], unknown>>;
-const asked = () => requests.calls.length;
+const requestCount = () => requests.calls.length;
 const snapshotOf = (machineId: string, usedPercent = 40) => ({
   machineId,
   vendorQuota: { wood: { windows: { weekly: { usedPercent } } } },
@@ -34,33 +34,33 @@ beforeEach(() => {
   resetMachineSnapshotFreshness();
 });
 
-test('a machine is asked as soon as it is chosen, and answers for itself alone', async () => {
+test('a snapshot is requested as soon as a machine is chosen, and only shown for that machine', async () => {
   const machine = drawHook(() => useMachineSnapshotRefresh('a'));
   machine.draw(() => useMachineSnapshotRefresh('b'));
-  expect(asked()).toBe(2);
+  expect(requestCount()).toBe(2);
   await requests.answer(1, snapshotOf('a'));
   expect(machine.now()).toMatchObject({ snapshot: null, loading: false, error: expect.any(Error) });
 
   await requests.answer(0, snapshotOf('a'));
   expect(machine.now().snapshot).toBeNull();
   await act(async () => machine.draw(() => useMachineSnapshotRefresh('a')));
-  expect([machine.now().snapshot, asked()]).toEqual([snapshotOf('a'), 2]);
+  expect([machine.now().snapshot, requestCount()]).toEqual([snapshotOf('a'), 2]);
 });
 
-test('a fresh snapshot is read again only by force, and an old one on request', async () => {
+test('a fresh snapshot is only read again by force, an old one by any refresh', async () => {
   storage.getState().applyMachineSnapshot('a', snapshotOf('a'));
   const machine = drawHook(() => useMachineSnapshotRefresh('a'));
   const refresh = (options?: { force: boolean }) => act(async () => void machine.now().refresh(options));
   await refresh({ force: false });
-  expect(asked()).toBe(0);
+  expect(requestCount()).toBe(0);
   await refresh();
-  // Who asks meanwhile waits for the same answer.
+  // A second refresh waits for the same answer.
   await refresh();
-  expect(asked()).toBe(1);
+  expect(requestCount()).toBe(1);
   await requests.answer(0, snapshotOf('a'));
   resetMachineSnapshotFreshness();
   await refresh({ force: false });
-  expect(asked()).toBe(2);
+  expect(requestCount()).toBe(2);
   await requests.answer(1, snapshotOf('a'));
 });
 

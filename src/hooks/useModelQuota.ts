@@ -9,7 +9,7 @@ export type ModelQuotaState = Pick<
   ModelSourcesData,
   'vendorQuota' | 'managedBalance' | 'managedBalanceStatus'
 > & {
-  /** Has the machine read the quotas of its vendors anew. */
+  /** Has the machine read the quotas of its vendors again. */
   retry: () => void;
 };
 

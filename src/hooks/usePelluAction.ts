@@ -3,15 +3,15 @@ import { PelluError } from '@/utils/pelluError';
 import { useAction } from './useAction';
 
 /**
- * Runs one action at a time and shows its failure, in English in every language. Only a `PelluError` is told in its own
- * words; for machines and pages with failures that help, take `useAction`.
+ * Runs one action at a time and shows its failure, in English in every language. Only a `PelluError` shows its own
+ * message. Use `useAction` wherever the text of a failure can help the user.
  */
 export function usePelluAction(action: () => Promise<unknown>): [busy: boolean, run: () => void] {
   const { busy, run } = useAction();
-  return [busy, () => void run(action, { onFailure: tell })];
+  return [busy, () => void run(action, { onFailure: showFailure })];
 }
 
-function tell(error: unknown): void {
+function showFailure(error: unknown): void {
   const words = error instanceof PelluError ? error.message : 'Unknown error';
   Modal.alert('Error', words, [{ text: 'OK', style: 'cancel' }]);
 }

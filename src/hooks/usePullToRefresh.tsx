@@ -12,7 +12,7 @@ export type PullToRefresh = {
   refreshButton: ReactElement | undefined;
 };
 
-/** Lets the user load a page anew. A refresh that rejects is shown. */
+/** Lets the user reload a page. Shows the error if the refresh rejects. */
 export function usePullToRefresh(refresh: () => Promise<unknown>): PullToRefresh {
   const { colors } = useUnistyles().theme;
   const { run, busy } = useAction();

@@ -6,7 +6,7 @@ const listeners = createListeners('useReduceMotion');
 let reduced = false;
 let stopFollowing: (() => void) | null = null;
 
-/** Whether the user has asked the system for less motion. False until the system has answered. */
+/** Whether reduced motion is switched on in the system's settings. False until the system has answered. */
 export function useReduceMotion(): boolean {
   return useSyncExternalStore(subscribe, isReduced, isReduced);
 }

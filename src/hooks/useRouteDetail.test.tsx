@@ -15,14 +15,14 @@ beforeEach(() => {
   screen.isFocused = true;
 });
 
-test('details close once, be it by hand or because what they show is gone', () => {
+test('details close once, by hand or because their item is gone', () => {
   const details = drawHook(draw);
   act(() => details.now()());
   details.draw(() => draw(true));
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('whoever has left the details while something was deleted is not taken back once more', () => {
+test("a deletion that ends after the user has left the details doesn't go back again", () => {
   const details = drawHook(draw);
   const closeLater = details.now();
   screen.isFocused = false;

@@ -10,7 +10,10 @@ export type RouteDetail = {
   close: () => void;
 };
 
-/** Those that were opened from a list since the app started. Below any other lies the home, and not its list. */
+/**
+ * Ids that were opened from a list since the app started. Going back from any other would lead to the home, not to its
+ * list.
+ */
 const openedFromList = new Set<string>();
 
 /** A detail view whose id stands in a parameter of the route: it is an entry of its own, which going back closes. */
@@ -33,14 +36,15 @@ export function useRouteDetail(name: string): RouteDetail {
 }
 
 /**
- * Closes the details once what they show is gone. Whatever is deleted leaves its list, which closes them as well: going
- * back twice would leave the page.
+ * Closes the details, but only once. Deleting an item closes them, and so does its removal from the list: going back
+ * twice would leave the page.
  */
 export function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
   const isInFront = useScreenInFront();
   const closed = useRef<string | null>(null);
   /**
-   * Going back closes whichever screen is in front, and a deletion may end after the user has left the details. Null then.
+   * The id on screen, or null once the user has left the details. A deletion may end after that, when going back would
+   * close another screen.
    */
   const shown = useRef<string | null>(null);
   const closeOnce = () => {
@@ -62,7 +66,7 @@ export function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () =>
   return closeOnce;
 }
 
-/** For a list that stands on another route than its details. */
+/** Opens details from a list on another route. */
 export function pushRouteDetail(
   pathname: string,
   name: string,

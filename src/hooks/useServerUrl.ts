@@ -1,7 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import { getServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
 
-/** The server in force. What depends on it is derived from this value: the compiler would remember a plain call. */
+/**
+ * The address of the current server. Derive what depends on it from this value, since the compiler would cache a plain
+ * call.
+ */
 export function useServerUrl(): string {
   return useSyncExternalStore(subscribeServerConfig, getServerUrl, getServerUrl);
 }

@@ -18,16 +18,16 @@ type Answer = {
   give: (id: string) => Promise<void>;
   fail: () => Promise<void>;
 };
-const asked: Answer[] = [];
-const lastAsked = () => asked.at(-1) ?? expect.fail('nobody asked');
+const requests: Answer[] = [];
+const lastRequest = () => requests.at(-1) ?? expect.fail('nothing was requested');
 
 function answerByHand() {
-  asked.length = 0;
+  requests.length = 0;
   setPluginListSource(
     (machineId, workdir) =>
       new Promise((resolve, reject) => {
         const entry = { id: 'e', title: 'E', slot: 'composer-plus', target: { kind: 'rpc', rpc: 'run' } };
-        asked.push({
+        requests.push({
           machineId,
           workdir,
           give: (id) =>
@@ -45,29 +45,29 @@ test('the items follow the conversation, whatever the order of the answers', asy
     useSlotItems('composer-plus', machineId, workdir);
   const hook = drawHook(read('a', '/one'), { memoised: true });
   const keys = () => hook.now().map(({ key }) => key);
-  const first = lastAsked();
+  const first = lastRequest();
   hook.draw(read('a', '/two'));
-  await lastAsked().give('two');
+  await lastRequest().give('two');
   await first.give('one');
   expect(keys()).toEqual(['plugin:two:e']);
 
   hook.draw(read('a', '/three'));
   expect(keys()).toEqual(['plugin:two:e']);
-  await lastAsked().fail();
+  await lastRequest().fail();
   expect(keys()).toEqual([]);
   act(() => announceMachineReturns(new Set(['a']), []));
-  await lastAsked().give('back');
+  await lastRequest().give('back');
   expect(keys()).toEqual(['plugin:back:e']);
 
   act(() => invalidateHostPluginQueryCache('other'));
-  const before = asked.length;
+  const before = requests.length;
   act(() => invalidateHostPluginQueryCache('a'));
-  expect(asked).toHaveLength(before + 1);
-  await lastAsked().give('installed');
+  expect(requests).toHaveLength(before + 1);
+  await lastRequest().give('installed');
   expect(keys()).toEqual(['plugin:installed:e']);
 
   hook.draw(read('b'));
   expect(keys()).toEqual([]);
   hook.draw(read(null));
-  expect(lastAsked()).toMatchObject({ machineId: 'b', workdir: undefined });
+  expect(lastRequest()).toMatchObject({ machineId: 'b', workdir: undefined });
 });

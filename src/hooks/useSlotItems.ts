@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
-import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
+import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 import {
   mergeSlotItems,
   type PluginSlotEntry,
@@ -18,7 +18,7 @@ const NO_ENTRIES: readonly PluginSlotEntry[] = [];
 
 let listPlugins: PluginListSource = listOfMachine;
 
-/** Replaces where every slot gets the plugins of a machine from; null restores the default. */
+/** Replaces the source from which every slot gets the plugins of a machine; null restores the default. */
 export function setPluginListSource(source: PluginListSource | null): void {
   listPlugins = source ?? listOfMachine;
 }
@@ -27,7 +27,7 @@ export function setPluginListSource(source: PluginListSource | null): void {
 export function useSlotItems(slot: string, machineId: string | null, workdir?: string): readonly SlotItem[] {
   const ofUser = useUserSlotEntries(slot);
   const ofPlugins = usePluginSlotEntries(machineId, slot, workdir);
-  // The rows of a chat are drawn again when the list changes.
+  // Memoised by hand, because a new list renders all rows of a chat again.
   return useMemo(() => mergeSlotItems(ofUser, ofPlugins), [ofUser, ofPlugins]);
 }
 
@@ -48,8 +48,6 @@ export function usePluginSlotEntries(
   return data?.length && !error ? data : NO_ENTRIES;
 }
 
-/** Loaded when first needed: the home's first screen imports these hooks. */
 async function listOfMachine(machineId: string, workdir?: string) {
-  const { machineListHostPluginsStrict } = await import('@/sync/hostPlugins/machinePlugins');
-  return { plugins: await machineListHostPluginsStrict(machineId, workdir) };
+  return { plugins: await hostPluginLists.read(machineId, { part: workdir }) };
 }

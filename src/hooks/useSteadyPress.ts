@@ -29,7 +29,7 @@ export function useSteadyPress(view: RefObject<View | null>, approved: unknown, 
   const press = () => {
     const { place, since } = stand.current;
     if (performance.now() - since < STEADY_AFTER_MS) return;
-    // It may have moved since the last look.
+    // The view may have moved since the last check.
     view.current?.measureInWindow((x, y) => {
       if (placeOf(x, y) === place) onPress();
     });

@@ -6,7 +6,9 @@ import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 
 const NO_ENTRIES: readonly UserSlotEntry[] = [];
 
-/** Until the machine of the personas has told what it can do, nothing that plugins or the user have added is shown. */
+/**
+ * Whether entries of plugins and of the user are shown: not before the personas' machine has reported its capabilities.
+ */
 export function useUserSlotsVisible(): boolean {
   return useWobbaCapability(useWobbaMachineId()) !== 'unknown';
 }

@@ -5,8 +5,9 @@ import { vendorQuotasOf } from '@/sync/models/vendorQuota';
 import { useMachineSnapshot } from '@/sync/store/machineHooks';
 
 /**
- * What is left of the quotas that a machine reads from the vendors of its models. The machine is asked only if one of the
- * models shown has such a quota, and not while its last snapshot is fresh. After a failure the old quotas stay.
+ * What is left of the quotas that a machine reads from the vendors of its models. They are loaded only if one of the
+ * models shown has such a quota, and not while the machine's last snapshot is fresh. After a failure the old quotas
+ * stay.
  */
 export function useVendorQuotas(machineId: string | null | undefined, hasQuota: boolean) {
   const quotas = vendorQuotasOf(useMachineSnapshot(machineId));

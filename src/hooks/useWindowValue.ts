@@ -1,4 +1,4 @@
-/** One value that follows from the window's size. Only a change of the value itself draws the caller again. */
+/** A value that is derived from the window's size. The caller only renders when the value itself changes. */
 import { useSyncExternalStore } from 'react';
 import { Dimensions, type ScaledSize } from 'react-native';
 

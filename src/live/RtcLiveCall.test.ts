@@ -75,7 +75,7 @@ function expectReleased(room: ReturnType<ReturnType<typeof createPracticeRooms>[
   expect(deactivateKeepAwakeTag).toHaveBeenCalledTimes(vi.mocked(activateKeepAwakeTag).mock.calls.length);
 }
 
-test('a call comes up, tells who speaks and how loud, and ends when the contact leaves', async () => {
+test('a call connects, reports who speaks and how loud, and ends when the contact leaves', async () => {
   const { call, room, reports, onEnded } = newCall();
   await call.dial('ada', { voice: 'beth' });
   expect(requests('live-call-start')).toEqual([
@@ -110,7 +110,7 @@ test('a call comes up, tells who speaks and how loud, and ends when the contact 
   expectReleased(room());
 });
 
-test('while the room reconnects, the call is connecting, whatever was heard last', async () => {
+test('while the room reconnects, the call is connecting, whatever its last level was', async () => {
   const { call, room, reports } = newCall();
   await call.dial('ada', {});
   room().levels.contact = 0.5;
@@ -136,7 +136,7 @@ test.each([
   expect([call.droppedByNetwork, onEnded.mock.calls]).toEqual([isDropped, [[null]]]);
 });
 
-test('a machine that falls silent keeps no call from ending', async () => {
+test('a call ends even if the machine no longer answers', async () => {
   const { call, room, onEnded } = newCall();
   await call.dial('ada', {});
   vi.mocked(rpcCall).mockReturnValue(new Promise(() => {}));
@@ -145,7 +145,7 @@ test('a machine that falls silent keeps no call from ending', async () => {
   expect(onEnded.mock.calls).toEqual([[null]]);
 });
 
-test('a lost answer is asked for again, as the same call and after a growing pause', async () => {
+test('after a lost answer the same call is requested again, with growing pauses', async () => {
   starts = [LOST, new Error('Socket not connected'), STARTED];
   const { call } = newCall();
   const dialled = call.dial('ada', {});
@@ -216,13 +216,13 @@ test.each([
   expectReleased(room());
 });
 
-test('what the machine says of the end explains a failed join better', async () => {
+test("a failed join is explained by the machine's reason, if it gives one", async () => {
   endedReason = 'HTTP 403';
   const { call } = newCall({ connect: async () => expect.fail('no entry') });
   await expect(call.dial('ada', {})).rejects.toThrow(t('i18nLive.providerRejected', { reason: 'HTTP 403' }));
 });
 
-test('a microphone that opens at the second try is good enough', async () => {
+test('a microphone that opens at the second try is used', async () => {
   const openMic = vi.fn(async () => {}).mockRejectedValueOnce(new Error('busy'));
   const { call, room } = newCall({ openMic });
   await call.dial('ada', {});

@@ -12,7 +12,7 @@ import { hangupLiveCall, startLiveCall } from './liveCallDaemon';
 import { describeLiveEndReason, isNetworkDisconnect } from './liveEndReason';
 import { liveRoute } from './liveRoute';
 
-/** While listening the user speaks, while speaking the contact does. */
+/** "listening" while the user speaks, "speaking" while the contact does. */
 export type CallPhase = 'idle' | 'connecting' | 'listening' | 'speaking';
 
 export type CallReport = { phase: CallPhase; level: number };
@@ -20,10 +20,10 @@ export type CallReport = { phase: CallPhase; level: number };
 const PREPARE_TIMEOUT_MS = 10_000;
 const CONNECT_TIMEOUT_MS = 15_000;
 const PUBLISH_TIMEOUT_MS = 10_000;
-/** The network that ended a call also keeps the machine from telling why. */
+/** Short, because a network failure that ended the call also keeps the machine from answering. */
 const END_REASON_TIMEOUT_MS = 3000;
 const LEVEL_PERIOD_MS = 120;
-/** What is quieter counts as silence. */
+/** Levels up to this one count as silence. */
 const SILENCE_LEVEL = 0.02;
 /** Speech seldom comes near the full level. */
 const LEVEL_GAIN = 3;
@@ -96,7 +96,7 @@ export class RtcLiveCall {
     }
   }
 
-  /** Also before the room is there: a call that is muted while it connects comes up muted. */
+  /** Also works before the room is open: a call that is muted while it connects starts muted. */
   setMicEnabled(isOn: boolean): void {
     this.isMicOn = isOn;
     this.room?.setMicrophoneEnabled(isOn).catch((error: unknown) => {
@@ -104,7 +104,7 @@ export class RtcLiveCall {
     });
   }
 
-  /** At any time and any number of times. Resolves when everything is released. */
+  /** May be called at any time, also repeatedly. Resolves when everything is released. */
   hangup(): Promise<void> {
     this.hangupRequest.abort();
     this.cleaning ??= Promise.resolve().then(() => this.cleanUp());
@@ -144,7 +144,7 @@ export class RtcLiveCall {
     this.emit('idle');
   }
 
-  /** The clean-up takes the room away first, so whatever was waiting meanwhile ends here. */
+  /** Throws once the clean-up has begun, so that nothing that was waiting meanwhile goes on. */
   private requireCurrent(room: LiveKitRoom): void {
     if (this.room !== room) throw new Error(t('i18nLive.callCancelled'));
   }
@@ -177,7 +177,7 @@ export class RtcLiveCall {
     return room;
   }
 
-  /** Another app may have held the microphone: the second try comes after a restart of the audio session. */
+  /** Another app may have used the microphone, so the second try follows a restart of the audio session. */
   private async publishMic(room: LiveKitRoom): Promise<void> {
     try {
       await this.enableMic(room);
@@ -200,7 +200,7 @@ export class RtcLiveCall {
 
   private async enableMic(room: LiveKitRoom): Promise<void> {
     await room.setMicrophoneEnabled(this.isMicOn);
-    // Muted, or hung up, while the device was still opening it.
+    // The call was muted or hung up while the device was still opening the microphone.
     if (!this.isMicOn || this.room !== room) await room.setMicrophoneEnabled(false);
   }
 
@@ -242,5 +242,5 @@ export class RtcLiveCall {
   }
 }
 
-/** The clean-up goes on whatever fails. */
+/** Ignores a failure, so that the clean-up goes on. */
 const settled = (step: Promise<void> | undefined) => step?.catch(() => {});

@@ -129,11 +129,11 @@ test('there is one call at a time, also when two are dialled at once', async () 
 
 test('the microphone, the output and the bubble follow the user', async () => {
   await dial(ada, { machineId: 'm' });
-  const heard = vi.fn();
-  const unsubscribe = subscribeActiveCall(heard);
+  const listener = vi.fn();
+  const unsubscribe = subscribeActiveCall(listener);
   setMinimized(true);
   setMinimized(true);
-  expect(heard).toHaveBeenCalledOnce();
+  expect(listener).toHaveBeenCalledOnce();
   unsubscribe();
   toggleMic();
   toggleRoute();
@@ -164,7 +164,7 @@ test('a call that fails leaves no call and no hold', async () => {
   expect(endCallMicHold).toHaveBeenCalled();
 });
 
-test('the user is told why the other side ended the call', async () => {
+test('the user sees why the other side ended the call', async () => {
   await dial(ada, { machineId: 'm' });
   endedReason = 'out of credit';
   rooms.latest()?.leave();

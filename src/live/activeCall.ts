@@ -81,7 +81,7 @@ export async function dial(contact: CallContact, options: DialOptions = {}): Pro
     const { startedAt } = call.state;
     const wasActive = leave(call);
     if (wasActive && startedAt !== null)
-      tellWhyItEnded(call, options, engineParts.describeLiveEndReason(reason));
+      showEndReason(call, options, engineParts.describeLiveEndReason(reason));
   };
 
   try {
@@ -135,7 +135,7 @@ function refuseSecondCall(): void {
   if (active) throw new Error(t('i18nLive.alreadyCalling'));
 }
 
-/** What an earlier call still reports changes nothing. */
+/** Ignores late reports of an earlier call. */
 function update(call: ActiveCall, change: Partial<ActiveCallState>): void {
   if (active !== call) return;
   call.state = { ...call.state, ...change };
@@ -148,7 +148,7 @@ function clear(call: ActiveCall): void {
   listeners.emit();
 }
 
-/** False when the call had been hung up here. */
+/** Returns false if the call had been hung up here. */
 function leave(call: ActiveCall): boolean {
   const wasActive = active === call;
   if (wasActive) clear(call);
@@ -157,7 +157,7 @@ function leave(call: ActiveCall): boolean {
   return wasActive;
 }
 
-function tellWhyItEnded(
+function showEndReason(
   { engine, state }: ActiveCall,
   { machineId }: DialOptions,
   reason: string | null,

@@ -18,7 +18,10 @@ export const ACTION_HANGUP = 'hangup';
 /** Opens the app, which shows the call by itself. */
 const PRESS_OPEN = 'default';
 
-/** A notification is shown after some waits, and removed at once: in between it would come back for good. */
+/**
+ * Showing a notification takes several steps. Without this lock, one that is removed meanwhile would appear afterwards
+ * and stay.
+ */
 const inOrder = new AsyncLock();
 let kit: CallNotificationKit | null = null;
 let channels: { language: string; creation: Promise<unknown> } | null = null;
@@ -30,7 +33,7 @@ export function callNotificationKit(): CallNotificationKit | null {
 
 const ringNotificationId = (callUuid: string) => `live-call-${callUuid}`;
 
-/** Their names follow the language. */
+/** Creates the channels again after a change of language, which their names follow. */
 export async function ensureAndroidCallChannels(): Promise<void> {
   const notifyKit = callNotificationKit();
   if (!notifyKit) return;
@@ -95,12 +98,12 @@ export async function clearAndroidOngoing(): Promise<void> {
   await withKit((notifyKit) => notifyKit.cancel(ONGOING_ID));
 }
 
-/** Its task never ends: the service runs until `clearAndroidOngoing` stops it. */
+/** The service's task never ends by itself: `clearAndroidOngoing` stops it. */
 export function registerAndroidCallService(): void {
   callNotificationKit()?.registerForegroundService(() => new Promise(() => {}));
 }
 
-/** No call fails for want of its notification. */
+/** Ignores failures, since no call should fail because of its notification. */
 async function withKit(use: (notifyKit: CallNotificationKit) => Promise<void>): Promise<void> {
   const notifyKit = callNotificationKit();
   if (notifyKit) await inOrder.inLock(() => use(notifyKit)).catch(() => {});

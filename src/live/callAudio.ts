@@ -1,4 +1,4 @@
-/** What a call needs of the device's sound. */
+/** The device's audio session and output during a call. */
 import { type CallAudioOutput, callAudioSession, installLiveKitGlobals } from '@/platform/liveKit';
 import type { CallRoute } from './callRoutes';
 
@@ -23,7 +23,7 @@ export async function releaseRtc(call: object): Promise<void> {
   await callAudioSession.stop().catch(() => {});
 }
 
-/** Before a call starts. A device that refuses keeps its own choice. */
+/** Sets the preferred outputs before a call starts. If the device refuses, its own choice stays. */
 export async function configureDefaultRoute(route: CallRoute): Promise<void> {
   await callAudioSession.configure(PREFERRED_OUTPUTS[route]).catch(() => {});
 }

@@ -1,4 +1,4 @@
-/** What a call needs once it is dialled: loaded by then, and with it the client of LiveKit. */
+/** Everything that a call needs once it is dialled. The first call loads this module, and with it LiveKit's client. */
 export type { CreateLiveKitRoom as CreateCallRoom } from '@/platform/liveKit';
 export { applyRoute, configureDefaultRoute } from './callAudio';
 export { describeLiveEndReason } from './liveEndReason';

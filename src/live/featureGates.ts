@@ -20,8 +20,8 @@ export function featureEnabledFor(
 }
 
 /**
- * Without a machine, this device's own is meant, and without that one any machine. The account's switches hold for
- * every machine but this device's own.
+ * `machineId` defaults to this device's own machine, or to any machine if there is none. The account's switches apply
+ * to every machine but this device's own.
  */
 export function featureBlockReason(
   { daemonInfoByMachine, localMachineId, accountFeatures }: GateState,

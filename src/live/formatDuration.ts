@@ -1,6 +1,6 @@
 import { t } from '@/text';
 
-/** In whole seconds. */
+/** @param length in whole seconds */
 export function formatDuration(length: number): string {
   return t('i18nLive.duration', { minutes: Math.floor(length / 60), seconds: length % 60 });
 }

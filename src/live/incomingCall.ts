@@ -29,7 +29,7 @@ export type IncomingEvent =
   | { type: 'ring'; call: IncomingCall; now: number }
   | { type: 'answer' | 'decline' | 'timeout'; callUuid: string };
 
-/** What the server tells over the socket. The rest of the frame may hold anything. */
+/** What the server sends over the socket about a call, unchecked. */
 export type LiveCallFrame = Readonly<Record<string, unknown>>;
 
 /** Names the record of a call, and the category of its push notification. */
@@ -40,7 +40,7 @@ const HANDLED_MAX = 50;
 
 export const initialIncoming: IncomingState = { ringing: null, handled: [] };
 
-/** Reads what came with a push notification or a frame. Null when that is no call. */
+/** Reads the data of a push notification or a frame. Null if it is no call. */
 export function parseIncomingPush(data: unknown, now = Date.now()): IncomingCall | null {
   const text = (name: string) => trimmedField(data, name);
   const callUuid = text('callUuid');
@@ -53,12 +53,12 @@ export function parseIncomingPush(data: unknown, now = Date.now()): IncomingCall
     machineId: text('machineId'),
     reportId: text('reportId'),
     reason: text('reason'),
-    // Clocks differ: what this device's own would call the future is now.
+    // Clocks differ: a time in this device's future counts as now.
     sentAt: typeof sentAt === 'number' && Number.isFinite(sentAt) ? Math.min(sentAt, now) : now,
   };
 }
 
-/** How a caller is called on screen. */
+/** The name that the screen shows for a caller. */
 export function shownCaller(name: string): string {
   return name || t('i18nFinal.incomingSecretary');
 }
@@ -75,7 +75,7 @@ export function reduceIncoming(state: IncomingState, event: IncomingEvent): Inco
     const { call, now } = event;
     const isBusy = ringing !== null && ringing.callUuid !== call.callUuid;
     if (isBusy || handled.includes(call.callUuid) || isExpired(call, now)) return state;
-    // Told again, it rings neither longer nor shorter.
+    // A repeated announcement doesn't change how long the call rings.
     return { ringing: ringing ? { ...call, sentAt: ringing.sentAt } : call, handled };
   }
   const { callUuid } = event;
@@ -85,11 +85,11 @@ export function reduceIncoming(state: IncomingState, event: IncomingEvent): Inco
   };
 }
 
-/** Null for a frame that says nothing of use. */
+/** Null for a frame of an unknown kind. */
 export function frameToEvent({ action, callUuid, call }: LiveCallFrame, now: number): IncomingEvent | null {
   if (action === 'ring') {
     const ringing = parseIncomingPush(call, now);
-    // The socket brings it at once, so that it needs no clock to be fresh. Only a push may have waited.
+    // A frame arrives at once, so its call is fresh whatever the clocks say. Only a push may have waited.
     return ringing && { type: 'ring', call: { ...ringing, sentAt: now }, now };
   }
   if (typeof callUuid !== 'string') return null;

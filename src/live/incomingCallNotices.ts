@@ -20,14 +20,14 @@ import {
 import { INCOMING_CALL_CATEGORY, incomingCallHref, isExpired, parseIncomingPush } from './incomingCall';
 import { answerIncoming, declineIncoming, dispatchIncoming, getIncoming } from './incomingCalls';
 
-/** The system tells the response that started the app again to every later listener. */
+/** The system reports the response that started the app to every later listener again. */
 const handledResponses = new Set<string>();
 
 // As the module loads: Android may start the app for a press alone, and then no component is ever rendered.
 registerAndroidCallService();
 callNotificationKit()?.onBackgroundPress(async ({ id, data }) => handleAndroidPress(id, data));
 
-/** To be repeated in another language. */
+/** Call it again after a change of language. */
 export function setUpIncomingCallNotices(): void {
   setNotificationCategory(INCOMING_CALL_CATEGORY, [
     { id: ACTION_ANSWER, title: t('i18nLive.answer'), opensApp: true },
@@ -68,13 +68,13 @@ export function handleResponse(
   const { callUuid } = call;
   const { handled, ringing } = getIncoming();
   if (handled.includes(callUuid)) return;
-  // What rings here does so by word of the socket, whatever the clocks say.
+  // A call that rings already was announced over the socket, so its age by the clocks doesn't count.
   if (ringing?.callUuid !== callUuid && isExpired(call, now)) dispatchIncoming({ type: 'timeout', callUuid });
   else if (actionId === ACTION_ANSWER) answerIncoming(call);
   else dispatchIncoming({ type: 'ring', call, now });
 }
 
-/** A press on one of Android's call notifications. It may belong to a call that rings no longer. */
+/** A press on one of Android's call notifications. The call may no longer be ringing. */
 export function handleAndroidPress(pressId: string, data: Readonly<Record<string, unknown>>): void {
   if (pressId === ACTION_HANGUP) {
     void hangup();

@@ -54,7 +54,7 @@ test.each([
   const { callUuid } = call;
   ring(call);
   vi.advanceTimersByTime(ringsMs - 10_000);
-  // Both ways may tell of it, in any order.
+  // The push and the frame may arrive in any order.
   ringForPush(call);
   ringNow(call);
   vi.advanceTimersByTime(9999);
@@ -86,7 +86,7 @@ test('during a call no other one rings, and none can be answered', () => {
   expect(ringingId()).toBeUndefined();
 });
 
-test('an answered call is dialled with its report, and a failure is told', async () => {
+test('an answered call is dialled with its report, and a failure is shown', async () => {
   vi.mocked(dial).mockRejectedValue(new Error('No room'));
   tap(announce({ reportId: 'r' }), ACTION_ANSWER);
   expect(vi.mocked(dial).mock.calls).toEqual([
@@ -98,7 +98,7 @@ test('an answered call is dialled with its report, and a failure is told', async
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith(t('i18nLive.cannotConnect'), 'No room'));
 });
 
-test('a tap opens the caller once, however often the system tells it', () => {
+test('a tap opens the caller once, however often the system reports it', () => {
   const call = announce();
   tap(call);
   expect(ringingId()).toBe(call.callUuid);
@@ -111,7 +111,7 @@ test('a tap opens the caller once, however often the system tells it', () => {
   expect([open.mock.calls.length, ringingId()]).toEqual([2, undefined]);
   expect(reportLiveCallState).not.toHaveBeenCalled();
 
-  // It rings, and only by this device's clock it should not.
+  // The call rings, though by this device's clock it has expired.
   const ahead = ringNow(announce({ sentAt: Date.now() - 60_000 }));
   tap(ahead, ACTION_ANSWER);
   expect(dial).toHaveBeenCalledOnce();

@@ -35,7 +35,7 @@ export function dispatchIncoming(event: IncomingEvent): IncomingState {
   return state;
 }
 
-/** What the server tells over the socket. During a call no other one rings. */
+/** Handles what the server sends over the socket. During a call no other one rings. */
 export function emitLiveCallFrame(frame: LiveCallFrame): void {
   if (frame.action === 'ring' && isInCall()) return;
   const event = frameToEvent(frame, Date.now());
@@ -65,9 +65,13 @@ export function declineIncoming(call: IncomingCall): void {
   settle(call, 'decline', 'declined');
 }
 
-function settle({ callUuid }: IncomingCall, type: 'answer' | 'decline', told: 'answered' | 'declined'): void {
+function settle(
+  { callUuid }: IncomingCall,
+  type: 'answer' | 'decline',
+  outcome: 'answered' | 'declined',
+): void {
   dispatchIncoming({ type, callUuid });
-  void reportLiveCallState(callUuid, told);
+  void reportLiveCallState(callUuid, outcome);
   // A notification that stays can still be swiped away.
   dismissAllNotifications().catch(() => {});
 }

@@ -6,7 +6,7 @@ import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { lenient, optionalText } from '@/utils/lenient';
 import { pause } from '@/utils/pause';
-import { isTransientSocketFailure } from '@/utils/rpcError';
+import { isTransientSocketFailure, refusalError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import { callLive, type LiveRoute, liveRoute } from './liveRoute';
 
@@ -39,7 +39,7 @@ export async function startLiveCall(
   if (answer.success === true && callId) return { callId, ...call };
   const refusal = answer.error || t('i18nLive.callEstablishFailed');
   frontendLog(`[live-dial] stage=daemon-refused: ${refusal}`, 'warn');
-  throw new Error(refusal);
+  throw refusalError(refusal);
 }
 
 async function sendStart(
@@ -73,7 +73,7 @@ async function sendStart(
 
 const EndedCallSchema = z.object({ data: z.object({ endedReason: z.string() }) });
 
-/** Never fails. Gives the reason for which the call had ended already, if the machine tells one. */
+/** Never rejects. Resolves to the reason for which the call had already ended, if the machine gives one. */
 export async function hangupLiveCall(machineId: string | null, callId: string): Promise<string | null> {
   try {
     const answer = await callLive(liveRoute(machineId), 'live-call-hangup', { callId });

@@ -14,7 +14,7 @@ test.each([
   expect(liveVoiceParams({ voiceModel, voiceTimbre })).toEqual(sent);
 });
 
-test('what the catalogue lacks is shown as the default', () => {
+test('a choice that the catalogue lacks shows as the default', () => {
   expect(resolveVoiceTimbre(resolveVoiceModel(OMNI), 'beth_v3.1').id).toBe('Tina');
   expect([' a ', ' ', null].map(delegateModelFor)).toEqual(['a', undefined, undefined]);
 });

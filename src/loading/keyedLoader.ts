@@ -1,7 +1,7 @@
 /** The runner behind `useKeyedLoad`: the loads of one key, of which only the latest counts. */
 import { createStore } from 'zustand/vanilla';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
-import { failureText } from '@/utils/errorText';
+import { asError } from '@/utils/errorText';
 import { withLoadTimeout } from '@/utils/loadError';
 import { refusalOf } from '@/utils/refusalOf';
 
@@ -25,11 +25,11 @@ export type LoadRequest = {
 export type LoadSource<Data> = {
   /** Another id means other data: it is loaded at once, and what was loaded before stays until then. */
   id: string;
-  /** The machines and conversations that the key names. It loads again when one of them can be asked again. */
+  /** The machines and conversations that the key names. It loads again when one of them can be reached again. */
   names: readonly string[];
   load: (request: LoadRequest) => Promise<Data>;
   deadlineMs: number | null;
-  /** An answer that was read once holds, such as a file's content. */
+  /** Whether the data never changes once it is loaded, such as a file's content. */
   isLasting: boolean;
 };
 
@@ -44,7 +44,7 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
   let source: LoadSource<Data> | null = null;
   let running: { controller: AbortController; force: boolean; repeatsOnFailure?: boolean } | null = null;
   const waiting: (() => void)[] = [];
-  let stopHearing = () => {};
+  let stopListening = () => {};
 
   function endRunning(): void {
     running?.controller.abort();
@@ -80,16 +80,16 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
     );
   }
 
-  function noteReturn({ isFirstNews }: { isFirstNews: boolean }): void {
+  function noteReturn({ isInitial }: { isInitial: boolean }): void {
     const { error, loadedOnce } = store.getState();
-    const isWorthReading = error || !loadedOnce || !(source?.isLasting || isFirstNews);
+    const isWorthReading = error || !loadedOnce || !(source?.isLasting || isInitial);
     if (!running && source && isWorthReading) start(source, false);
-    // It was asked for too early, or joins a call of somebody who asked too early.
+    // The running load may have begun before the machine could answer, or have joined a call that did.
     if (running) running.repeatsOnFailure = true;
   }
 
   function stop(): void {
-    stopHearing();
+    stopListening();
     source = null;
     endRunning();
     releaseWaiting();
@@ -110,7 +110,7 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
         store.setState({ loading: false });
         return;
       }
-      stopHearing = onMachineReturn(next.names, noteReturn);
+      stopListening = onMachineReturn(next.names, noteReturn);
       if (hadSource) store.setState({ error: null, loadedOnce: false });
       start(next, false);
     },
@@ -126,12 +126,9 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
       if (!source) return;
       const { data } = store.getState();
       if (data !== undefined) store.setState({ data: change(data) });
-      // An answer that was asked for before the change would undo it.
-      if (running) start(source, true);
+      // A load that began before the change would undo it. No force is needed, since caches were invalidated by the
+      // change.
+      if (running) start(source, false);
     },
   };
-}
-
-function asError(failure: unknown): Error {
-  return failure instanceof Error ? failure : new Error(failureText(failure));
 }

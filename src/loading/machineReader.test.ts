@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { publishAppEvent } from '@/sync/machines/appEvents';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import { createMachineReader } from './machineReader';
 import { manualCalls } from './manualCalls.fixture';
 
@@ -13,7 +15,7 @@ function startReader() {
   return { lists, reader: createMachineReader('plums', lists.call, { freshMs: FRESH_MS }) };
 }
 
-/** Resolves behind everything that is already on its way. */
+/** Resolves after everything that is already on its way. */
 const settled = () => new Promise<void>((resolve) => setImmediate(resolve));
 
 test('readers share a call, and a list serves for a while', async () => {
@@ -34,7 +36,7 @@ test('readers share a call, and a list serves for a while', async () => {
   expect(reader.cached('m')).toEqual(['a']);
 });
 
-test.each(['answers', 'fails'])('a forced read asks again after the call on its way %s', async (end) => {
+test.each(['answers', 'fails'])('a forced read calls again after the call on its way %s', async (end) => {
   const { lists, reader } = startReader();
   const before = reader.read('m').catch(() => 'failed');
   await settled();
@@ -53,7 +55,37 @@ test.each(['answers', 'fails'])('a forced read asks again after the call on its 
   expect(lists.calls).toHaveLength(2);
 });
 
-test('a change on one machine, or its return, makes its answers old and leaves those of others', async () => {
+test('views that read again after each change share one more call, even where no answer serves twice', async () => {
+  const lists = manualCalls<[machineId: string, part?: string], string[]>();
+  const reader = createMachineReader('plums', lists.call, { freshMs: 0 });
+  const reads = [reader.read('m'), reader.read('m')];
+  await settled();
+  for (let change = 0; change < 2; change++) {
+    reader.invalidate('m');
+    reads.push(reader.read('m'), reader.read('m'));
+  }
+  await lists.answer(0, ['old']);
+  await settled();
+  await lists.answer(1, ['new']);
+  expect(await Promise.all(reads)).toEqual(reads.map(() => ['new']));
+  expect(lists.calls).toHaveLength(2);
+});
+
+test('a call that the machine answers late does not hold up another try, and causes no further one', async () => {
+  vi.useFakeTimers();
+  const lists = manualCalls<[machineId: string, part?: string], string[]>();
+  const reader = createMachineReader('plums', lists.call, { freshMs: 0 });
+  const first = reader.read('m');
+  const retry = reader.read('m', { force: true });
+  await vi.advanceTimersByTimeAsync(2_000);
+  await lists.answer(1, ['new']);
+  expect(await retry).toEqual(['new']);
+  await lists.answer(0, ['old']);
+  expect(await first).toEqual(['new']);
+  expect(lists.calls).toHaveLength(2);
+});
+
+test("a change on one machine, or its return, outdates only that machine's answers", async () => {
   const calls: string[] = [];
   const call = async (machineId: string, part = 'all') => calls.push(`${machineId} ${part}`);
   const reader = createMachineReader('plums', call, { freshMs: FRESH_MS });
@@ -64,4 +96,39 @@ test('a change on one machine, or its return, makes its answers old and leaves t
   announceMachineReturns(new Set(['b']), []);
   await readAll();
   expect(calls).toEqual(['a all', 'a ripe', 'b all', 'a all', 'a ripe', 'b all']);
+});
+
+test.each([
+  ['a machine that is back', () => announceMachineReturns(new Set(['m']), [])],
+  ['another account', noteAccountChange],
+])('%s is asked at once, whatever was on its way before', async (_name, change) => {
+  const { lists, reader } = startReader();
+  void reader.read('m');
+  await settled();
+  change();
+  const read = reader.read('m');
+  await settled();
+  await lists.answer(1, ['new']);
+  expect(await read).toEqual(['new']);
+  await lists.answer(0, ['old']);
+  expect(reader.cached('m')).toEqual(['new']);
+});
+
+test.each([
+  ['tells of it', true],
+  ['says nothing', false],
+])('after a change whose machine %s, the list is read once more', async (_how, isAnnounced) => {
+  const calls: string[] = [];
+  const call = async (machineId: string) => calls.push(machineId);
+  const reader = createMachineReader('plums', call, {
+    freshMs: FRESH_MS,
+    changedBy: ['norvo:llm-profiles-updated'],
+  });
+  await reader.read('m');
+  reader.subscribe('m', () => void reader.read('m'));
+  await reader.change('m', async () => {
+    if (isAnnounced) publishAppEvent('norvo:llm-profiles-updated', { machineId: 'm' });
+  });
+  await settled();
+  expect(calls).toEqual(['m', 'm']);
 });

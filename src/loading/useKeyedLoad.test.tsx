@@ -23,8 +23,8 @@ function open(first: string | null = 'a') {
   const page = drawHook(withKey(first), { memoised: true });
   const render = (key: string) => page.draw(withKey(key));
   const reload = (options?: { force: boolean }) => act(() => void page.now().reload(options));
-  const asked = () => loads.calls.map(({ args: [key, { force }] }) => (force ? `${key}!` : key));
-  return { ...page, ...loads, render, reload, asked };
+  const loadedKeys = () => loads.calls.map(({ args: [key, { force }] }) => (force ? `${key}!` : key));
+  return { ...page, ...loads, render, reload, loadedKeys };
 }
 
 test("no render shows another key's data or failure, and nothing of the old key reaches the new one", async () => {
@@ -44,7 +44,7 @@ test("no render shows another key's data or failure, and nothing of the old key 
   for (const shown of page.results.filter(({ key }) => key === 'b')) {
     expect(shown).toMatchObject({ data: undefined, error: null, loading: true, loadedOnce: false });
   }
-  expect(page.asked()).toEqual(['a', 'a!', 'a!', 'b']);
+  expect(page.loadedKeys()).toEqual(['a', 'a!', 'a!', 'b']);
   expect(page.calls[2]?.args[1].signal.aborted).toBe(true);
 });
 
@@ -60,14 +60,14 @@ test('an action that ends after its key went and came back still changes and rel
     atPress.update(() => ['kept']);
     void atPress.reload();
   });
-  expect([page.now().data, page.asked()]).toEqual([['kept'], ['a', 'b', 'a', 'a!']]);
+  expect([page.now().data, page.loadedKeys()]).toEqual([['kept'], ['a', 'b', 'a', 'a!']]);
 });
 
 test.each([null, ''])('nothing loads for the key %j', async (key) => {
   const page = open(key);
   await page.now().reload();
   await wait(100_000);
-  expect([page.asked(), page.now().loading]).toEqual([[], false]);
+  expect([page.loadedKeys(), page.now().loading]).toEqual([[], false]);
 });
 
 test.each([
@@ -85,7 +85,7 @@ test.each([
     expect([page.now().loading, ended.mock.calls.length]).toEqual(order[0] === 1 ? [true, 0] : [false, 1]);
     await page.answer(order[1], order[1]);
     expect([page.now().data, ended.mock.calls.length]).toEqual([2, 1]);
-    expect(page.asked()).toEqual(['a', 'a!', 'a!']);
+    expect(page.loadedKeys()).toEqual(['a', 'a!', 'a!']);
   },
 );
 
@@ -107,13 +107,13 @@ test.each([
   expect(page.now()).toMatchObject({ data: 'second', error: null });
 });
 
-test('an answer that was asked for before a local change does not undo it', async () => {
+test('an answer that was requested before a local change does not undo it', async () => {
   const page = open();
   await page.answer(0, ['kept', 'deleted']);
   page.reload({ force: false });
   act(() => page.now().update(() => ['kept']));
   await page.answer(1, ['kept', 'deleted']);
-  expect([page.now().data, page.asked()]).toEqual([['kept'], ['a', 'a', 'a!']]);
+  expect([page.now().data, page.loadedKeys()]).toEqual([['kept'], ['a', 'a', 'a']]);
 });
 
 test('a reload that is awaited ends with its screen', async () => {
@@ -132,7 +132,7 @@ test('a poll follows the key, and leaves a slow load alone', async () => {
   await wait(90_000);
   page.reload();
   await wait(10_000);
-  expect(page.asked()).toEqual(['a', 'b', 'b', 'b!']);
+  expect(page.loadedKeys()).toEqual(['a', 'b', 'b', 'b!']);
 });
 
 test('a list is compared by value, and a reload calls the latest function', async () => {
@@ -151,14 +151,14 @@ test.each([
   ['a failed load runs again', async (page: Page) => page.fail(0, 'offline'), ['a', 'a']],
   ['what was read before is read anew', async (page: Page) => page.answer(0, 'old'), ['a', 'a']],
   ['a load under way is left alone', async () => {}, ['a']],
-])('when the machine that the key names is back, %s', async (_what, before, asked) => {
+])('when the machine that the key names is back, %s', async (_what, before, expected) => {
   const page = open();
   await before(page);
   act(() => {
     announceMachineReturns(new Set(['a']), []);
     announceMachineReturns(new Set(['another']), []);
   });
-  expect(page.asked()).toEqual(asked);
+  expect(page.loadedKeys()).toEqual(expected);
 });
 
 test('the first news of a machine has only a failed load run again', async () => {
@@ -168,16 +168,16 @@ test('the first news of a machine has only a failed load run again', async () =>
   learn();
   await page.answer(1, 'read');
   learn();
-  expect(page.asked()).toEqual(['a', 'a']);
+  expect(page.loadedKeys()).toEqual(['a', 'a']);
 });
 
 test('a load that was under way at the return, and then fails, runs once more', async () => {
   const page = open();
   act(() => announceMachineReturns(new Set(['a']), []));
   await page.fail(0, 'disconnected');
-  expect([page.asked(), page.now().error, page.now().loading]).toEqual([['a', 'a'], null, true]);
+  expect([page.loadedKeys(), page.now().error, page.now().loading]).toEqual([['a', 'a'], null, true]);
   await page.fail(1, 'offline');
-  expect([page.asked(), page.now().error?.message]).toEqual([['a', 'a'], 'offline']);
+  expect([page.loadedKeys(), page.now().error?.message]).toEqual([['a', 'a'], 'offline']);
 });
 
 test('while a part of the key changes, the data stays until the new answer has come', async () => {

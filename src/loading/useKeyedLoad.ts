@@ -18,9 +18,9 @@ export type KeyedLoad<Data> = LoadState<Data> & {
 export type KeyedLoadOptions<Data> = {
   /** `PAGE_LOAD_TIMEOUT_MS` unless given; null sets no deadline. */
   deadlineMs?: number | null;
-  /** What was read once holds, such as a file's content: after a machine's absence only a failed load runs again. */
+  /** For data that never changes, such as a file's content: when the machine is back, only a failed load runs again. */
   isLasting?: boolean;
-  /** Stands in `data` until the key's first answer, and while there is no key. */
+  /** The value of `data` until the key's first answer, and while there is no key. */
   initialData?: Data;
   /**
    * The part of the key whose data may stay on display: while the rest of the key changes or is gone, `data` is what was

@@ -1,4 +1,4 @@
-/** What a reader gives for a machine, kept up to date with every change that anybody makes or hears of. */
+/** The list that a reader returns for a machine, kept up to date with all changes, whoever makes them. */
 import { useEffect } from 'react';
 import type { MachineReader } from './machineReader';
 import { type KeyedLoad, type KeyedLoadOptions, useKeyedLoad } from './useKeyedLoad';
@@ -17,7 +17,7 @@ export function useMachineReader<Data>(
   return load;
 }
 
-/** For whoever makes something else of what the reader gives. */
+/** Reloads whatever a view derives from the reader's list. */
 export function useReaderChanges(
   reader: Pick<MachineReader<unknown>, 'subscribe'>,
   machineId: string | null | undefined,

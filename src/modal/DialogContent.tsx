@@ -7,7 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
-/** Between title and buttons: what the dialog has to say, and what it asks for. */
+/** The part between title and buttons: the message, and the fields below it. */
 export function DialogContent({ message, children }: { message?: string; children?: ReactNode }) {
   const { descriptionId } = useDialogWords();
   return (

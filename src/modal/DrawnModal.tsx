@@ -6,7 +6,7 @@ import { WebPromptModal } from './WebPromptModal';
 
 /** One entry of the dialog stack on screen. */
 export function DrawnModal({ config, onClose }: { config: ModalConfig; onClose: () => void }) {
-  useEffect(ignoreHeldFinger, []);
+  useEffect(ignoreLiftedFinger, []);
   switch (config.type) {
     case 'alert':
       return <WebAlertModal config={config} onClose={onClose} />;
@@ -35,13 +35,13 @@ export function DrawnModal({ config, onClose }: { config: ModalConfig; onClose: 
  * A long press may have opened the dialog. Once the finger is lifted, a browser can take that for a click on what lies
  * under it by then: a button of this dialog.
  */
-function ignoreHeldFinger(): (() => void) | undefined {
+function ignoreLiftedFinger(): (() => void) | undefined {
   if (typeof document === 'undefined') return undefined;
-  const held = new AbortController();
-  const { signal } = held;
+  const listening = new AbortController();
+  const { signal } = listening;
   const preventClick = (event: Event) => event.preventDefault();
   document.addEventListener('touchend', preventClick, { signal, capture: true, passive: false });
-  // Another touch: the finger has been lifted, or there was none.
-  document.addEventListener('touchstart', () => held.abort(), { signal, capture: true, passive: true });
-  return () => held.abort();
+  // A new touch shows that the finger has been lifted, or that there was none.
+  document.addEventListener('touchstart', () => listening.abort(), { signal, capture: true, passive: true });
+  return () => listening.abort();
 }

@@ -45,7 +45,7 @@ beforeEach(() => {
 });
 afterEach(unmount);
 
-test('a question that nobody can draw is answered with no', async () => {
+test("a question that can't be drawn is answered with no", async () => {
   expect([await Modal.confirm('Sure?'), await Modal.prompt('Name?')]).toEqual([false, null]);
   expect(Modal.show({ component: () => null, props: {} })).toBe('');
 });

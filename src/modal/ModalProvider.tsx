@@ -18,7 +18,7 @@ import { Modal, type ModalConfig, type ModalRequest } from './modalManager';
 type ModalContextValue = {
   /** Oldest first. */
   state: { modals: readonly ModalConfig[] };
-  /** Gives the id of the new entry. */
+  /** Returns the id of the new entry. */
   showModal: (request: ModalRequest) => string;
   hideModal: (id: string) => void;
   hideAllModals: () => void;
@@ -39,7 +39,7 @@ export function ModalProvider({ children }: { children: ReactNode }) {
   const top = modals.at(-1);
   const Dialog = useDialogDrawing(top !== undefined, hideAllModals);
 
-  // A layout effect, for the first screens may ask something in their effects.
+  // A layout effect, because the first screens may open a dialog in their effects.
   useLayoutEffect(
     () => Modal.setFunctions(showModal, hideModal, hideAllModals),
     [showModal, hideModal, hideAllModals],
@@ -76,7 +76,7 @@ function stackActions(
 /** The React compiler can't compile a hook that holds an `import()`. */
 const importDialogs = () => import('./DrawnModal');
 
-/** The first screen doesn't wait for the dialogs: they load behind it, or at once when one is needed before. */
+/** The code of the dialogs loads after the first screen, or at once when a dialog is needed earlier. */
 function useDialogDrawing(needed: boolean, giveUp: () => void): typeof DrawnModal | null {
   const [drawing, setDrawing] = useState<{ Dialog: typeof DrawnModal } | null>(null);
   const isMissing = drawing === null;

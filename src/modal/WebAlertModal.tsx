@@ -10,7 +10,7 @@ const MAX_BUTTONS_IN_ROW = 2;
 
 const VARIANTS = { default: 'primary', cancel: 'secondary', destructive: 'destructive' } as const;
 
-/** Tells something, or asks for a yes or no, where the system has no dialog for it. */
+/** Shows a message, or asks for a yes or no, where the system has no dialog of its own. */
 export function WebAlertModal({
   config,
   onConfirm,
@@ -25,7 +25,7 @@ export function WebAlertModal({
   const press = (button: ModalButtonSpec, index: number) =>
     runThenClose(() => (config.type === 'confirm' ? onConfirm?.(index === 1) : button.onPress?.()), onClose);
 
-  /** Whoever waits for an answer through the buttons' actions gets the one that means no. */
+  /** Runs the cancel button's action, since the caller may wait for an answer through the buttons. */
   const leave = () => {
     const cancel = buttons.findIndex(({ style }) => style === 'cancel');
     const button = buttons[cancel];

@@ -81,7 +81,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: ui.radius.control,
     color: theme.colors.text,
-    // Of the browser's own outline the width doesn't matter.
+    // The browser's own outline ignores its width, so its style must change, too.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

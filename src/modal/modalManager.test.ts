@@ -19,7 +19,7 @@ test('where the system has alerts, it asks: first the way out, then the way on',
   ]);
 });
 
-test('what only the connection would say is told in words for people', () => {
+test('a message of the transport is replaced by a text for people', () => {
   new ModalManagerClass().alert('Error', 'Socket not connected');
   expect(nativeAlert.mock.lastCall?.[1]).toMatch(/\n\n\(Socket not connected\)$/);
 });
@@ -36,7 +36,7 @@ test('an alert with more buttons than the system shows is drawn by the app, with
   expect(nativeAlert).toHaveBeenCalledOnce();
 });
 
-test('whoever shows a dialog hears once that it is closed, by whatever way', () => {
+test('`onClosed` is called once, however the dialog is closed', () => {
   const modal = new ModalManagerClass();
   let count = 0;
   modal.setFunctions(() => `${++count}`, vi.fn(), vi.fn());

@@ -1,4 +1,4 @@
-/** The way to dialogs for any code, inside a component or not: tell, ask or show something. `ModalProvider` draws them. */
+/** Opens dialogs from any code, inside a component or not. `ModalProvider` draws them. */
 import { type ComponentType, createElement, type ReactElement } from 'react';
 import { NATIVE_ALERT_MAX_BUTTONS, type NativeAlertButton, nativeAlert } from '@/platform/nativeAlert';
 import { t } from '@/text';
@@ -24,7 +24,7 @@ export type ModalRequest =
   | ({ type: 'prompt' } & Words & PromptOptions)
   | {
       type: 'custom';
-      /** Only to know it by: `draw` gives it its properties, and the close that it is handed. */
+      /** Only identifies the dialog; `draw` renders it with its properties. */
       component: unknown;
       draw: (onClose: () => void) => ReactElement;
     };
@@ -47,7 +47,7 @@ export class ModalManagerClass {
     this.showModalFn = show;
     this.hideModalFn = hide;
     this.hideAllModalsFn = hideAll;
-    // The dialogs of the provider before are gone, and nobody will answer them.
+    // The dialogs of the previous provider are gone, and will not be answered.
     this.dismissAll();
   }
 
@@ -62,7 +62,7 @@ export class ModalManagerClass {
     else this.showModalFn?.({ type: 'alert', title, message: friendly, buttons });
   }
 
-  /** True for the confirming button. */
+  /** Resolves to true for the confirming button. */
   confirm(title: string, message?: string, options: ConfirmOptions = {}): Promise<boolean> {
     return new Promise((resolve) => {
       if (nativeAlert) {
@@ -79,7 +79,10 @@ export class ModalManagerClass {
     });
   }
 
-  /** The component also gets an `onClose` that closes the dialog. Gives the dialog's id, or "" where none can be drawn. */
+  /**
+   * The component also gets an `onClose` that closes the dialog. Returns the dialog's id, or "" where none can be
+   * drawn.
+   */
   show<Props extends object>({
     component,
     props,
@@ -87,7 +90,7 @@ export class ModalManagerClass {
   }: {
     component: ComponentType<Props & { onClose: () => void }>;
     props: Props;
-    /** However it was closed. An unmounted component tells less: another dialog may only cover it. */
+    /** Called however the dialog was closed. Unmounting doesn't mean that, since another dialog may only cover it. */
     onClosed?: () => void;
   }): string {
     const draw = (onClose: () => void) => createElement(component, { ...props, onClose });
@@ -114,7 +117,7 @@ export class ModalManagerClass {
     this.promptResolvers.delete(id);
   }
 
-  /** Settles what waits for a dialog that is gone. After an answer nothing does. */
+  /** Settles the promises of a dialog that was closed without an answer. */
   dismiss(id: string): void {
     this.resolveConfirm(id, false);
     this.resolvePrompt(id, null);

@@ -23,7 +23,7 @@ test.each([
   expect(classifyNetworkFailure(failure, serverUrl)).toBe(kind);
 });
 
-test('a failure says what its causes say, even where they go round in a circle', () => {
+test("a failure's text includes its causes, even if they form a circle", () => {
   const error = new Error('fetch failed');
   error.cause = new TypeError('', { cause: error });
   expect(extractErrorText(error)).toBe('fetch failed — TypeError');

@@ -1,4 +1,4 @@
-/** Tells from the text of a failure whether the server was out of reach, and why. */
+/** Works out from the text of a failure whether the server was out of reach, and why. */
 import { isLoopbackHost, parseUrl } from '@/sync/server/endpointPolicy';
 import { LOST_REQUEST, loadErrorText } from '@/utils/loadError';
 
@@ -51,7 +51,7 @@ export function classifyNetworkFailure(failure: unknown, serverUrl = ''): Networ
   const text = extractErrorText(failure);
   const matches = (pattern: RegExp) => pattern.test(text);
   if (PROXY_PATTERNS.some(matches)) {
-    // What refuses on this computer is a proxy, unless the server itself stands there.
+    // A refusal by this computer comes from a proxy, unless the server itself runs here.
     const serverItself =
       isLoopbackHost(parseUrl(serverUrl)?.hostname ?? '') &&
       matches(/ECONNREFUSED/i) &&

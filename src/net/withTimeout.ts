@@ -1,6 +1,6 @@
-/** Time limits that fail in words of their own. For any other there is `withDeadline`. */
+/** Time limits with an error text of the caller's choice. Otherwise use `withDeadline`. */
 
-/** Settles like `pending`, or fails with these words when the limit passes first. The work itself runs on. */
+/** Settles like `pending`, or rejects with `lateText` when the limit passes first. The work itself runs on. */
 export function settleWithin<T>(pending: Promise<T>, limitMs: number, lateText: string): Promise<T> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error(lateText)), limitMs);

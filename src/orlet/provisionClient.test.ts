@@ -35,7 +35,7 @@ beforeEach(() => {
 
 afterEach(() => {
   replaceBluetoothCentral(undefined);
-  // Whatever waited has taken its timer away.
+  // Every wait must have cleared its timer.
   expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
 });
@@ -148,14 +148,14 @@ test('a refused password is a result; silence and a network without a name are f
     message: '发送失败：ssid required',
   });
 
-  box.write = async () => box.tell(ORLET_STATUS_UUID, '{"state":"connecting"}');
+  box.write = async () => box.notify(ORLET_STATUS_UUID, '{"state":"connecting"}');
   const joining = failure(handle.join('Willow House', ''));
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await joining).toMatchObject({ code: 'io', message: '盒子太久没有回应，请重试' });
 });
 
 test('an old failure of the enrolment ends the wait, and the box starts over', async () => {
-  box.tell(ORLET_ENROLL_UUID, '{"state":"failed","err":"no route"}');
+  box.notify(ORLET_ENROLL_UUID, '{"state":"failed","err":"no route"}');
   const handle = await open();
   expect(await handle.awaitEnroll()).toEqual({ state: 'failed', err: 'no route' });
   await vi.advanceTimersByTimeAsync(0);
@@ -167,7 +167,7 @@ test('an enrolment without a usable link is waited for, but not for ever', async
   const seen: string[] = [];
   const waiting = failure(handle.awaitEnroll(({ state }) => seen.push(state)));
   await vi.advanceTimersByTimeAsync(0);
-  box.tell(ORLET_ENROLL_UUID, '{"state":"waiting","url":"https://other.example"}');
+  box.notify(ORLET_ENROLL_UUID, '{"state":"waiting","url":"https://other.example"}');
   await vi.advanceTimersByTimeAsync(90_000);
   expect(await waiting).toMatchObject({ message: '盒子太久没有准备好登录请求，请重试' });
   expect(seen).toEqual(['offline', 'starting']);

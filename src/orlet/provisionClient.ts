@@ -30,7 +30,7 @@ const ENROLL_TIMEOUT_MS = 90_000;
 /** The largest part of a value that one packet carries; a chunk of credentials fits. */
 const MTU_BYTES = 247;
 
-/** In these words in every language. */
+/** These texts are the same in every language. */
 const TEXTS = {
   nearbyDevicesRefused: '需要「附近的设备」权限才能找到盒子',
   locationRefused: '需要定位权限才能搜索蓝牙设备',
@@ -220,18 +220,18 @@ export async function openBox(device: Omit<BluetoothDevice, 'rssi'>): Promise<Bo
         timeoutMs,
         ({ fail }) => fail(new ProvisionError('io', TEXTS.enrollTimeout)),
         ({ end, isOver }) => {
-          const hear = (state: EnrollState) => {
+          const handleState = (state: EnrollState) => {
             // The first read may arrive after a notification has ended the wait.
             if (isOver()) return;
             onState?.(state);
             if (state.state !== 'offline' && state.state !== 'starting') end(state);
           };
           const unsubscribe = connection.subscribe(ORLET_ENROLL_UUID, (value) =>
-            hear(decodeEnroll(decodeText(value))),
+            handleState(decodeEnroll(decodeText(value))),
           );
           const begin = async () => {
             const state = await readEnroll();
-            hear(state);
+            handleState(state);
             // An old failure has ended this wait, but the command still has the box start over for the next one.
             if (state.state === 'offline' || state.state === 'failed') await send(encodeEnrollCmd());
           };
@@ -250,7 +250,7 @@ type Wait<Result> = {
   isOver(): boolean;
 };
 
-/** Ends once, by whatever comes first. `begin` returns the function that releases what the wait has held. */
+/** Settles once, by whatever comes first. `begin` returns the function that stops what it has started. */
 function waitOnce<Result>(
   timeoutMs: number,
   expire: (wait: Wait<Result>) => void,

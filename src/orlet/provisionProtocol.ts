@@ -1,6 +1,6 @@
 /**
- * What a phone and a home agent box say to each other over Bluetooth while the box is set up. Every value is the UTF-8
- * text of one JSON value; only the credentials may take several writes.
+ * The values that a phone and a home agent box exchange over Bluetooth during its set-up. Each is the UTF-8 text of one
+ * JSON value; only the credentials may take several writes.
  */
 import { z } from 'zod';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
@@ -8,13 +8,13 @@ import { asJsonObject, parseJson, textOf } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
 
 export const ORLET_SERVICE_UUID = '6e0a0001-c7e0-4c3a-9b1e-7374a7102a01';
-/** Read: the Wi-Fi networks that the box sees. */
+/** Readable: the Wi-Fi networks that the box sees. */
 export const ORLET_SCAN_UUID = '6e0a0002-c7e0-4c3a-9b1e-7374a7102a01';
-/** Written: credentials and commands. */
+/** Writable: credentials and commands. */
 export const ORLET_CRED_UUID = '6e0a0003-c7e0-4c3a-9b1e-7374a7102a01';
-/** Notified: how joining a network goes. */
+/** Notifies: the progress of joining a network. */
 export const ORLET_STATUS_UUID = '6e0a0004-c7e0-4c3a-9b1e-7374a7102a01';
-/** Read and notified: how far the box is on its way into an account. */
+/** Readable, and notifies: the progress of adding the box to an account. */
 export const ORLET_ENROLL_UUID = '6e0a0005-c7e0-4c3a-9b1e-7374a7102a01';
 
 export const ORLET_NAME_PREFIX = 'Norvo-';

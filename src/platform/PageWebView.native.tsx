@@ -34,7 +34,7 @@ export function PageWebView({
     [key],
   );
   if (isTakenDown) return null;
-  const hear = (text: string) => {
+  const handleMessage = (text: string) => {
     if (!isWithinLimit(text.length)) {
       setTakenDown(true);
       return onFlood?.();
@@ -51,10 +51,10 @@ export function PageWebView({
       source={isPage ? { html: markedDocument(source.html, key) } : { uri: source.url }}
       // The library hands an address outside this list to the system's browser.
       originWhitelist={['*']}
-      // What a website frames is part of it.
+      // Pages that a website frames count as part of it.
       onShouldStartLoadWithRequest={({ url, isTopFrame }) => !isTopFrame || (allowLoad?.(url) ?? true)}
       onNavigationStateChange={({ url }) => onNavigation?.(url)}
-      onMessage={({ nativeEvent }) => hear(nativeEvent.data)}
+      onMessage={({ nativeEvent }) => handleMessage(nativeEvent.data)}
       onLoadEnd={onLoad}
       incognito={incognito}
       allowFileAccess={false}
@@ -72,8 +72,8 @@ export function PageWebView({
 }
 
 /**
- * The library gives its channel to every site that the view comes to show, and to the frames in it. Only this page learns
- * the key, without which the app neither hears nor answers.
+ * The library gives its message channel to every site that the view shows, and to the frames in it. Only this page
+ * learns the key, without which the app ignores messages.
  */
 function markedDocument(html: string, key: string): string {
   return `<!doctype html><script>(() => {

@@ -13,7 +13,7 @@ import {
 } from 'react';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
-import { HEAR_OWN_MESSAGES } from './ownMessages';
+import { ONLY_OWN_MESSAGES } from './ownMessages';
 import { useFramedPage } from './useFramedPage';
 
 /** A browser neither sees nor refuses what a framed website loads, and most websites refuse to be framed. */
@@ -26,26 +26,26 @@ export type PageWebViewHandle = {
 
 export type PageWebViewProps = {
   ref?: Ref<PageWebViewHandle>;
-  /** Another document is loaded anew. An address is shown only where `SHOWS_WEBSITES` is true. */
+  /** A changed document reloads the view. An address is shown only where `SHOWS_WEBSITES` is true. */
   source: { html: string } | { url: string };
   /**
-   * The given page has called `ReactNativeWebView.postMessage(text)`. What it leads to, or holds in frames of its own,
-   * is never heard.
+   * The given page has called `ReactNativeWebView.postMessage(text)`. Messages of pages that it leads to, or holds in
+   * frames, are ignored.
    */
   onMessage?: (text: string) => void;
-  /** The given page begins, also when it has loaded itself again. What the last one asked must not be answered to it. */
+  /** The given page has started, or started again. Requests from before must not be answered any more. */
   onStart?: () => void;
   /** The page has kept the app too busy with messages, and was taken out of the view. */
   onFlood?: () => void;
-  /** Asked of a website, before it goes to an address. */
+  /** Called before a website goes to an address, which false prevents. */
   allowLoad?: (url: string) => boolean;
   /** A website has gone to an address, also in ways that can't be refused. */
   onNavigation?: (url: string) => void;
-  /** Something stands in the view. */
+  /** The view has loaded its content. */
   onLoad?: () => void;
   /** Forgets cookies and storage with the view. A framed page never has any. */
   incognito?: boolean;
-  /** What a screen reader calls the page. */
+  /** The name of the page for screen readers. */
   title?: string;
   testID?: string;
 };
@@ -72,19 +72,19 @@ function PageFrame({
   const frame = useRef<HTMLIFrameElement>(null);
   const [key] = useState(randomUUID);
   const [port, setPort] = useState<MessagePort | null>(null);
-  const hear = useEffectEvent((text: unknown) => {
+  const handleMessage = useEffectEvent((text: unknown) => {
     if (typeof text === 'string') onMessage?.(text);
   });
   useLayoutEffect(() => {
     if (!port) return;
-    port.addEventListener('message', ({ data }) => hear(data));
+    port.addEventListener('message', ({ data }) => handleMessage(data));
     port.start();
     return () => port.close();
   }, [port]);
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
 
   const isTakenDown = useFramedPage(frame, {
-    hear: ({ data, ports: [offered] }, measure) => {
+    onMessage: ({ data, ports: [offered] }, measure) => {
       if (data !== key || !offered) return;
       port?.close();
       measure(offered);
@@ -110,13 +110,13 @@ function PageFrame({
 }
 
 /**
- * The page talks through a port, which ends with its document: whatever the frame shows afterwards has none. Links to
- * websites open beside the app, since the frame would show an error in their place.
+ * The page sends its messages through a port, which closes with its document: whatever the frame shows afterwards has
+ * none. Links to websites open beside the app, since the frame would show an error in their place.
  */
 function framedDocument(html: string, key: string): string {
   return `<!doctype html><base href="about:srcdoc"><script>(() => {
   document.currentScript.remove();
-  ${HEAR_OWN_MESSAGES}
+  ${ONLY_OWN_MESSAGES}
   const { port1, port2 } = new MessageChannel();
   port1.onmessage = ({ data }) => postMessage(data, '*');
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };

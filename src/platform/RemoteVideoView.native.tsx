@@ -13,7 +13,7 @@ export function RemoteVideoView({ stream, onSize }: RemoteVideoViewProps) {
   );
 }
 
-/** Phones name their streams, which browsers don't. */
+/** The library for phones adds this method to streams, which browsers lack. */
 function streamUrl(stream: object): string {
   return 'toURL' in stream && typeof stream.toURL === 'function' ? String(stream.toURL()) : '';
 }

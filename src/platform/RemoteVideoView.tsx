@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 
 export type RemoteVideoViewProps = {
   stream: MediaStream;
-  /** Tells the size of the picture once it is known, and whenever it changes. */
+  /** Reports the size of the picture once it is known, and whenever it changes. */
   onSize: (size: { width: number; height: number }) => void;
 };
 

@@ -101,10 +101,10 @@ test.each<[string, Partial<NorvoPhoneUseModule>, boolean]>([
   expect(await probe).toBe(connected);
 });
 
-test('only readable events of the asked channel reach the handler, whose failure stays its own', () => {
-  const heard: unknown[] = [];
+test('only readable events of the requested channel reach the handler, whose error stops nothing else', () => {
+  const received: unknown[] = [];
   listenAndroidLocalDaemonEvent('mine', ({ payload }) => {
-    heard.push(payload);
+    received.push(payload);
     throw new Error('handler');
   });
   for (const value of [
@@ -117,5 +117,5 @@ test('only readable events of the asked channel reach the handler, whose failure
   ]) {
     native.emit(value);
   }
-  expect(heard).toEqual([1, 2]);
+  expect(received).toEqual([1, 2]);
 });

@@ -1,4 +1,4 @@
-/** The door to the agent host embedded in some Android packages: owner calls, start, liveness and events. */
+/** Access to the agent host embedded in some Android packages: owner calls, start, liveness and events. */
 import { withDeadline } from '@/net/abort';
 import {
   type LocalModelValues,
@@ -28,7 +28,7 @@ export function isAndroidPhoneUseAvailable(): boolean {
   return hasEmbeddedAndroidDaemon();
 }
 
-/** One named operation of the host; answers null when it has no result. */
+/** Calls one named operation of the host. Resolves to null when it has no result. */
 export async function callAndroidOwnerRpc<T = unknown>(
   method: string,
   params: Record<string, unknown> = {},
@@ -93,7 +93,7 @@ export async function callPhoneUse<T>(
   return withDeadline(() => call(module), ANDROID_OWNER_RPC_TIMEOUT_MS, `NorvoPhoneUse.${operation}`);
 }
 
-/** Hears the host's events of one channel; returns the function that ends the listening. */
+/** Subscribes to the host's events of one channel. Returns the function that removes the listener. */
 export function listenAndroidLocalDaemonEvent<T = unknown>(
   channel: string,
   handler: (event: { payload: T }) => void,

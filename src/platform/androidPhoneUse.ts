@@ -3,7 +3,7 @@ import { callPhoneUse } from './androidHost';
 import { norvoPhoneUseModule } from './norvoPhoneUse';
 
 /** The host may send more than these. */
-export type AndroidPhoneUseStatus = {
+export type PhoneUseStatus = {
   hostRunning?: boolean;
   /** A `displayId` above 0 means that the background display exists. */
   platform?: { attached?: boolean; displayId?: number };
@@ -14,7 +14,7 @@ export type AndroidPhoneUseStatus = {
   localHostInfo?: { machineId?: string; host?: string };
 };
 
-export type AndroidPhoneUseBootstrap = {
+export type PhoneUseBootstrap = {
   ok: boolean;
   appliedCapabilities?: string[];
   userGuidance?: string;
@@ -22,28 +22,28 @@ export type AndroidPhoneUseBootstrap = {
   error?: string;
 };
 
-export type AndroidPhoneUseRevocation = { ok?: boolean; error?: string; permissionResult?: string };
+export type PhoneUseRevocation = { ok?: boolean; error?: string; permissionResult?: string };
 
 const NOT_ON_ANDROID = { ok: false, error: 'Not on Android' };
 
-export function bootstrapAndroidPhoneUseOnDevice(): Promise<AndroidPhoneUseBootstrap> {
-  return callPhoneUse<AndroidPhoneUseBootstrap>(
+export function bootstrapAndroidPhoneUseOnDevice(): Promise<PhoneUseBootstrap> {
+  return callPhoneUse<PhoneUseBootstrap>(
     'bootstrapOnDevice',
     async (module) => JSON.parse(await module.bootstrapOnDevice()),
     NOT_ON_ANDROID,
   );
 }
 
-export function getAndroidPhoneUseStatus(): Promise<AndroidPhoneUseStatus | null> {
-  return callPhoneUse<AndroidPhoneUseStatus | null>(
+export function getAndroidPhoneUseStatus(): Promise<PhoneUseStatus | null> {
+  return callPhoneUse<PhoneUseStatus | null>(
     'getStatus',
     async (module) => JSON.parse(await module.getStatus()),
     null,
   );
 }
 
-export function revokeAndroidPhoneUsePermissionsOnDevice(): Promise<AndroidPhoneUseRevocation> {
-  return callPhoneUse<AndroidPhoneUseRevocation>(
+export function revokeAndroidPhoneUsePermissionsOnDevice(): Promise<PhoneUseRevocation> {
+  return callPhoneUse<PhoneUseRevocation>(
     'revokePermissionsOnDevice',
     async (module) => JSON.parse(await module.revokePermissionsOnDevice()),
     NOT_ON_ANDROID,

@@ -4,9 +4,9 @@ import Constants from 'expo-constants';
 export type AppConstantsSource = {
   /** Reading a field may fail. */
   constants: object;
-  /** Those behind the constants and the updates, and that of a development build. */
+  /** The native modules behind the constants, the updates and a development build. */
   nativeModules: Record<'constants' | 'updates' | 'devLauncher', object | null>;
-  /** And no simulator. */
+  /** False in a simulator. */
   isDevice: boolean;
 };
 

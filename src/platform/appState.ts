@@ -10,14 +10,14 @@ export function watchAppState(listener: (active: boolean) => void): () => void {
   return () => document.removeEventListener('visibilitychange', onChange);
 }
 
-/** Tells when the user comes back from another window, which may have left this one visible all along. */
+/** Calls back when the user returns from another window, which may have left this one visible. */
 export function watchWindowFocus(listener: () => void): () => void {
   if (typeof window === 'undefined') return () => {};
   window.addEventListener('focus', listener);
   return () => window.removeEventListener('focus', listener);
 }
 
-/** Tells when the user turns to another window, which may leave this one visible. */
+/** Calls back when the user turns to another window, which may leave this one visible. */
 export function watchWindowBlur(listener: () => void): () => void {
   if (typeof window === 'undefined') return () => {};
   window.addEventListener('blur', listener);

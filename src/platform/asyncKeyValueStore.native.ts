@@ -1,4 +1,4 @@
-/** The phones' form of the asynchronous store: a file of its own, behind promises. */
+/** The asynchronous store on phones: a synchronous store of its own, behind promises. */
 import type { AsyncKeyValueStore } from './asyncKeyValueStore';
 import { openKeyValueStore } from './keyValueStore';
 

@@ -9,7 +9,7 @@ import type {
 
 export type { RecordingAudioSession, RecordingPermission, SampleRecorder, SampleRecorderOptions };
 
-/** Sets up its native part as it loads, which only those who dictate need. */
+/** Loaded on first use, because the library starts its native part as it loads. */
 const loadAudio = () => import('react-native-audio-api');
 
 export const canRecordAudio = (): boolean => true;
@@ -65,7 +65,7 @@ export async function startSampleRecorder({
   const listening = recorder.onAudioReady(options, ({ buffer, numFrames }) => {
     const samples = buffer.getChannelData(0);
     if (buffer.sampleRate === sampleRate) return onSamples(samples, numFrames);
-    // The device has the last word on the rate.
+    // The device may record at another rate than requested.
     resample ??= createResampler(buffer.sampleRate, sampleRate);
     const resampled = resample(samples.subarray(0, numFrames));
     onSamples(resampled, resampled.length);

@@ -5,9 +5,9 @@ export type RecordingPermission = { granted: boolean; canAskAgain?: boolean };
 
 export type SampleRecorderOptions = {
   sampleRate: number;
-  /** Of each block that is handed over; the platform may deliver a few more or less. */
+  /** Samples in each block; the platform may deliver a few more or less. */
   blockSamples: number;
-  /** Gets one channel, of which only the first `count` samples are the block's. */
+  /** Receives one channel, of which only the first `count` samples belong to the block. */
   onSamples(samples: Float32Array, count: number): void;
   /** The microphone was taken away: unplugged, or no longer allowed. Nothing is recorded any more. */
   onLost(): void;
@@ -17,7 +17,7 @@ export type SampleRecorder = { stop(): Promise<void> };
 
 /** The device's audio session, which features share. Browsers keep their own. */
 export type RecordingAudioSession = {
-  /** So that the app may record, and be heard while the phone is set to silent. */
+  /** Allows the app to record, and to play sound while the phone is set to silent. */
   configure(): Promise<void>;
   activate(): Promise<void>;
   deactivate(): Promise<void>;
@@ -27,7 +27,7 @@ export type RecordingAudioSession = {
 export const canRecordAudio = (): boolean =>
   typeof AudioWorkletNode !== 'undefined' && navigator.mediaDevices !== undefined;
 
-/** Asks the user if need be. Fails when there is no microphone to ask for. */
+/** Asks the user if necessary. Rejects when there is no microphone. */
 export async function requestRecordingPermission(): Promise<RecordingPermission> {
   if ((await permissionState()) === 'granted') return { granted: true };
   try {
@@ -39,10 +39,10 @@ export async function requestRecordingPermission(): Promise<RecordingPermission>
   }
 }
 
-/** Asks nobody. */
+/** Never asks the user. */
 export const isRecordingAllowed = async (): Promise<boolean> => (await permissionState()) === 'granted';
 
-/** Null where an app can't lead there. */
+/** Null where an app can't open the settings. */
 export const openMicrophoneSettings: (() => void) | null = null;
 
 export const recordingAudioSession: RecordingAudioSession = {
@@ -53,7 +53,7 @@ export const recordingAudioSession: RecordingAudioSession = {
 
 export async function startSampleRecorder(options: SampleRecorderOptions): Promise<SampleRecorder> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } });
-  // Without this the page would go on recording silence. Stopping a track oneself causes no event.
+  // Without this the page would go on recording silence. A track that the page stops itself fires no event.
   for (const track of stream.getTracks()) track.addEventListener('ended', options.onLost, { once: true });
   const context = new AudioContext();
   const stop = async () => {
@@ -71,7 +71,7 @@ export async function startSampleRecorder(options: SampleRecorderOptions): Promi
   }
 }
 
-/** Runs beside the page, where sound arrives in pieces of 128 samples. */
+/** Runs in the audio thread, where sound arrives in pieces of 128 samples. */
 const COLLECTOR = `registerProcessor('block-collector', class extends AudioWorkletProcessor {
   constructor({ processorOptions }) {
     super();
@@ -101,13 +101,13 @@ async function listen(
     channelCountMode: 'explicit',
     processorOptions: { length: Math.round((blockSamples * context.sampleRate) / sampleRate) },
   });
-  // Not every browser changes the rate of a microphone by itself.
+  // Not every browser converts the rate of a microphone by itself.
   const resample = createResampler(context.sampleRate, sampleRate);
   collector.port.onmessage = ({ data }: MessageEvent<Float32Array>) => {
     const samples = resample(data);
     onSamples(samples, samples.length);
   };
-  // A node that leads nowhere may not run; this one gives out silence.
+  // A node without a destination may not run. This one outputs silence.
   context.createMediaStreamSource(stream).connect(collector).connect(context.destination);
 }
 
@@ -115,7 +115,7 @@ async function permissionState(): Promise<PermissionState | null> {
   try {
     return (await navigator.permissions.query({ name: 'microphone' })).state;
   } catch {
-    // Some browsers don't tell of the microphone.
+    // Some browsers can't be queried about the microphone.
     return null;
   }
 }

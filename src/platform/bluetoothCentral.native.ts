@@ -11,7 +11,7 @@ import type {
 
 export type { BluetoothCentral, BluetoothConnection, BluetoothDevice, BluetoothState, ConnectOptions };
 
-/** Android 12. Before it, whoever could search for devices could also learn where the phone is. */
+/** Android 12. Earlier versions require the location permission to search for devices. */
 const NEARBY_DEVICES_API_LEVEL = 31;
 
 const STATES: Record<State, BluetoothState> = {
@@ -23,7 +23,7 @@ const STATES: Record<State, BluetoothState> = {
   [State.Unknown]: 'unknown',
 };
 
-/** Made when first asked for, since that alone makes iOS ask the user for Bluetooth. It lives as long as the app. */
+/** Created on first use, since this alone makes iOS ask the user for permission. It lives as long as the app. */
 let central: BluetoothCentral | null = null;
 
 export function bluetoothCentral(): BluetoothCentral {
@@ -36,7 +36,7 @@ function createCentral(manager: BleManager): BluetoothCentral {
   let latestScan: object | null = null;
   const stopScan = () => {
     latestScan = null;
-    // It fails only where Bluetooth is off, and with it the scan.
+    // This fails only when Bluetooth is off, which also ends the scan.
     manager.stopDeviceScan().catch(() => {});
   };
 

@@ -17,7 +17,7 @@ export type BluetoothConnection = {
   read(characteristic: string): Promise<Uint8Array>;
   /** Resolves once the device has acknowledged the bytes. */
   write(characteristic: string, value: Uint8Array): Promise<void>;
-  /** Hears every notification that carries a value. Returns the function that ends the subscription. */
+  /** Calls back for every notification that carries a value. Returns the function that ends the subscription. */
   subscribe(characteristic: string, onValue: (value: Uint8Array) => void): () => void;
   close(): Promise<void>;
 };
@@ -25,10 +25,10 @@ export type BluetoothConnection = {
 export type ConnectOptions = { service: string; timeoutMs: number; mtu: number };
 
 export type BluetoothCentral = {
-  /** Asks for what Android wants the user to allow first, and gives what was refused. */
+  /** Requests the permission that Android demands first. Resolves to the one that was refused, or to null. */
   requestPermissions(): Promise<'nearby-devices' | 'location' | null>;
   state(): Promise<BluetoothState>;
-  /** Hears the current state first. Returns the function that ends the subscription. */
+  /** Calls back with the current state first. Returns the function that ends the subscription. */
   watchState(onState: (state: BluetoothState) => void): () => void;
   /** Reports every device around, with `repeats` each time that it advertises itself. Returns the function that stops the scan. */
   scan(

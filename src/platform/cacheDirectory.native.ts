@@ -1,4 +1,4 @@
-/** The phones' form. Images that the app shows are cached by the system's image library. */
+/** The implementation for phones. Images that the app shows are cached by the system's image library. */
 import { Directory, type File, Paths } from 'expo-file-system';
 import { Image } from 'expo-image';
 import type { DeviceCacheEntry } from '@/utils/deviceCachePlan';
@@ -8,7 +8,7 @@ export async function listCacheEntries(): Promise<DeviceCacheEntry[]> {
     try {
       return { name: nameOf(entry), isDirectory: entry instanceof Directory, bytes: entry.size ?? 0 };
     } catch {
-      // The system deletes files here at any time.
+      // The system may delete files here at any time.
       return [];
     }
   });
@@ -33,7 +33,7 @@ function openEntries(): (Directory | File)[] {
   return Paths.cache.exists ? Paths.cache.list() : [];
 }
 
-/** The library gives names as they stand in an address. */
+/** The library returns names in URL encoding. */
 function nameOf({ name }: Directory | File): string {
   return decodeURIComponent(name);
 }

@@ -1,7 +1,7 @@
 /** The top of the directory in which `cacheFiles` and the system's libraries keep the app's cache. */
 import type { DeviceCacheEntry } from '@/utils/deviceCachePlan';
 
-/** None in a browser without private files. What can't be read is left out. */
+/** Empty in a browser without private files. Entries that can't be read are left out. */
 export async function listCacheEntries(): Promise<DeviceCacheEntry[]> {
   const root = await openRoot();
   if (!root) return [];
@@ -13,7 +13,7 @@ export async function listCacheEntries(): Promise<DeviceCacheEntry[]> {
   return entries;
 }
 
-/** One that is in use stays. */
+/** An entry that is in use stays. */
 export async function deleteCacheEntries(unwanted: readonly DeviceCacheEntry[]): Promise<void> {
   const root = await openRoot();
   await Promise.allSettled(unwanted.map(({ name }) => root?.removeEntry(name, { recursive: true })));

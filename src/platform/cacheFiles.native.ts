@@ -1,4 +1,4 @@
-/** The phones' form: a directory in the app's cache, which the system may empty when space runs out. */
+/** The implementation for phones: a directory in the app's cache, which the system may empty when space runs out. */
 import { Directory, File, type FileHandle, FileMode, Paths } from 'expo-file-system';
 import type { CacheDirectory, CacheFile } from './cacheFiles';
 
@@ -18,7 +18,7 @@ function cacheFile(directory: Directory, name: string): CacheFile {
   const file = new File(directory, name);
 
   const at = <T>(offset: number, act: (handle: FileHandle) => T): T => {
-    // Android would make a missing file anew, and what was cached of it would read as zeros.
+    // Android would create a missing file again, whose cached parts would then read as zeros.
     if (!file.exists) throw new Error(`No cached file ${file.uri}`);
     const handle = file.open(FileMode.ReadWrite);
     try {

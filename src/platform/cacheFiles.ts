@@ -9,10 +9,13 @@ import { AsyncLock } from '@/utils/AsyncLock';
 export type CacheFile = {
   /** Null when the file doesn't exist: the system may delete it at any time. */
   length(): Promise<number | null>;
-  /** An empty file in place of whatever is there; its directory is made where it is missing. */
+  /** Creates an empty file, which replaces an existing one. Its directory is created if necessary. */
   create(): Promise<void>;
   delete(): Promise<void>;
-  /** Fewer bytes at the file's end. Fails, like the other reads and `writeAt`, when the file doesn't exist. */
+  /**
+   * Resolves to fewer bytes at the file's end. Rejects, like the other reads and `writeAt`, when the file doesn't
+   * exist.
+   */
   readAt(offset: number, length: number): Promise<Uint8Array<ArrayBuffer>>;
   /** Beyond the end, zeros fill the gap. */
   writeAt(offset: number, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
@@ -26,14 +29,14 @@ export type CacheFile = {
 
 export type CacheDirectory = {
   file(name: string): CacheFile;
-  /** With everything in it. */
+  /** Deletes the directory with everything in it. */
   delete(): Promise<void>;
 };
 
-/** What a file is made of, whoever keeps it. */
+/** The operations that each kind of storage implements. */
 type FileStore = {
   read(name: string): Promise<File | null>;
-  /** Makes the file, and its directory, where they are missing. */
+  /** Creates the file and its directory if necessary. */
   replace(name: string, text: string): Promise<void>;
   writeAt(name: string, offset: number, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   delete(name: string): Promise<void>;
@@ -52,14 +55,14 @@ export function cacheFiles(directory: string): CacheDirectory {
   const readBytes = async (part: Blob) => new Uint8Array(await part.arrayBuffer());
 
   const forgetAddress = (name: string) => {
-    const held = addresses.get(name);
-    if (held) URL.revokeObjectURL(held.uri);
+    const known = addresses.get(name);
+    if (known) URL.revokeObjectURL(known.uri);
     addresses.delete(name);
   };
-  /** One address for as long as the file stays as it is: each holds on to the file until the page closes. */
+  /** Reuses one address while the file is unchanged, since each keeps the file in memory until the page closes. */
   const addressOf = (name: string, file: File) => {
-    const held = addresses.get(name);
-    if (held?.file.lastModified === file.lastModified && held.file.size === file.size) return held.uri;
+    const known = addresses.get(name);
+    if (known?.file.lastModified === file.lastModified && known.file.size === file.size) return known.uri;
     forgetAddress(name);
     const uri = URL.createObjectURL(file);
     addresses.set(name, { file, uri });
@@ -96,7 +99,7 @@ function openStore(directory: string): FileStore {
 }
 
 function createPrivateStore(directory: string): FileStore {
-  // Each write works on a copy and puts it in place at its end: of two at once, one would be lost.
+  // Each write changes a copy that then replaces the file, so of two at once one would be lost.
   const writes = new AsyncLock();
 
   const open = async (create = false) =>

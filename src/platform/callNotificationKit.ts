@@ -11,7 +11,7 @@ type CallChannel = {
   name: string;
   importance: 'high' | 'low';
   sound?: string;
-  /** Pause and vibration in turn; without it the phone lies still. */
+  /** Alternating pauses and vibrations; without it the phone doesn't vibrate. */
   vibrationPatternMs?: number[];
   bypassesDoNotDisturb?: boolean;
 };
@@ -25,7 +25,7 @@ export type CallNotification = {
   title: string;
   body: string;
   smallIcon: string;
-  /** Of a press on the notification itself, which opens the app. */
+  /** Reported for a press on the notification itself, which opens the app. */
   pressId: string;
   buttons: CallNotificationButton[];
   data?: Readonly<Record<string, string>>;
@@ -47,9 +47,12 @@ export type CallNotificationKit = {
   /** The service runs until the task is done, or until it is stopped. */
   registerForegroundService(task: () => Promise<void>): void;
   stopForegroundService(): Promise<void>;
-  /** While the app is in front. */
+  /** Reports presses while the app is in front. */
   onPress(listener: (press: CallNotificationPress) => void): () => void;
-  /** While it is not: the system may have started the app without a screen. One listener for the whole app. */
+  /**
+   * Reports presses while the app is in the background, where the system may have started it without a screen. There is
+   * one listener for the whole app.
+   */
   onBackgroundPress(listener: (press: CallNotificationPress) => Promise<void>): void;
   /** The press that started the app, if any did. */
   initialPress(): Promise<CallNotificationPress | null>;

@@ -5,8 +5,8 @@ type CallScreenModule = TurboModule & {
   setProximity(on: boolean): void;
 };
 
-/** Undefined until first asked for: a package has the module or lacks it for good. */
-let held: CallScreenModule | null | undefined;
+/** Undefined until first use, and null in packages without the module. */
+let callScreenModule: CallScreenModule | null | undefined;
 
 export const setOverLockScreen = (on: boolean): void => ask((module) => module.setOverLockScreen(on));
 
@@ -14,8 +14,9 @@ export const setProximity = (on: boolean): void => ask((module) => module.setPro
 
 function ask(use: (module: CallScreenModule) => void): void {
   try {
-    if (held === undefined) held = TurboModuleRegistry.get<CallScreenModule>('CallScreen');
-    if (held) use(held);
+    if (callScreenModule === undefined)
+      callScreenModule = TurboModuleRegistry.get<CallScreenModule>('CallScreen');
+    if (callScreenModule) use(callScreenModule);
   } catch {
     // The call goes on without it.
   }

@@ -1,2 +1,2 @@
-/** Whether the main pointer can hover, as a finger can't. It tells tablets that call themselves desktops. */
+/** Whether the main pointer can hover, as a finger can't. This reveals tablets that claim to be desktops. */
 export const canHover = typeof matchMedia === 'function' && matchMedia('(hover: hover)').matches;

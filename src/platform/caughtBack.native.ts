@@ -1,4 +1,4 @@
-/** As in a browser, for Android's back button. Only the latest page is known. */
+/** The same for Android's back button. It remembers only the latest page. */
 import { BackHandler } from 'react-native';
 
 let latest: { isShown: () => boolean; goBack: () => void } | null = null;

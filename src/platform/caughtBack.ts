@@ -1,10 +1,10 @@
 /**
- * Leads the browser's Back to a page that the router's stack no longer holds. The page that the user is to come back from
- * gets a second entry in the history. Back then comes to its first one, where nobody stays: the app returns to the second,
- * which is the router's, and takes over there.
+ * Makes the browser's Back lead to a page that the router's stack no longer holds. The page from which the user will go
+ * back gets a second entry in the history. Back then reaches its first entry, from where the app moves forward to the
+ * second, the one that the router knows, and runs its own way back.
  */
 type CaughtBack = {
-  /** Of the first entry. */
+  /** Number of the first entry. */
   number: number;
   isShown: () => boolean;
   goBack: () => void;
@@ -17,7 +17,7 @@ const firstEntries = new Map<unknown, number>();
 const passed = new Set<number>();
 /** What to do once the second entry is reached again. */
 let returning: { id: unknown; goBack: () => void } | null = null;
-/** The history outlives a reload, and so do the numbers in it. */
+/** Starts at the current time, because the numbers in the history outlive a reload. */
 let lastNumber = Date.now();
 
 /** Must be called before the router begins to listen: a window calls its listeners in their order. */
@@ -26,8 +26,8 @@ export function watchBack(): void {
 }
 
 /**
- * For the page that shows now.
- * @param isShown whether it still does
+ * Sets the way back from the page that shows now.
+ * @param isShown whether that page still shows
  * @param goBack is called once, in place of what the router would do
  */
 export function catchBack(isShown: () => boolean, goBack: () => void): void {
@@ -42,14 +42,14 @@ export function catchBack(isShown: () => boolean, goBack: () => void): void {
   history.pushState(state, '');
 }
 
-/** For the app's own ways back. False when nothing was caught for the page that shows. */
+/** Runs the way back from within the app. Returns false when none was set for the page that shows. */
 export function followCaughtBack(): boolean {
   const latest = takeCaught(() => true);
   latest?.goBack();
   return latest !== undefined;
 }
 
-/** The latest for the page that shows. */
+/** Removes and returns the latest way back for the page that shows. */
 function takeCaught(isWanted: (back: CaughtBack) => boolean): CaughtBack | undefined {
   const index = caught.findLastIndex((back) => isWanted(back) && back.isShown());
   return index < 0 ? undefined : caught.splice(index, 1)[0];
@@ -78,7 +78,7 @@ function answer(event: PopStateEvent): void {
     history.forward();
     return;
   }
-  // The user comes from another page, or the app was loaded anew since.
+  // The user comes from another page, or the app was reloaded since.
   passed.add(number);
   history.back();
 }

@@ -4,7 +4,7 @@ import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { insideDesktopHost } from './desktopHost';
 
 /** Null when it can't be read, as while a page is not in front. */
-export async function readClipboardText(): Promise<string | null> {
+export async function readLocalClipboard(): Promise<string | null> {
   try {
     return await getStringAsync();
   } catch {
@@ -12,7 +12,7 @@ export async function readClipboardText(): Promise<string | null> {
   }
 }
 
-/** Where the clipboard takes no empty text, a space is left. False when the system refuses. */
+/** Leaves a space where the clipboard takes no empty text. Resolves to false when the system refuses. */
 export async function clearClipboardText(): Promise<boolean> {
   if (!insideDesktopHost()) return (await copyTextToClipboard(' ')) === 'copied';
   try {

@@ -19,7 +19,7 @@ export function canScanCodes(): boolean {
   return typeof BarcodeDetector !== 'undefined' && navigator.mediaDevices !== undefined;
 }
 
-/** Asks for the camera when first used. `onCode` hears every read, the same code many times. */
+/** Requests the camera when first used. `onCode` is called for every read, also repeatedly for the same code. */
 export function useCodeCamera(onCode: (text: string) => void): CodeCamera {
   const [request, setRequest] = useState<object | null>(() => (canScanCodes() ? {} : null));
   const [stream, setStream] = useState<MediaStream | null>(null);
@@ -63,7 +63,7 @@ function Viewfinder({ stream, onCode }: { stream: MediaStream; onCode: (text: st
 async function readCodes(video: HTMLVideoElement, signal: AbortSignal, report: (text: string) => void) {
   const detector = new BarcodeDetector({ formats: ['qr_code'] });
   while (!signal.aborted) {
-    // It fails until the first picture has come.
+    // This fails until the first frame has arrived.
     const [code] = await detector.detect(video).catch(() => []);
     if (code && !signal.aborted) report(code.rawValue);
     await pause(READ_PAUSE_MS, signal);

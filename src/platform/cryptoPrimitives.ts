@@ -12,7 +12,7 @@ export async function hmacSha512(key: Uint8Array, message: Uint8Array): Promise<
   return hmac(sha512, key, message);
 }
 
-/** Gives the nonce, the encrypted text and the tag of 16 bytes, together in Base64. */
+/** Resolves to the nonce, the encrypted text and the tag of 16 bytes, together in Base64. */
 export async function encryptTextAesGcm(text: string, key: string): Promise<string> {
   const nonce = secureRandomBytes(NONCE_BYTES);
   const sealed = gcm(aes256Key(key), nonce).encrypt(new TextEncoder().encode(text));
@@ -22,7 +22,7 @@ export async function encryptTextAesGcm(text: string, key: string): Promise<stri
   return encodeBase64(message);
 }
 
-/** Fails when the key is another one, or the message was changed. */
+/** Rejects when the key is wrong or the message was changed. */
 export async function decryptTextAesGcm(message: string, key: string): Promise<string> {
   const bytes = decodeBase64(message);
   const cipher = gcm(aes256Key(key), bytes.subarray(0, NONCE_BYTES));

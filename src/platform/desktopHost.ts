@@ -19,7 +19,7 @@ export function desktopHostUrl(token: string, scheme: string): string {
   return convertFileSrc(token, scheme);
 }
 
-/** A command that tells of its progress: the handler hears each event in order. */
+/** Runs a command that reports its progress: the handler receives each event in order. */
 export async function streamDesktopHost(
   command: string,
   args: Record<string, unknown>,
@@ -29,7 +29,9 @@ export async function streamDesktopHost(
   return invoke(command, { ...args, onEvent: new Channel(onEvent) });
 }
 
-/** Completes once the host has confirmed the listener: from then on no event is missed. Gives what ends it. */
+/**
+ * Resolves, once the host has confirmed the listener, to the function that removes it. From then on no event is missed.
+ */
 export async function subscribeDesktopHost<T = unknown>(
   event: string,
   handler: (payload: T) => void,
@@ -38,14 +40,14 @@ export async function subscribeDesktopHost<T = unknown>(
   return listen<T>(event, ({ payload }) => handler(payload));
 }
 
-/** Ends with the returned function, also when that is called before the host has confirmed the listener. */
+/** Returns the function that removes the listener, which may be called before the host has confirmed the listener. */
 export function listenDesktopHost<T = unknown>(event: string, handler: (payload: T) => void): () => void {
   if (!insideDesktopHost()) return () => {};
   let ended = false;
   const registered = subscribeDesktopHost<T>(event, (payload) => {
     if (!ended) handler(payload);
   });
-  // A host that refuses the listener never calls it: there is nothing to end then.
+  // A host that refuses the listener never calls it, so there is nothing to remove.
   registered.catch(() => {});
   return () => {
     ended = true;

@@ -1,4 +1,4 @@
-/** What the shell and the conversation ask of the desktop host and hear from it, by name and with its types. */
+/** The commands and events of the desktop host that the shell and the conversation use, with their types. */
 import { invokeDesktopHost, subscribeDesktopHost } from './desktopHost';
 
 /** An answer of type `unknown` is checked by whoever reads it: older hosts send less of it. */
@@ -10,7 +10,7 @@ export type DesktopHostCommands = {
 
   /** Null while the daemon that serves this window is the app's own. */
   norvo_foreign_daemon(): unknown;
-  /** Completes once the app's own daemon has taken the other's place. */
+  /** Resolves once the app's own daemon has replaced the other one. */
   norvo_restart_foreign_daemon(): null;
 
   velopack_check(): unknown;
@@ -18,10 +18,10 @@ export type DesktopHostCommands = {
   velopack_apply_and_restart(): null;
   restart_app(): null;
 
-  /** Gives the key of the chosen entry. */
+  /** Resolves to the key of the chosen entry. */
   show_context_menu(args: { x: number; y: number; entries: readonly unknown[] }): string | null;
   list_open_with_applications(args: { path: string }): readonly { path: string; name: string }[];
-  /** Gives the icons by the applications' paths. */
+  /** Resolves to the icons, by the paths of the applications. */
   get_open_with_application_icons(args: { appPaths: readonly string[] }): Readonly<Record<string, string>>;
   open_file_with_application(args: { path: string; appPath: string }): null;
   reveal_in_folder(args: { path: string }): null;
@@ -34,7 +34,7 @@ export type DesktopHostCommands = {
 export type DesktopHostEvents = {
   'notification-clicked': { sessionId?: string; wobbaId?: string; threadId?: string };
   'deep-link://new-url': string | readonly string[];
-  /** Per cent. */
+  /** The progress in per cent. */
   'velopack://download-progress': unknown;
 };
 
@@ -46,7 +46,10 @@ export function hostCommand<Name extends keyof DesktopHostCommands>(
   return invokeDesktopHost(name, args);
 }
 
-/** Completes once the host has confirmed the listener, and gives what ends it. Fails outside the desktop host. */
+/**
+ * Resolves, once the host has confirmed the listener, to the function that removes it. Rejects outside the desktop
+ * host.
+ */
 export function subscribeHostEvent<Name extends keyof DesktopHostEvents>(
   name: Name,
   handler: (payload: DesktopHostEvents[Name]) => void,

@@ -4,7 +4,7 @@ import { asJsonObject, textOf } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { invokeDesktopHost } from './desktopHost';
 
-/** The host's commands. Without a window's name they mean the one that asks. */
+/** The host's commands. Without the name of a window they apply to the calling one. */
 const WINDOW_COMMANDS = {
   minimize: 'plugin:window|minimize',
   toggleMaximize: 'plugin:window|toggle_maximize',
@@ -12,7 +12,7 @@ const WINDOW_COMMANDS = {
   isMaximized: 'plugin:window|is_maximized',
 } as const;
 
-/** Gives what the host answers. A failure is logged, and gives nothing. */
+/** Resolves to the host's answer, or to undefined after a failure, which is logged. */
 export async function windowOperation(operation: keyof typeof WINDOW_COMMANDS): Promise<unknown> {
   try {
     return await invokeDesktopHost(WINDOW_COMMANDS[operation]);
@@ -22,8 +22,8 @@ export async function windowOperation(operation: keyof typeof WINDOW_COMMANDS): 
 }
 
 /**
- * Marks a view of a window without a system title bar: the user drags the window by it and by everything in it. "none"
- * takes a part of such a view out again.
+ * Lets the user drag the window by a view and everything in it, where the window has no system title bar. "none"
+ * excludes a part of such a view.
  */
 export function dragRegionProps(region: 'deep' | 'none' = 'deep') {
   return { dataSet: { tauriDragRegion: region === 'deep' ? 'deep' : 'false' } };

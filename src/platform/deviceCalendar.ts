@@ -41,12 +41,12 @@ export type DeviceCalendar = {
   permission(kind: CalendarKind): Promise<DevicePermission>;
   requestPermission(kind: CalendarKind): Promise<DevicePermission>;
   calendars(kind: CalendarKind): Promise<DeviceCalendarList[]>;
-  /** Fails when there is none. */
+  /** Rejects when there is none. */
   defaultCalendar(): Promise<DeviceCalendarList>;
   events(calendarIds: readonly string[], start: Date, end: Date): Promise<DeviceCalendarEvent[]>;
-  /** Gives the new event's id. */
+  /** Resolves to the new event's id. */
   createEvent(calendarId: string, event: NewCalendarEvent): Promise<string>;
-  /** All of them, whenever they are due and whether or not they are completed. */
+  /** All reminders, whenever they are due and whether or not they are completed. */
   reminders(calendarIds: readonly string[]): Promise<DeviceReminder[]>;
   createReminder(calendarId: string, reminder: NewReminder): Promise<string>;
   completeReminder(id: string, completedAt: Date): Promise<void>;

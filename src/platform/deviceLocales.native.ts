@@ -9,7 +9,7 @@ export function deviceLocales(): DeviceLocale[] {
     languageTag,
     languageCode,
     scriptCode: languageScriptCode,
-    // Not where the phone is set to be, but where the language is spoken: Taiwan's Chinese is so in the US, too.
+    // The region of the language, not that of the phone: Taiwan's Chinese is the same in the US.
     regionCode: languageRegionCode,
   }));
 }

@@ -4,7 +4,7 @@ import { toDevicePermission } from './devicePermission';
 
 export type * from './deviceLocation';
 
-/** Only apps for iOS contain the library's native half, for which it looks as soon as it is loaded. */
+/** Loads the library on demand, since it needs its native half at once, which only apps for iOS contain. */
 export async function loadDeviceLocation(): Promise<DeviceLocation | null> {
   if (Platform.OS !== 'ios') return null;
   const library = await import('expo-location');

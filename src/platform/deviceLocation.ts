@@ -1,4 +1,4 @@
-/** Where the phone is, while the app is in use. Only phones are asked. */
+/** The phone's location, while the app is in use. Browsers are never asked for theirs. */
 import type { DevicePermission } from './devicePermission';
 
 export type LocationAccuracy = 'low' | 'balanced' | 'high';

@@ -1,7 +1,7 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import { insideDesktopHost } from './desktopHost';
 
-/** The first that the browser claims to be counts: most also claim to be those that follow. */
+/** The first match counts, because most browsers also claim to be those that follow. */
 const BROWSERS = [
   ['Edg', 'Edge'],
   ['OPR/', 'Opera'],
@@ -19,7 +19,7 @@ const SYSTEMS = [
   ['Linux', 'Linux'],
 ] as const;
 
-/** What the user calls this device. A page isn't told, and names its browser and the system. */
+/** The user's name for this device. A page can't read it, and uses the browser and the system instead. */
 export function deviceName(): string {
   const system = systemName();
   const app = insideDesktopHost() ? PRODUCT_NAME : named(BROWSERS);

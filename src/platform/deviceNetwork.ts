@@ -1,8 +1,8 @@
 /** Readers of the device's place in the network. Browsers and the desktop host shell have none. */
 export type MobileNetModules = {
-  /** Gives "0.0.0.0" where the address is unknown. */
+  /** Resolves to "0.0.0.0" where the address is unknown. */
   readIpAddress?: () => Promise<string>;
-  /** Gives a code, 0 where the generation is unknown. */
+  /** Resolves to a code, which is 0 where the generation is unknown. */
   readCellularGeneration?: () => Promise<number>;
 };
 

@@ -25,7 +25,7 @@ export type NewAlarm = { label: string } & (
   | { hour: number; minute: number; weekdays: number[] }
 );
 
-/** The module tells more of it, which goes to the agent as it is. */
+/** The module reports further fields, which go to the agent unchanged. */
 export type HomeAccessory = { id: string; reachable: boolean; writable: readonly string[] };
 
 export type HomeChange = { accessoryId: string; characteristic: string; value: boolean | number | string };

@@ -13,7 +13,7 @@ export async function pickTextDocument(types: readonly string[]): Promise<Picked
   return { size: assets[0].size ?? copy.size, readText: () => copy.text() };
 }
 
-/** In place of an earlier file of that name. It stays in the app's documents after it was shared. */
+/** Replaces an earlier file of that name. The file stays in the app's documents after it was shared. */
 export async function saveDocumentFile({
   fileName,
   text,

@@ -18,7 +18,7 @@ export type DocumentToSave = {
 /** "shared" when the file was handed on; else the address where it was saved and stays. */
 export type SavedDocument = { kind: 'shared' } | { kind: 'saved'; uri: string };
 
-/** A browser reads the file some time after the click. */
+/** How long the address stays valid, since a browser reads the file some time after the click. */
 const ADDRESS_LIFE_MS = 60_000;
 
 /** Null when the user chooses nothing. The types are a proposal: the user may choose another file. */

@@ -15,7 +15,8 @@ export function createLoopbackServer(): Required<FileStreamModule> {
     responses.set(uuid, response);
     response.once('close', () => responses.delete(uuid));
     const named = Object.entries(headers).map(([name, value]) => [name, String(value)]);
-    for (const hear of listeners) hear({ uuid, path: url, method, headers: Object.fromEntries(named) });
+    for (const listener of listeners)
+      listener({ uuid, path: url, method, headers: Object.fromEntries(named) });
   });
 
   const responseTo = (uuid: string) => {

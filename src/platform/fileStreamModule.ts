@@ -2,7 +2,7 @@
 export type ProxyRequest = {
   /** Names the request in every answer to it. */
   uuid: string;
-  /** With its query. */
+  /** Includes the query. */
   path: string;
   method: string;
   headers: Record<string, string>;
@@ -15,7 +15,7 @@ export type FileStreamModule = {
   /** Requests for this path go to the app. All others are answered without it. */
   addRoute(path: string): unknown;
   addListener(event: 'onRequest', listener: (request: ProxyRequest) => void): { remove(): void };
-  /** A whole answer. In place of one that has begun, it ends the connection. */
+  /** Sends a whole response. If one has already begun, this only ends the connection. */
   respond(
     uuid: string,
     status: number,

@@ -17,7 +17,7 @@ export function isProxySupported(): boolean {
   return native !== null;
 }
 
-/** Never fails: what went wrong is in the answer. */
+/** Never rejects: an error is part of the result. */
 export async function startProxy(port: number): Promise<ProxyStart> {
   if (!native) return { ok: false, port, error: 'native module unavailable' };
   try {
@@ -51,7 +51,7 @@ export async function respondProxy(
   await native?.respond(uuid, status, statusText, headers, body);
 }
 
-/** Whether an answer can go out in parts. */
+/** Whether a response can be sent in parts. */
 export function canStreamProxyResponse(): boolean {
   return Boolean(native?.beginResponse && native.appendResponse && native.endResponse);
 }
@@ -65,7 +65,7 @@ export async function beginProxyResponse(
   await native?.beginResponse?.(uuid, status, statusText, headers);
 }
 
-/** Fails once nobody reads the answer any more. */
+/** Rejects once the player no longer reads the response. */
 export async function appendProxyResponse(uuid: string, bytes: Uint8Array<ArrayBuffer>): Promise<void> {
   await native?.appendResponse?.(uuid, bytes);
 }

@@ -1,6 +1,6 @@
 import { ImpactFeedbackStyle, impactAsync, NotificationFeedbackType, notificationAsync } from 'expo-haptics';
 
-// A device without the motor refuses the cue, and nobody can do anything about it.
+// A device without a vibration motor rejects the call, which needs no handling.
 const ignore = () => {};
 
 export function hapticsError(): void {

@@ -1,4 +1,4 @@
-/** Cues that the hand feels. Browsers and desktop computers give none. */
+/** Haptic feedback. Browsers and desktop computers give none. */
 export function hapticsError(): void {}
 
 export function hapticsLight(): void {}

@@ -1,4 +1,4 @@
-/** Makes JPEGs of images of any kind, in a size of one's choice. Fails for what can't be decoded. */
+/** Converts images of any kind to JPEG, in a size that the caller chooses. Rejects when an image can't be decoded. */
 
 /** An address; in browsers also a file. */
 export type ImageSource = string | Blob;
@@ -30,7 +30,7 @@ export async function encodeJpeg(
   }
 }
 
-/** Gives the address of a smaller JPEG. The browser decodes the image aside. */
+/** Resolves to the address of a smaller JPEG. The browser decodes the image outside the main thread. */
 export async function shrinkImage(uri: string, to: ImageResize, quality: number): Promise<string> {
   const whole = await (await fetch(uri)).blob();
   const image = await createImageBitmap(

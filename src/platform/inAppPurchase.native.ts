@@ -5,7 +5,7 @@ import type { InAppPurchase, StoreEvents, StorePurchase } from './inAppPurchase'
 
 export type * from './inAppPurchase';
 
-/** Few ever buy, and the library looks for its native half as soon as it is loaded. */
+/** Loaded on first use, since few users ever buy, and the library needs its native half at once. */
 const loadLibrary = () => import('expo-iap');
 
 let listeners: { remove(): void }[] = [];

@@ -6,7 +6,7 @@ export type StorePurchase = {
   readonly purchaseState: string;
   /** The transaction as the store signed it. */
   readonly purchaseToken?: string | null;
-  /** Until then, the store reports the purchase again and again. */
+  /** Completes the purchase, which the store reports again until then. */
   finish(): Promise<void>;
 };
 
@@ -15,15 +15,15 @@ export type StoreEvents = {
   failed(error: unknown): void;
 };
 
-/** Its failures carry the store's `code`. */
+/** Its errors carry the store's `code`. */
 export type InAppPurchase = {
-  /** Before anything else. Gives the prices by product id, as texts in the buyer's currency. */
+  /** Must be called first. Resolves to the prices by product id, as texts in the buyer's currency. */
   connect(productIds: readonly string[], events: StoreEvents): Promise<ReadonlyMap<string, string>>;
   /** Does nothing once another screen has connected with events of its own. */
   disconnect(events: StoreEvents): Promise<void>;
   /** Settles once the store's own dialog is closed. The purchase itself is reported by `purchased`. */
   request(productId: string, accountToken: string): Promise<void>;
-  /** Also those that an earlier run of the app has left unfinished. */
+  /** All open purchases, including those that an earlier run of the app has left unfinished. */
   purchases(): Promise<StorePurchase[]>;
 };
 

@@ -1,4 +1,4 @@
-/** The phones' form of the named key-value stores: one MMKV file for each name. */
+/** The named key-value stores on phones: one MMKV file for each name. */
 import { createMMKV } from 'react-native-mmkv';
 import type { KeyValueStore, KeyValueStoreOptions } from './keyValueStore';
 
@@ -27,5 +27,5 @@ export function openKeyValueStore(id: string, options: KeyValueStoreOptions = {}
 
 export const defaultKeyValueStore = openKeyValueStore('default');
 
-/** A phone's app has one window. */
+/** Does nothing, since an app on a phone has one window. */
 export function onChangeElsewhere(_id: string, _key: string, _listener: () => void): void {}

@@ -31,7 +31,7 @@ export function openKeyValueStore(id: string, _options?: KeyValueStoreOptions): 
 
 export const defaultKeyValueStore = openKeyValueStore('default');
 
-/** Hears, for as long as the app runs, when another window of the same browser changes the key. */
+/** Calls back whenever another window of the same browser changes the key, for as long as the app runs. */
 export function onChangeElsewhere(id: string, key: string, listener: () => void): void {
   onStorageChange(`${id}/${key}`, listener);
 }
@@ -47,7 +47,7 @@ function createStore(id: string): KeyValueStore {
     }
     return found;
   };
-  // The first character tells texts from numbers, so that "1" and 1 stay two different values.
+  // The first character distinguishes texts from numbers, so that "1" and 1 stay two different values.
   const read = (key: string, kind: 's' | 'n') => {
     const stored = storage.getItem(prefix + key);
     return stored?.[0] === kind ? stored.slice(1) : undefined;

@@ -1,4 +1,4 @@
-// Its polyfills come before the client itself, which the next module loads.
+// This library must be imported first: it adds the polyfills for the client, which './liveKitRoom' loads.
 import {
   AndroidAudioTypePresets,
   type AppleAudioConfiguration,
@@ -13,7 +13,7 @@ import { type CreateLiveKitRoom, createRoom } from './liveKitRoom';
 export type * from './liveKitRoom';
 export type { CallAudioOutput, CallAudioSession };
 
-/** Like a phone call: at the ear, with the echo taken out of what the microphone hears. */
+/** Like a phone call: through the earpiece, with echo cancellation. */
 const IOS_CALL_AUDIO: AppleAudioConfiguration = {
   audioCategory: 'playAndRecord',
   audioCategoryOptions: ['allowBluetooth', 'allowBluetoothA2DP', 'allowAirPlay'],

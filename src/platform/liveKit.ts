@@ -10,16 +10,16 @@ export type CallAudioOutput = 'speaker' | 'earpiece' | 'headset' | 'bluetooth';
 
 /** The sound of a call on this device, as far as the platform lets an app choose. */
 export type CallAudioSession = {
-  /** Before a call. The most wanted output comes first. */
+  /** Must be called before a call, with the preferred output first. */
   configure(preferredOutputs: readonly CallAudioOutput[]): Promise<void>;
   start(): Promise<void>;
   stop(): Promise<void>;
-  /** Those that can be selected now. */
+  /** The outputs that can be selected now. */
   outputs(): Promise<readonly string[]>;
   select(output: CallAudioOutput): Promise<void>;
 };
 
-/** Browsers have what the client needs. */
+/** Does nothing, since browsers have everything that the client needs. */
 export function installLiveKitGlobals(): void {}
 
 export const createLiveKitRoom: CreateLiveKitRoom = (events) =>

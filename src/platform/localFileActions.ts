@@ -34,10 +34,10 @@ const desktopLocalFileActions = {
 
 const androidLocalFileActions = {
   kind: 'android',
-  /** The system asks with which app. */
+  /** The system lets the user choose the app. */
   openDefault: (path: string) => openAndroidLocalFile(path, mediaTypeOf(path)),
   share: (path: string) => shareAndroidLocalFile(path, mediaTypeOf(path)),
-  /** Gives the name under which it was saved. */
+  /** Resolves to the name under which the file was saved. */
   saveToDownloads: async (path: string) =>
     String(await saveAndroidLocalFileToDownloads(path, mediaTypeOf(path))),
   localPreviewUrl: (path: string) => previewOrNull(async () => findDeviceImage(path)),
@@ -56,7 +56,7 @@ export function localFileActions(): LocalFileActions {
   return hasEmbeddedAndroidDaemon() ? androidLocalFileActions : NO_LOCAL_FILE_ACTIONS;
 }
 
-/** On a phone, with an app that the user chooses. */
+/** Opens the file. On a phone the user chooses the app. */
 export async function openWithDefaultApplication(path: string): Promise<void> {
   const actions = localFileActions();
   if (actions.kind === 'none') throw new Error('No local file actions on this device');
@@ -76,7 +76,7 @@ function findDeviceImage(path: string): LocalPreview | null {
   return file && { url: file.uri, size: file.size, mime };
 }
 
-/** Without one the preview reads the file as it would from any other machine. */
+/** Without a local address the preview reads the file as it would from any other machine. */
 async function previewOrNull(find: () => Promise<LocalPreview | null>): Promise<LocalPreview | null> {
   try {
     return await find();
@@ -85,7 +85,7 @@ async function previewOrNull(find: () => Promise<LocalPreview | null>): Promise<
   }
 }
 
-/** Left as they are, these three characters of a name would make the address mean another file. */
+/** Escapes the characters of a name that would make the address mean another file. */
 function fileUrl(path: string): string {
   return `file://${path.replace(/[%?#]/g, encodeURIComponent)}`;
 }

@@ -6,7 +6,7 @@ export type PickedFile = {
   /** Empty when the system gives none. */
   name: string;
   mime?: string;
-  /** In bytes. It is known before anything is read: a long video would not fit into the memory. */
+  /** In bytes. Known before the file is read, since a long video would not fit into memory. */
   size: number;
   readBase64(): Promise<string>;
 };
@@ -52,7 +52,7 @@ export function chooseFiles(accept = '', multiple = true): Promise<File[]> {
   });
 }
 
-/** The browser encodes aside, where our own encoder would hold up the page. */
+/** Uses the browser's encoder, because our own would block the page. */
 function readBase64(file: File): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();

@@ -2,7 +2,7 @@
 import { Mp3Encoder as Encoder } from '@breezystack/lamejs';
 
 export type Mp3Encoder = {
-  /** What is finished after these samples, which may be nothing yet. */
+  /** Returns the part of the file that is finished now, which may be empty. */
   encode(samples: Int16Array): Uint8Array;
   /** The end of the file. */
   flush(): Uint8Array;

@@ -5,10 +5,10 @@ export type NativeAlertButton = {
   onPress?: () => void;
 };
 
-/** Ends only through one of its buttons; without any the system gives it one. */
+/** Closes only through one of its buttons. Without any, the system adds one. */
 export type NativeAlert = (title: string, message?: string, buttons?: readonly NativeAlertButton[]) => void;
 
 export const nativeAlert: NativeAlert | null = null;
 
-/** The system drops further buttons without a word. */
+/** The system silently drops further buttons. */
 export const NATIVE_ALERT_MAX_BUTTONS: number = 0;

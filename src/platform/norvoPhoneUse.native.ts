@@ -4,12 +4,13 @@ import { turboModule } from './turboModule';
 
 export type { LocalModelValues, NorvoPhoneUseModule };
 
-/** Undefined until first asked for: a package has the module or lacks it for good. */
-let held: NorvoPhoneUseModule | null | undefined;
+/** Undefined until first use, and null in packages without the module. */
+let phoneUseModule: NorvoPhoneUseModule | null | undefined;
 
 export function norvoPhoneUseModule(): NorvoPhoneUseModule | null {
-  if (held === undefined) held = Platform.OS === 'android' ? turboModule('NorvoPhoneUse') : null;
-  return held;
+  if (phoneUseModule === undefined)
+    phoneUseModule = Platform.OS === 'android' ? turboModule('NorvoPhoneUse') : null;
+  return phoneUseModule;
 }
 
 export function listenDeviceEvent(name: string, handler: (value: unknown) => void): () => void {

@@ -27,7 +27,7 @@ export function norvoPhoneUseModule(): NorvoPhoneUseModule | null {
   return null;
 }
 
-/** Returns the function that ends the listening. */
+/** Returns the function that removes the listener. */
 export function listenDeviceEvent(_name: string, _handler: (value: unknown) => void): () => void {
   return () => {};
 }

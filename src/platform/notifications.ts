@@ -13,7 +13,7 @@ export type NotificationResponse = {
   notificationId: string;
   actionId: string;
   data: NotificationData;
-  /** What they typed into it, for an action that takes a text. */
+  /** The text that the user typed, for an action with a text field. */
   userText?: string;
 };
 
@@ -21,12 +21,12 @@ export type NotificationResponse = {
 export type NotificationChannel = {
   id: string;
   name: string;
-  /** Pause and vibration in turn. */
+  /** Alternating pauses and vibrations. */
   vibrationPatternMs: number[];
   lightColor?: string;
   /** A sound file of the app, in place of the system's sound. */
   sound?: string;
-  /** Shows in full on the lock screen, and is heard although the phone is set not to disturb. */
+  /** Shows in full on the lock screen, and sounds even while the phone is set not to disturb. */
   isCall?: boolean;
 };
 
@@ -50,7 +50,7 @@ export async function createNotificationChannel(_channel: NotificationChannel): 
 /** Notifications of this category have these buttons. */
 export async function setNotificationCategory(_id: string, _actions: NotificationAction[]): Promise<void> {}
 
-/** Removes all that the app shows. */
+/** Removes all notifications of the app. */
 export async function dismissAllNotifications(): Promise<void> {}
 
 export async function getNotificationPermission(): Promise<NotificationPermission> {
@@ -61,17 +61,17 @@ export async function requestNotificationPermission(): Promise<NotificationPermi
   return 'denied';
 }
 
-/** Hears those that arrive while the app is in front. */
+/** Calls back for notifications that arrive while the app is in front. */
 export function onNotificationReceived(_listener: (data: NotificationData) => void): () => void {
   return () => {};
 }
 
-/** The one that opened the app, if any did. */
+/** The response that opened the app, if any. */
 export async function getLastNotificationResponse(): Promise<NotificationResponse | null> {
   return null;
 }
 
-/** Otherwise the system tells it again to whoever asks later, even after the app was loaded anew. */
+/** Otherwise the system reports the response to later callers again, even after a reload of the app. */
 export function forgetLastNotificationResponse(): void {}
 
 export function onNotificationResponse(_listener: (response: NotificationResponse) => void): () => void {

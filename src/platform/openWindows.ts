@@ -7,7 +7,7 @@ import { randomUUID } from '@/utils/randomUUID';
 const PREFIX = 'window/';
 const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
 
-/** A reload makes a new window of it. */
+/** A new id after each reload. */
 export const THIS_WINDOW = randomUUID();
 
 void locks?.request(PREFIX + THIS_WINDOW, () => new Promise(() => {}));

@@ -30,7 +30,7 @@ it.each([
   expect(openWithCacheKey(path)).toBe(key);
 });
 
-it('asks once for an extension, and again only after a failure', async () => {
+it('requests the applications once for each extension, and again only after a failure', async () => {
   const list = [application('Viewer')];
   host.command.mockRejectedValueOnce(new Error('busy')).mockResolvedValue(list);
   const load = (path: string) => loadOpenWithApplicationsForTarget(path, 'test');
@@ -40,7 +40,7 @@ it('asks once for an extension, and again only after a failure', async () => {
   expect(host.command).toHaveBeenCalledTimes(2);
 });
 
-it('never asks twice for an icon, whether it came, was missing or failed', async () => {
+it('never requests an icon twice, whether it came, was missing or failed', async () => {
   const [a, b, c] = [application('a'), application('b'), application('c')];
   host.command.mockResolvedValueOnce({ '/a': 'icon' }).mockRejectedValue(new Error('busy'));
   await Promise.all([prefetchOpenWithIcons([a, b], 'test'), prefetchOpenWithIcons([b, a], 'test')]);

@@ -5,7 +5,7 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog, isTauri, type LogLevel } from '@/utils/tauri';
 import { hostCommand } from './desktopHostCommands';
 
-/** Known by its path. */
+/** An application, identified by its path. */
 export type OpenWithApplication = { path: string; name: string; icon?: string };
 
 type Applications = readonly OpenWithApplication[];
@@ -14,7 +14,7 @@ type Icons = Readonly<Record<string, string>>;
 // Asking the system is slow, and its answers hardly change: they are kept for as long as the app runs.
 const lists = new Map<string, Applications>();
 const pendingLists = new InflightDedupe<Applications>();
-/** Null for an application that has none. */
+/** Icons by the path of the application; null for one without an icon. */
 const icons = new Map<string, string | null>();
 const pendingIcons = new InflightDedupe<Icons>();
 
@@ -45,7 +45,7 @@ export async function loadOpenWithApplicationsForTarget(path: string, reason: st
   });
 }
 
-/** Gives the icons that were new. Never fails, and asks for no application twice. */
+/** Resolves to the icons that were new. Never rejects, and requests no icon twice. */
 export async function prefetchOpenWithIcons(applications: Applications, reason: string): Promise<Icons> {
   const appPaths = applications.map(({ path }) => path).filter((path) => !icons.has(path));
   if (appPaths.length === 0) return {};

@@ -7,9 +7,9 @@ export type OtaService = {
   check(): Promise<{ isAvailable: boolean; manifest?: unknown }>;
   /** `isStaged` is false when there was nothing to download after all. */
   download(): Promise<{ isStaged: boolean; manifest?: unknown }>;
-  /** Starts the app anew with the bundle downloaded last. */
+  /** Restarts the app with the bundle that was downloaded last. */
   restart(): Promise<void>;
-  /** Sent with every later request for updates, after the next start too; null ends that. */
+  /** Sets a parameter that all later update requests carry, also after a restart. Null removes it. */
   setRequestParam(name: string, value: string | null): Promise<void>;
 };
 

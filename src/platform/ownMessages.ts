@@ -1,9 +1,9 @@
 /**
- * A script that must run before anything else in a framed page. Every page can post to its neighbours (`top[0].postMessage`),
- * and few look who a message is from: a forged one would pass for the app's. This page then hears only the app, itself,
- * and the frames and windows that it has opened.
+ * A script that must run before anything else in a framed page. Any page can post messages to its neighbours
+ * (`top[0].postMessage`), and few pages check the sender, so a forged message would pass for the app's. With this
+ * script, a page only receives messages of the app, of itself, and of frames and windows that it has opened.
  */
-export const HEAR_OWN_MESSAGES = `{
+export const ONLY_OWN_MESSAGES = `{
   const app = parent;
   const isWithinPage = (frame) => {
     while (frame && frame !== window && frame !== frame.parent) frame = frame.parent;

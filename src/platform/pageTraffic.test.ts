@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { measurePageTraffic } from './pageTraffic';
 
-/** How many messages a page gets through in ten seconds when it posts one every so often. */
-function heard({
+/** How many messages are accepted in ten seconds from a page that posts one every `everyMs`. */
+function acceptedMessages({
   everyMs,
   chars = 1,
   readingMs = 0,
@@ -18,10 +18,10 @@ function heard({
   return count;
 }
 
-test('a page may say something in every frame, but not flood the app with many or heavy messages', () => {
-  expect(heard({ everyMs: 4 })).toBe(2500);
-  expect(heard({ everyMs: 1000, chars: 8_000_000 })).toBe(10);
-  expect(heard({ everyMs: 0.01 })).toBeLessThan(1100);
-  expect(heard({ everyMs: 10, chars: 8_000_000 })).toBeLessThan(4);
-  expect(heard({ everyMs: 1000, readingMs: 1000 })).toBeLessThan(4);
+test('a page may post in every frame, but not flood the app with many or heavy messages', () => {
+  expect(acceptedMessages({ everyMs: 4 })).toBe(2500);
+  expect(acceptedMessages({ everyMs: 1000, chars: 8_000_000 })).toBe(10);
+  expect(acceptedMessages({ everyMs: 0.01 })).toBeLessThan(1100);
+  expect(acceptedMessages({ everyMs: 10, chars: 8_000_000 })).toBeLessThan(4);
+  expect(acceptedMessages({ everyMs: 1000, readingMs: 1000 })).toBeLessThan(4);
 });

@@ -3,15 +3,15 @@
  * a page that posts without end would freeze the app.
  */
 
-/** Counted in short messages: as many may come at once, and then one every two milliseconds. */
+/** The limit in short messages: this many at once, and then one every two milliseconds. */
 const FULL = 1000;
 const DRAINED_PER_MS = 0.5;
 const CHARS_PER_MESSAGE = 20_000;
 const MESSAGES_PER_READING_MS = 5;
-/** A busy device may stop the app in the middle of a reading. */
+/** The most that one reading counts for, since a busy device may pause the app in the middle of it. */
 const READING_MAX_MS = 150;
 
-/** Takes a message's length, and how long it took to read. False once the page has said too much. */
+/** Takes a message's length, and how long it took to read. Returns false once the page has posted too much. */
 export type PageTraffic = (chars: number, readingMs?: number) => boolean;
 
 export function measurePageTraffic(now: () => number = () => performance.now()): PageTraffic {

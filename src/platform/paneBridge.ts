@@ -1,6 +1,6 @@
 /**
- * From the app's pages in the desktop's browser pane to its other windows: such a page has no way to the machine of its
- * own. Phones have no broadcast channels, and no such pages.
+ * Sends messages from the app's pages in the desktop's browser pane to its other windows, since such a page can't reach
+ * the machine itself. Phones have neither such pages nor broadcast channels.
  */
 const CHANNEL = 'norvo.cefPaneBridge';
 
@@ -17,12 +17,12 @@ export function createCefPaneBridgeChannel(): BroadcastChannel | null {
   }
 }
 
-/** False when nobody can hear it. */
+/** Returns false where there are no broadcast channels. */
 export function postPaneBridgeMessage(kind: string, payload: Readonly<Record<string, unknown>>): boolean {
   const channel = createCefPaneBridgeChannel();
   if (!channel) return false;
   channel.postMessage({ kind, payload });
-  // Closed at once, it could take the message with it.
+  // Closing the channel at once could drop the message.
   setTimeout(() => channel.close(), 0);
   return true;
 }

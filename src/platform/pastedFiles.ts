@@ -1,4 +1,4 @@
-/** Hears the files that are pasted into a text input. Only browsers tell of them. */
+/** Calls back with the files that are pasted into a text input. Only browsers report them. */
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import type { TextInput } from 'react-native';
 import {
@@ -29,14 +29,14 @@ export function usePastedFiles(
     });
   });
 
-  const isHeard = !!onPasteFiles;
+  const isEnabled = !!onPasteFiles;
   useEffect(() => {
     const field: unknown = input.current;
-    if (!isHeard || !(field instanceof HTMLElement)) return;
-    const hear = (event: ClipboardEvent) => paste(event);
-    field.addEventListener('paste', hear);
-    return () => field.removeEventListener('paste', hear);
-  }, [input, isHeard]);
+    if (!isEnabled || !(field instanceof HTMLElement)) return;
+    const listener = (event: ClipboardEvent) => paste(event);
+    field.addEventListener('paste', listener);
+    return () => field.removeEventListener('paste', listener);
+  }, [input, isEnabled]);
 }
 
 /** Office programs add a picture to the cells or words that were copied, which are what the user wants. */

@@ -2,7 +2,7 @@
 import { type RefObject, useEffect } from 'react';
 import type { TextInput } from 'react-native';
 
-/** Stands in the field for each line break, which it can't hold. */
+/** Replaces each line break, which such a field can't hold. */
 const BREAK_MARK = '\u2028';
 
 export const toFieldText = (text: string) => text.replaceAll('\n', BREAK_MARK);
@@ -16,7 +16,7 @@ export function usePastedLines(input: RefObject<TextInput | null>): void {
       const text = event.clipboardData?.getData('text/plain').replace(/\r\n?/g, '\n') ?? '';
       // A single line loses the break that was copied with it.
       if (!text.trim().includes('\n')) return;
-      // As if typed, so that the field reports it and can undo it.
+      // Inserted as if typed, so that the field reports the change and can undo it.
       if (document.execCommand('insertText', false, toFieldText(text))) event.preventDefault();
     };
     field.addEventListener('paste', onPaste);

@@ -1,4 +1,4 @@
-/** For what a browser animates by itself. Components ask `useReduceMotion`. */
+/** For animations that a browser runs by itself. Components use `useReduceMotion`. */
 export function prefersReducedMotion(): boolean {
   return matchMedia('(prefers-reduced-motion: reduce)').matches;
 }

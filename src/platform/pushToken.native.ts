@@ -5,9 +5,9 @@ import { getNotificationPermission, requestNotificationPermission } from './noti
 
 /** Asks the user's permission first; null without it. */
 export async function readPushToken(): Promise<string | null> {
-  const held = await getNotificationPermission();
-  const permission = held === 'granted' ? held : await requestNotificationPermission();
-  frontendLog(`Notification permission: was ${held}, is ${permission}`, 'debug');
+  const previous = await getNotificationPermission();
+  const permission = previous === 'granted' ? previous : await requestNotificationPermission();
+  frontendLog(`Notification permission: was ${previous}, is ${permission}`, 'debug');
   if (permission !== 'granted') return null;
   const { data } = await getExpoPushTokenAsync({ projectId: buildSetting('NORVO_PUSH_PROJECT_ID') });
   return data;

@@ -3,5 +3,5 @@ export async function readPushToken(): Promise<string | null> {
   return null;
 }
 
-/** The system delivers none to the app until it reads its address again. */
+/** Ends push notifications on this device until the token is read again. */
 export async function forgetPushToken(): Promise<void> {}

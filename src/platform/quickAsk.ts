@@ -4,9 +4,9 @@ export type QuickAskModule = {
   isAssistant?(): Promise<boolean>;
   /** Opens the system's settings, where the assistant is chosen. */
   openAssistantSettings?(): Promise<unknown>;
-  /** Whether it holds a token for this server. */
+  /** Whether a token for this server is stored. */
   isConfigured?(serverUrl: string): Promise<boolean>;
-  /** It keeps the token in the phone's secure storage. */
+  /** Stores the token in the phone's secure storage. */
   configure?(serverUrl: string, token: string): Promise<unknown>;
 };
 

@@ -10,6 +10,6 @@ export async function readFileBase64(uri: string, maxBytes: number, signal?: Abo
   const [, data] = /^data:[^,]*;base64,(.*)$/s.exec(uri) ?? [];
   if (data !== undefined) return data;
   const read = await fetchRelayFileToBase64({ url: uri, maxBytes, signal });
-  if (!read.ok) throw new Error(read.error);
+  if (!read.ok) throw read.failure;
   return read.base64;
 }

@@ -1,4 +1,4 @@
-/** Starts the app anew, as a fresh launch would. */
+/** Restarts the app, as a fresh launch would. */
 import { insideDesktopHost } from './desktopHost';
 
 export async function reloadApp(): Promise<void> {

@@ -1,13 +1,13 @@
 import ringtone from '@/assets/ringtone.wav';
 import { recordingAudioSession } from './audioCapture';
 
-/** It is heard although the phone is set to silent, and not only at the ear. */
+/** Plays through the speaker, even while the phone is set to silent. */
 export function playRingtone(): () => void {
   let isStopped = false;
   let close = () => {};
   const play = async () => {
     const { AudioContext } = await import('react-native-audio-api');
-    // The session of a dictation, which goes on while it rings.
+    // The same audio session as for dictation, which goes on while the phone rings.
     await recordingAudioSession.configure();
     await recordingAudioSession.activate();
     if (isStopped) return;

@@ -1,4 +1,4 @@
-/** Rings again and again, until the returned function is called. */
+/** Plays the ringtone in a loop, until the returned function is called. */
 export function playRingtone(): () => void {
   const player = new Audio('/ringtone-loop.wav');
   player.loop = true;
@@ -6,7 +6,7 @@ export function playRingtone(): () => void {
   player.play().catch(() => {});
   return () => {
     player.pause();
-    // Lets go of the file.
+    // Releases the file.
     player.removeAttribute('src');
   };
 }

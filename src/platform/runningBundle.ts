@@ -3,7 +3,7 @@ export type RunningBundle = {
   /** The bundle came with the package, and not as an update. */
   isEmbedded: boolean;
   updateId: string | null;
-  /** Of the update service. */
+  /** Channel of the update service. */
   channel: string | null;
   runtimeVersion: string | null;
   packageVersion: string | null;

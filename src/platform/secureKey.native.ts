@@ -2,15 +2,15 @@
 import { AFTER_FIRST_UNLOCK, getItem, setItem } from 'expo-secure-store';
 import { createKeyText } from './secureKey.shared';
 
-const held = new Map<string, string>();
+const keys = new Map<string, string>();
 
 // A push can start the app while the phone is locked; it must still read its settings and credentials.
 const OPTIONS = { keychainAccessible: AFTER_FIRST_UNLOCK };
 
 export function secureKey(name: string): string {
-  const known = held.get(name) ?? getItem(name, OPTIONS);
+  const known = keys.get(name) ?? getItem(name, OPTIONS);
   const key = known ?? createKeyText();
   if (known === null || known === undefined) setItem(name, key, OPTIONS);
-  held.set(name, key);
+  keys.set(name, key);
   return key;
 }

@@ -7,8 +7,8 @@ import { createKeyText } from './secureKey.shared';
 
 export function secureKey(name: string): string {
   const store = openKeyValueStore('secure-keys');
-  const held = store.getString(name);
-  if (held) return held;
+  const stored = store.getString(name);
+  if (stored) return stored;
   const created = createKeyText();
   store.set(name, created);
   return created;

@@ -8,7 +8,7 @@ export type ShareInbox = {
   /** Replaces the record of this id. */
   save(id: string, owner: string, json: string): Promise<unknown>;
   remove(id: string, owner: string): Promise<unknown>;
-  /** Brings the app back that shared, and tells whether it did. Only where the system can do this. */
+  /** Returns to the app that shared, and resolves to whether that worked. Missing where the system can't do this. */
   returnToSource?(): Promise<boolean>;
 };
 

@@ -5,7 +5,7 @@ import type { SharedFile } from './sharedFiles';
 export type { SharedFile };
 
 export async function openSharedFile(uri: string): Promise<SharedFile | null> {
-  // Of a folder this says that it doesn't exist.
+  // `exists` is false for a folder.
   const file = new File(uri);
   return file.exists ? { size: file.size ?? 0, base64: () => file.base64() } : null;
 }

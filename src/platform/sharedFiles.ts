@@ -19,7 +19,7 @@ export function sharedFileAddress(uri: string): string {
   return copies.get(uri)?.address ?? uri;
 }
 
-/** Does what a share extension does with a file that it is handed. Gives the copy's "file://" address. */
+/** Stores a copy of a file, as a share extension does. Resolves to the copy's "file://" address. */
 export async function keepSharedFile(name: string, base64: string): Promise<string> {
   const uri = `file:///shared/${copies.size}/${encodeURIComponent(name)}`;
   const blob = new Blob([decodeBase64(base64)]);

@@ -2,8 +2,8 @@ import { File, Paths } from 'expo-file-system';
 import { shareAsync } from 'expo-sharing';
 
 /**
- * One step: open the app's own link. Newer systems only import a signed file: before a release, sign this one with
- * `shortcuts sign` on a Mac.
+ * A shortcut with one step, which opens the app's own link. Newer systems only import a signed file: before a release,
+ * sign this one with `shortcuts sign` on a Mac.
  */
 const SHORTCUT = `<?xml version="1.0" encoding="UTF-8"?>
 <plist version="1.0">

@@ -7,7 +7,7 @@ export async function openSignInBrowser(_url: string, _returnUrl: string): Promi
   return { type: 'other' };
 }
 
-/** Hears the links that the system hands to the running app; gives the function that ends it. */
+/** Calls back for links that the system hands to the running app. Returns the function that removes the listener. */
 export function listenAppLinks(_listener: (url: string) => void): () => void {
   return () => {};
 }

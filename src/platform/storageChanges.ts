@@ -1,8 +1,8 @@
 import { windowStorage } from './windowStorage';
 
 /**
- * Hears, for as long as the app runs, when another page of the same browser changes a key of `localStorage`. Both
- * texts are null when the whole storage was cleared. On phones the listener is never called.
+ * Calls back whenever another page of the same browser changes a key of `localStorage`, for as long as the app runs.
+ * Both texts are null when the whole storage was cleared. On phones the listener is never called.
  */
 export function onStorageChange(
   key: string,

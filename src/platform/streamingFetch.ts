@@ -4,5 +4,8 @@ export type StreamingFetch = (
   options: { method?: 'HEAD'; headers?: Record<string, string>; signal?: AbortSignal },
 ) => Promise<Pick<Response, 'status' | 'headers' | 'body'>>;
 
-/** Not from the browser's cache: what an image view has left there may lack the server's leave for scripts to read it. */
+/**
+ * Bypasses the browser's cache: a response that an image view has stored there may lack the CORS headers that scripts
+ * need.
+ */
 export const streamingFetch: StreamingFetch = (url, options) => fetch(url, { cache: 'no-store', ...options });

@@ -31,7 +31,7 @@ export function focusAtSelection(input: TextInput, selection: TextSelection | nu
 /** React Native applies a new text and selection together when both come with the same render. */
 export function useTextPlacement(_input: RefObject<TextInput | null>) {
   const [selection, setSelection] = useState<TextSelection>();
-  // From then on the selection is the user's again.
+  // After this render the user controls the selection again.
   useLayoutEffect(() => {
     if (selection) setSelection(undefined);
   }, [selection]);

@@ -1,24 +1,27 @@
-/** What multi-line text inputs tell and do beyond React Native's component. */
+/** What multi-line text inputs report and do beyond React Native's component. */
 import type { RefObject } from 'react';
 import type { TextInput, TextInputChangeEvent, TextInputKeyPressEvent } from 'react-native';
 
 export type TextSelection = { start: number; end: number };
 
 type TextPlacement = {
-  /** Goes to the input as its property. */
+  /** Pass this to the input. */
   selection?: TextSelection;
   /** Replaces text and selection in one step. Returns whether the input has reported the text as a change. */
   place: (text: string, selection: TextSelection) => boolean;
 };
 
-/** Null where only the next selection event tells. */
+/** Null where only the next selection event reports the selection. */
 export function selectionAfterChange({ target }: TextInputChangeEvent): TextSelection | null {
   const field: unknown = target;
   if (!(field instanceof HTMLTextAreaElement)) return null;
   return { start: field.selectionStart, end: field.selectionEnd };
 }
 
-/** The key belongs to an input method, as when Enter accepts a Chinese word. Safari tells it only by the key code. */
+/**
+ * Whether the key belongs to an input method, as when Enter accepts a Chinese word. In Safari only the key code shows
+ * this.
+ */
 export function isComposingKey({ nativeEvent }: TextInputKeyPressEvent): boolean {
   const key: unknown = nativeEvent;
   return key instanceof KeyboardEvent && (key.isComposing || key.keyCode === 229);
@@ -31,7 +34,7 @@ export function focusAtEnd(input: TextInput | null): void {
   if (field instanceof HTMLTextAreaElement) field.setSelectionRange(field.value.length, field.value.length);
 }
 
-/** Null where only the selection events tell. */
+/** Null where only selection events report it. */
 export function selectionOf(input: TextInput): TextSelection | null {
   const field: unknown = input;
   if (!isTextField(field) || field.selectionStart === null || field.selectionEnd === null) return null;
@@ -41,7 +44,7 @@ export function selectionOf(input: TextInput): TextSelection | null {
 export function focusAtSelection(input: TextInput, selection: TextSelection | null): void {
   const field: unknown = input;
   if (!isTextField(field)) return;
-  // The reader's place stays.
+  // Keeps the scroll position.
   field.focus({ preventScroll: true });
   if (selection) field.setSelectionRange(selection.start, selection.end);
 }

@@ -1,50 +1,50 @@
-/** Hears the page in a frame, and takes it down when it floods the app with messages. */
+/** Receives the messages of a framed page, and removes the page when it floods the app with them. */
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { measurePageTraffic } from './pageTraffic';
 
 type FramedPage = {
   window: () => Window | null | undefined;
-  /** False when the page has been taken down for this message. */
+  /** Returns false when this message caused the page to be removed. */
   admit: (event: MessageEvent) => boolean;
-  hear: (event: MessageEvent) => void;
+  handle: (event: MessageEvent) => void;
 };
 
 type FramedPageEvents = {
   /**
-   * Gets what the page posts, or a frame within it, and also what comes from windows that are no more. What the page will
-   * say through a port counts only when that is handed to `measure`.
+   * Receives messages of the page and of frames within it, and also those of windows that have closed. Messages through
+   * a port are only limited once the port is handed to `measure`.
    */
-  hear: (event: MessageEvent, measure: (port: MessagePort) => void) => void;
-  /** The page is gone from the view. */
+  onMessage: (event: MessageEvent, measure: (port: MessagePort) => void) => void;
+  /** Called once the page was removed. */
   onFlood?: () => void;
 };
 
 const pages = new Set<FramedPage>();
 
-/** For so long, what a page had posted before it was taken down may still arrive. */
+/** How long messages may still arrive that a page had posted before it was removed. */
 const BACKLOG_MS = 5000;
 let lastFloodAt = Number.NEGATIVE_INFINITY;
 
-/** True once the page was taken down: the view must then draw no frame. */
+/** Returns true once the page was removed: the view must then draw no frame. */
 export function useFramedPage(
   frame: RefObject<HTMLIFrameElement | null>,
-  { hear, onFlood }: FramedPageEvents,
+  { onMessage, onFlood }: FramedPageEvents,
 ): boolean {
   const [isTakenDown, setTakenDown] = useState(false);
-  const hearPage = useEffectEvent(hear);
+  const handleMessage = useEffectEvent(onMessage);
   const reportFlood = useEffectEvent(() => onFlood?.());
 
-  // Before the page can post anything.
+  // A layout effect, so that the listener is there before the page can post anything.
   useLayoutEffect(() => {
     const isWithinLimit = measurePageTraffic();
     const admit = (event: MessageEvent) => {
-      // A browser reads a message when its data is first asked for.
+      // A browser deserialises a message when its data is first read.
       const start = performance.now();
       const { data } = event;
       if (isWithinLimit(typeof data === 'string' ? data.length : 0, performance.now() - start)) return true;
       lastFloodAt = performance.now();
-      // At once: a usual render would wait behind all that the page has posted already.
+      // Synchronous, because a usual render would wait behind all messages that are already queued.
       flushSync(() => setTakenDown(true));
       reportFlood();
       return false;
@@ -56,7 +56,7 @@ export function useFramedPage(
     const page: FramedPage = {
       window: () => frame.current?.contentWindow,
       admit,
-      hear: (event) => hearPage(event, measure),
+      handle: (event) => handleMessage(event, measure),
     };
     if (pages.size === 0) window.addEventListener('message', receive);
     pages.add(page);
@@ -71,15 +71,15 @@ export function useFramedPage(
 function receive(event: MessageEvent): void {
   if (event.source) {
     const sender = pageOf(event.source);
-    if (sender?.admit(event)) sender.hear(event);
+    if (sender?.admit(event)) sender.handle(event);
   } else if (performance.now() - lastFloodAt > BACKLOG_MS) {
-    for (const page of pages) page.hear(event);
+    for (const page of pages) page.handle(event);
   }
 }
 
 function pageOf(source: MessageEventSource): FramedPage | undefined {
   if (!('parent' in source)) return;
-  // A page answers for the frames within it.
+  // Messages of frames within a page count as the page's own.
   for (let at: Window | null = source; at && at !== at.parent; at = at.parent) {
     for (const page of pages) if (page.window() === at) return page;
   }

@@ -1,6 +1,6 @@
 /**
- * Texts that all windows of the desktop app share, under names that its native parts know too. The other windows hear of
- * each change. Without such storage, as on phones, nothing is kept.
+ * Texts that all windows of the desktop app share, under names that its native parts know too. The other windows are
+ * notified of each change. Without such storage, as on phones, nothing is kept.
  */
 export type WindowStorageChange = { key: string | null; text: string | null };
 
@@ -35,12 +35,15 @@ export const windowStorage = {
   },
 };
 
-/** Hears what other windows write, until the returned function is called. The key is null when they cleared everything. */
+/**
+ * Calls back when another window writes, until the returned function is called. The key is null when everything was
+ * cleared.
+ */
 export function onWindowStorageChange(
   listener: (change: WindowStorageChange) => void,
   target: StorageWindow | undefined = typeof window === 'undefined' ? undefined : window,
 ): () => void {
-  const hear = ({ key, newValue }: StorageEvent) => listener({ key, text: newValue });
-  target?.addEventListener?.('storage', hear);
-  return () => target?.removeEventListener?.('storage', hear);
+  const handleChange = ({ key, newValue }: StorageEvent) => listener({ key, text: newValue });
+  target?.addEventListener?.('storage', handleChange);
+  return () => target?.removeEventListener?.('storage', handleChange);
 }

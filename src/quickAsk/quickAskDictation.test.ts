@@ -25,18 +25,18 @@ beforeEach(() => {
   enter('idle');
 });
 
-test('the words go behind what is typed, also those that come only as the recording stops', async () => {
+test('dictated words follow the typed text, also those that arrive only when the recording stops', async () => {
   const dictation = createQuickAskDictation();
   dictation.text.setState('Look:');
-  let hear: speech.TranscriptionCallback = () => {};
-  vi.mocked(speech.startSpeechToText).mockImplementationOnce(async (_key, heard) => {
-    hear = heard;
+  let recognise: speech.TranscriptionCallback = () => {};
+  vi.mocked(speech.startSpeechToText).mockImplementationOnce(async (_key, callback) => {
+    recognise = callback;
     enter('listening');
   });
-  vi.mocked(speech.stopSpeechToText).mockImplementationOnce(async () => hear('what is this?', true));
+  vi.mocked(speech.stopSpeechToText).mockImplementationOnce(async () => recognise('what is this?', true));
   await dictation.start();
   await dictation.start();
-  hear('what', false);
+  recognise('what', false);
   expect(dictation.text.getState()).toBe('Look: what');
   dictation.text.setState('Look here: what');
   await dictation.stop();

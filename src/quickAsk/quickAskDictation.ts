@@ -12,14 +12,16 @@ import {
 import { stopCancelUnlocksInMs } from '@/realtime/stopCancelUnlock';
 import { storage } from '@/sync/store/storage';
 
-/** Stands where dictation has a conversation's id. */
+/** Takes the place of the conversation's id in dictation. */
 export const QUICK_ASK_DICTATION_KEY = 'quick-ask';
 
-/** From silence to words: what `pressMicrophone` does next depends on it. */
+/** The phase of dictation, on which the effect of `pressMicrophone` depends. */
 export type QuickAskPhase = 'idle' | 'listening' | 'transcribing' | 'failed';
 
 export function createQuickAskDictation() {
-  /** Words still arrive while a send waits for them, so that it must not go by what was drawn last. */
+  /**
+   * A store, because words may still arrive while a send waits for them: it must not use the text of the last render.
+   */
   const text: StoreApi<string> = createStore(() => '');
   let isStarting = false;
 
@@ -30,7 +32,7 @@ export function createQuickAskDictation() {
     isStarting = true;
     let writer: DictationDraftWriter | null = null;
     try {
-      // Each time come all the words of the take so far. What is typed meanwhile stays.
+      // Each call brings all words of the take so far. What is typed meanwhile stays.
       await startSpeechToText(QUICK_ASK_DICTATION_KEY, (words) => {
         writer ??= writeBehind(text);
         writer.update(words);
@@ -40,7 +42,7 @@ export function createQuickAskDictation() {
     }
   }
 
-  /** Ends once the last words are in the text, or can't be had: then it gives false. */
+  /** Resolves once the last words are in the text, or to false if they could not be transcribed. */
   async function stop(): Promise<boolean> {
     if (!isActive()) return true;
     await stopSpeechToText();
@@ -66,14 +68,14 @@ export function createQuickAskDictation() {
       }
     },
 
-    /** The question is given up, and with it what was recorded. */
+    /** Drops the question, and with it what was recorded. */
     async abandon(): Promise<void> {
       if (quickAskPhase() === 'transcribing') cancelStoppingSpeechToText();
       dismissSpeechToTextError();
       await stop();
     },
 
-    /** The screen closes. What is dictated elsewhere goes on. */
+    /** Call it when the screen closes. Dictation elsewhere goes on. */
     close(): void {
       if (hasPendingDictationRetry(QUICK_ASK_DICTATION_KEY)) dismissSpeechToTextError();
       void stop();
@@ -100,7 +102,7 @@ export function quickAskPhase(
     case 'connected':
       return 'listening';
     case 'connecting':
-      // It begins silently, and still has the voice's mode while the take is transcribed.
+      // The mode is still "speaking" while a take is transcribed, but not while one begins.
       return realtimeMode === 'speaking' ? 'transcribing' : 'listening';
   }
 }

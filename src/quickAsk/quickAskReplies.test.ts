@@ -12,7 +12,7 @@ test.each([
   ['🌱'.repeat(81), `${'🌱'.repeat(79)}…`],
 ])('%j in one line', (markdown, summary) => expect(quickAskSummary(markdown)).toBe(summary));
 
-test('the newest words of the agent count, and of two at once the first', () => {
+test("the agent's newest message counts, and of two at the same time the first", () => {
   const say = (text: string, createdAt: number, more: object = {}): DisplayMessage => ({
     id: text,
     kind: 'agent-text',
@@ -32,6 +32,6 @@ test('a question is answered by a later reply, once the agent rests', () => {
     ['works', { thinking: true, lastReply }],
   ]);
   const ask = (id: string, sessionId: string, startedAt: number) => ({ id, sessionId, startedAt });
-  const asked = [ask('a', 'rests', 4), ask('b', 'rests', 5), ask('c', 'works', 1), ask('d', 'gone', 1)];
-  expect(finishedQuickAskActivities(asked, states)).toEqual([{ id: 'a', summary: 'In May' }]);
+  const activities = [ask('a', 'rests', 4), ask('b', 'rests', 5), ask('c', 'works', 1), ask('d', 'gone', 1)];
+  expect(finishedQuickAskActivities(activities, states)).toEqual([{ id: 'a', summary: 'In May' }]);
 });

@@ -31,7 +31,7 @@ export function lastAgentReply(messages: readonly DisplayMessage[]): AgentReply 
   return last;
 }
 
-/** The questions whose answers stand, each with a line of it. */
+/** The questions that are answered, each with one line of the answer. */
 export function finishedQuickAskActivities(
   activities: readonly QuickAskActivity[],
   states: ReadonlyMap<string, QuickAskSessionState>,
@@ -54,7 +54,7 @@ export function quickAskSummary(markdown: string, maxCharacters = SUMMARY_MAX_CH
     .replace(/[*_~]/g, '')
     .replace(/\s+/g, ' ')
     .trim();
-  // By whole characters: half of an emoji would show as a broken sign.
+  // Cut by whole characters, since half an emoji would show as a broken one.
   const characters = [...text];
   if (characters.length <= maxCharacters) return text;
   return `${characters.slice(0, maxCharacters - 1).join('')}…`;

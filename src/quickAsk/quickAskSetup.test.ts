@@ -5,7 +5,7 @@ import { ensureQuickAskCredential } from './quickAskSetup';
 
 const SERVER = 'https://a.test';
 
-test('the phone gets one token for each account, although it keeps the one of the account before', async () => {
+test('the phone gets a new token for each account, although it keeps that of the previous one', async () => {
   let minted = 0;
   const fetch = async () => Response.json({ deviceId: 'd', token: `cmp_${++minted}` });
   const configure = vi.fn(async (..._token: [string, string]) => {});

@@ -14,7 +14,7 @@ import { getServerUrl } from '@/sync/server/serverConfig';
 const DEVICE_NAME = '随手问';
 const SET_UP_KEY = 'quick-ask-set-up';
 
-/** False when there is nothing to set up. A failed registration is passed on. */
+/** Resolves to false when there is nothing to set up. Rejects when the registration fails. */
 export async function ensureQuickAskCredential({
   native,
   kv,
@@ -28,7 +28,8 @@ export async function ensureQuickAskCredential({
 }): Promise<boolean> {
   if (!native?.configure || !native.isConfigured || !serverUrl) return false;
   const kind = QUICK_ASK_DEVICE_KIND;
-  // A sign-out removes the app's copy of the token and leaves the phone's: without a copy, that one is another account's.
+  // A sign-out removes the app's copy of the token but not the phone's. Without a copy, the phone's belongs to another
+  // account.
   if (readCachedDevice(kv, serverUrl, kind) && (await native.isConfigured(serverUrl))) return true;
   const { token } = await ensureCompanionDevice({ kv, serverUrl, fetch, deviceName: DEVICE_NAME, kind });
   try {
@@ -49,7 +50,7 @@ export function setUpQuickAsk(): Promise<boolean> {
   });
 }
 
-/** The user added the shortcut by which quick ask opens. */
+/** Call it when the user has added the shortcut that opens quick ask. */
 export function markQuickAskSetUp(): void {
   companionStore().set(SET_UP_KEY, '1');
 }

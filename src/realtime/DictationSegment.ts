@@ -75,7 +75,7 @@ class StreamingStepTimeout extends Error {
 }
 
 export class DictationSegment {
-  /** As last shown by its stream. */
+  /** The latest text from its stream. */
   text = '';
   hasShownText = false;
   /** All of its sound, until it has a text. */
@@ -85,17 +85,17 @@ export class DictationSegment {
 
   private readonly clock: Clock;
   private readonly sampleRate: number;
-  /** Callbacks of earlier attempts count no more. */
+  /** Callbacks of earlier attempts are ignored. */
   private attempt = 1;
   private stream: SegmentStream | null = null;
   /** Settles when the stream has been made, or could not be. */
   private connecting: Promise<void> | null = null;
-  /** Calls off the connection that is to come. */
+  /** Cancels the planned reconnection. */
   private cancelReconnect: (() => void) | null = null;
-  /** Blocks for a stream that is not there yet. */
+  /** Blocks that wait for the stream to open. */
   private early: Int16Array[] = [];
   private lastTextAt: number | null = null;
-  /** It takes no more text, and no more failures. */
+  /** True once further texts and failures are ignored. */
   private isClosed = false;
   private result: Promise<SegmentResult> | null = null;
 
@@ -120,7 +120,7 @@ export class DictationSegment {
     return this.cancelReconnect !== null;
   }
 
-  /** Without this the segment only keeps its sound. */
+  /** Opens a stream for the segment, which otherwise only keeps its sound. */
   connect(delayMs = 0): void {
     const { attempt } = this;
     if (delayMs === 0) {
@@ -145,20 +145,20 @@ export class DictationSegment {
     else if (this.failure === null || this.isReconnecting) this.early.push(block);
   }
 
-  /** Nobody has seen a word yet, so the next stream hears the segment from its beginning. */
+  /** Sends the segment to a new stream from its beginning. Only for a segment of which no word was shown yet. */
   replay(delayMs: number): void {
     this.attempt += 1;
     this.early = [...this.pcm];
     this.connect(delayMs);
   }
 
-  /** The words on screen stay there, and its sound waits for the upload. */
+  /** Keeps the words that are on screen, and leaves the sound to the upload. */
   freeze(reason: string): void {
     this.isClosed = true;
     this.result = Promise.resolve({ via: 'fallback', reason });
   }
 
-  /** Never fails: without a text from its stream the segment is left to the upload. */
+  /** Never rejects: without a text from its stream the segment is left to the upload. */
   finish(): Promise<SegmentResult> {
     this.result ??= this.end();
     return this.result;
@@ -166,7 +166,7 @@ export class DictationSegment {
 
   /** Ends whatever is still under way; the sound is kept. */
   discard(): void {
-    // First of all: a stream that is dropped may still call back.
+    // Must come first, because a stream that is aborted may still call back.
     this.attempt += 1;
     this.isClosed = true;
     this.letGo();
@@ -176,7 +176,7 @@ export class DictationSegment {
     this.dependencies.log?.(text, level);
   }
 
-  /** Never fails: what goes wrong is the segment's failure. */
+  /** Never rejects: an error becomes the segment's `failure`. */
   private async openStream(attempt: number): Promise<void> {
     const isCurrent = () => this.attempt === attempt;
     const failToConnect = (error: unknown) => {
@@ -256,7 +256,7 @@ export class DictationSegment {
   private async finishStream(stream: SegmentStream): Promise<DictationStreamResult | null> {
     try {
       const result = await stream.finish();
-      // The stream may take back what it showed. An end without a word for text that still stands is no answer, though.
+      // A stream may take back all that it showed. But an empty result is a failure while its text still stands.
       if (result.text || (this.hasShownText && !this.text)) return result;
       this.fail({ reason: 'empty stream result', kind: 'empty_result' });
     } catch (error) {
@@ -280,7 +280,7 @@ export class DictationSegment {
         sawText: this.hasShownText,
       });
     } catch {
-      // Whatever is wrong with the report, the take goes on.
+      // A failed report must not end the take.
     }
     this.letGo();
     this.log(`[voice-asr] stream failed segment=${this.index}: ${reason}`, 'warn');
@@ -295,7 +295,7 @@ export class DictationSegment {
     this.stream = null;
   }
 
-  /** Fails when the step takes longer than it may. */
+  /** Rejects when the step exceeds its limit. */
   private within<T>(
     { name, kind, limitMs }: { name: string; kind: StreamingStepTimeout['kind']; limitMs: number },
     pending: Promise<T>,

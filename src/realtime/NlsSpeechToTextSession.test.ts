@@ -26,7 +26,7 @@ vi.mock('./dictationAsr', () => ({ transcribeDictationAudio: vi.fn() }));
 
 const BLOCK = 2048;
 const events: string[] = [];
-const heard = vi.fn();
+const onText = vi.fn();
 let speak: (loudness: number) => void;
 let unplug: () => void;
 
@@ -59,14 +59,14 @@ beforeEach(() => {
   registerSpeechToTextSession(new NlsSpeechToTextSession());
 });
 
-test('what is recorded until the stop is transcribed, and the device is let go', async () => {
-  await startSpeechToText('a', heard);
+test('everything recorded before the stop is transcribed, and the device is released', async () => {
+  await startSpeechToText('a', onText);
   expect(storage.getState()).toMatchObject({ realtimeStatus: 'connected', realtimeMode: 'speaking' });
   speak(0.05);
   const stopping = stopSpeechToText();
   speak(0.05);
   await stopping;
-  expect(heard.mock.calls).toEqual([[`${2 * BLOCK} samples`, true]]);
+  expect(onText.mock.calls).toEqual([[`${2 * BLOCK} samples`, true]]);
   expect(events).toEqual(['activate', 'record', 'stop', 'release']);
   expect(deactivateKeepAwakeTag).toHaveBeenCalledTimes(1);
   expect(storage.getState()).toMatchObject({ realtimeStatus: 'disconnected', realtimeVoiceLevel: 0 });
@@ -84,20 +84,20 @@ test.each([
     options.onSamples(new Float32Array(BLOCK).fill(loudness), BLOCK);
     return recorder;
   });
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   expect(storage.getState().realtimeVoiceLevel).toBeCloseTo(level);
   await stopSpeechToText();
 });
 
 test('sound that could not be transcribed is kept for another try', async () => {
   vi.mocked(transcribeDictationAudio).mockRejectedValueOnce(new Error('offline'));
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   await stopSpeechToText();
   expect([storage.getState().realtimeStatus, hasPendingDictationRetry('a')]).toEqual(['error', true]);
   await retrySpeechToText();
-  expect(heard.mock.calls).toEqual([[`${BLOCK} samples`, true]]);
+  expect(onText.mock.calls).toEqual([[`${BLOCK} samples`, true]]);
   expect([storage.getState().realtimeStatus, hasPendingDictationRetry('a')]).toEqual(['disconnected', false]);
-  // What the first try got of a long clip spares the second one its upload.
+  // The second try doesn't upload the slices again that the first one had transcribed.
   const [first, second] = vi.mocked(transcribeDictationAudio).mock.calls.map(([clip]) => clip.sliceTexts);
   expect(first).toBeDefined();
   expect(second).toBe(first);
@@ -105,35 +105,35 @@ test('sound that could not be transcribed is kept for another try', async () => 
 
 test('a microphone that is unplugged ends the take, whose words arrive', async () => {
   const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   unplug();
   await stopSpeechToText();
   unplug();
-  expect(heard.mock.calls).toEqual([[`${BLOCK} samples`, true]]);
+  expect(onText.mock.calls).toEqual([[`${BLOCK} samples`, true]]);
   expect(alert.mock.calls).toEqual([[t('common.error'), t('i18nLive.microphoneLost')]]);
   expect(storage.getState().realtimeStatus).toBe('disconnected');
 });
 
 test('a microphone that is busy at first is tried again', async () => {
   vi.mocked(audio.startSampleRecorder).mockRejectedValueOnce(new Error('busy'));
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   expect(events).toEqual(['activate', 'activate', 'record']);
   await stopSpeechToText();
 });
 
 test('a microphone that opens only after the stop is closed at once', async () => {
   let open = () => {};
-  const isAsked = new Promise<void>((asked) => {
+  const recorderRequested = new Promise<void>((resolve) => {
     vi.mocked(audio.startSampleRecorder).mockImplementation(async (options) => {
-      asked();
+      resolve();
       await new Promise<void>((resolve) => {
         open = resolve;
       });
       return microphone(options);
     });
   });
-  const starting = startSpeechToText('a', heard);
-  await isAsked;
+  const starting = startSpeechToText('a', onText);
+  await recorderRequested;
   await stopSpeechToText();
   const released = releaseDictationForCall();
   open();

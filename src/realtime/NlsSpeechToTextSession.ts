@@ -1,4 +1,7 @@
-/** Records speech and has it transcribed: while it is spoken by a stream, afterwards by an upload of what that missed. */
+/**
+ * Records speech and has it transcribed: by a stream while the user speaks, and afterwards by an upload of what the
+ * stream missed.
+ */
 import { Modal } from '@/modal/modalManager';
 import { recordingAudioSession, type SampleRecorder, startSampleRecorder } from '@/platform/audioCapture';
 import { storage } from '@/sync/store/storage';
@@ -35,7 +38,7 @@ const KEEP_AWAKE_TAG = 'norvo-voice-recording';
 type Take = {
   streaming: StreamingDictationController;
   nls: NlsCredentials | null;
-  /** What is known of a segment whose upload broke off, by its sound. */
+  /** The texts of the slices that were uploaded before a segment's upload broke off, by its sound. */
   sliceTexts: WeakMap<readonly Int16Array[], string[]>;
 };
 
@@ -57,7 +60,7 @@ const warn = (what: string, error: unknown) =>
   frontendLog(`[voice-asr] ${what}: ${errorText(error)}`, 'warn');
 
 export class NlsSpeechToTextSession implements SpeechToTextSession {
-  /** From the start on. A capture that is no longer this one has been stopped, whatever it still waits for. */
+  /** Set from the start of a take. Any other capture was stopped, whatever it still waits for. */
   private capture: Capture | null = null;
   private failedTake: Take | null = null;
   private audioRelease: Promise<void> = Promise.resolve();
@@ -66,11 +69,11 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
     return this.capture?.isRecording ?? false;
   }
 
-  /** Ends quietly when the capture is stopped before the microphone is open. */
+  /** Resolves without recording when the capture is stopped before the microphone is open. */
   async start({ nls }: { nls: NlsCredentials | null }): Promise<void> {
     this.clearPendingRetry();
     if (this.capture) this.endCapture(this.capture).streaming.abort();
-    // It connects while the microphone opens.
+    // The stream connects while the microphone opens.
     const streaming = createAppStreamingDictation();
     streaming.begin();
     const capture: Capture = {
@@ -160,7 +163,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
       sampleRate: NLS_ASR_SAMPLE_RATE,
       blockSamples: BLOCK_SAMPLES,
       onSamples: (samples, count) => {
-        if (this.capture === capture) hear(capture, samples, count);
+        if (this.capture === capture) handleSamples(capture, samples, count);
       },
       onLost: () => {
         if (this.capture !== capture) return;
@@ -171,21 +174,21 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
     await capture.recorder;
   }
 
-  /** All of it at once, so that a take which begins next can't mix with this one. */
+  /** Runs without a wait, so that the next take can't mix with this one. */
   private endCapture(capture: Capture): Take {
     this.capture = null;
-    logCoverage(capture);
+    logCaptureCoverage(capture);
     this.release(capture.recorder);
     void capture.keepAwake.release();
     return capture.take;
   }
 
-  /** Also of a recorder that is still to open: until then nobody else can have the microphone. */
+  /** Also waits for a recorder that is still opening, since nobody else can use the microphone until then. */
   private release(opening: Capture['recorder']): void {
     const released = async () => {
       const recorder = await opening?.catch(() => null);
       await recorder?.stop().catch((error) => warn('recorder.stop failed', error));
-      // The next take has begun, and needs what would be closed here.
+      // If the next take has begun, it needs the audio session.
       if (!this.capture) await recordingAudioSession.deactivate();
     };
     this.audioRelease = trackAudioRelease(
@@ -210,7 +213,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
     };
     try {
       const { text } = await streaming.end(upload);
-      // Only now: the user may have given up waiting.
+      // Read only now, because the user may have stopped waiting.
       const onTranscription = getTranscriptionCallback();
       frontendLog(`[voice-asr] transcription result length=${text.length}`, text ? 'info' : 'warn');
       if (!onTranscription) frontendLog('[voice-asr] transcription callback missing', 'warn');
@@ -225,7 +228,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
       if (!this.capture) setRealtimeStatus('error');
       throw error;
     } finally {
-      // A take that outlives its watchdog must not speak for the one that is recorded by then.
+      // A take that outlives its watchdog must not change the state of the next one.
       if (!this.capture) {
         setRealtimeVoiceLevel(0);
         setRealtimeMode('idle');
@@ -239,13 +242,13 @@ async function activateAudioSession(): Promise<void> {
   await recordingAudioSession.activate();
 }
 
-function hear(capture: Capture, samples: Float32Array, count: number): void {
+function handleSamples(capture: Capture, samples: Float32Array, count: number): void {
   const now = Date.now();
   capture.startedAt ??= now - (count / NLS_ASR_SAMPLE_RATE) * 1000;
   capture.capturedSamples += count;
-  const heard = createPcmChunkBuffer();
-  const level = appendFloat32PcmChunk(heard, samples, count);
-  for (const chunk of heard.chunks) capture.take.streaming.push(chunk);
+  const recorded = createPcmChunkBuffer();
+  const level = appendFloat32PcmChunk(recorded, samples, count);
+  for (const chunk of recorded.chunks) capture.take.streaming.push(chunk);
 
   if (now - capture.diagnosedAt >= DIAGNOSIS_EVERY_MS) {
     capture.diagnosedAt = now;
@@ -266,8 +269,8 @@ function logDiagnosis(samples: Float32Array, count: number, level: number): void
   frontendLog(`[voice-asr][diag] numFrames=${count} bufLen=${samples.length} peak=${p} mean=${m} level=${l}`);
 }
 
-/** Tells of a device that loses sound. */
-function logCoverage({ startedAt, capturedSamples }: Capture): void {
+/** Logs how much of the time was recorded, which reveals devices that lose sound. */
+function logCaptureCoverage({ startedAt, capturedSamples }: Capture): void {
   if (startedAt === null) return;
   const elapsedMs = Math.round(Date.now() - startedAt);
   const capturedMs = Math.round((capturedSamples / NLS_ASR_SAMPLE_RATE) * 1000);

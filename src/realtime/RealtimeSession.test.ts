@@ -34,7 +34,7 @@ function pending<T = void>() {
   return { promise, resolve, reject };
 }
 
-/** Records as long as it is told to, and transcribes when the test says so. */
+/** Records until it is stopped, and transcribes when the test says so. */
 class FakeSession {
   recordings = 0;
   isOpen = false;
@@ -77,7 +77,7 @@ class FakeSession {
 }
 
 let session: FakeSession;
-const heard = vi.fn();
+const onText = vi.fn();
 const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
 
 const state = () => {
@@ -103,9 +103,9 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-test('a take lands with whoever began it, and both who stop it wait for the same end', async () => {
+test("a take's text goes to whoever began it, and two stops wait for the same end", async () => {
   vi.mocked(fetchNlsToken).mockResolvedValue({ allowed: true, token: 't', appkey: 'k' });
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   expect(state()).toEqual(['connected', 'speaking', 'a']);
   expect(session.start).toHaveBeenCalledWith({ nls: { token: 't', appkey: 'k' } });
 
@@ -118,14 +118,14 @@ test('a take lands with whoever began it, and both who stop it wait for the same
   expect(state()).toEqual(['connecting', 'speaking', 'a']);
   session.transcription.resolve('hello');
   await stopping;
-  expect(heard.mock.calls).toEqual([['hello', true]]);
+  expect(onText.mock.calls).toEqual([['hello', true]]);
   expect(state()).toEqual(['disconnected', 'idle', null]);
 });
 
 test('a double press opens one microphone', async () => {
   const permission = pending<{ granted: boolean }>();
   vi.mocked(requestMicrophonePermission).mockReturnValue(permission.promise);
-  const presses = [startSpeechToText('a', heard), startSpeechToText('a', heard)];
+  const presses = [startSpeechToText('a', onText), startSpeechToText('a', onText)];
   await settle();
   permission.resolve({ granted: true });
   await Promise.all(presses);
@@ -138,13 +138,13 @@ test.each([
 ])('%s during the start keeps the microphone closed, and a new start need not wait', async (_, end) => {
   const answer = pending<NlsTokenAnswer>();
   vi.mocked(fetchNlsToken).mockReturnValueOnce(answer.promise);
-  const starting = startSpeechToText('a', heard);
+  const starting = startSpeechToText('a', onText);
   await settle();
   expect(state()).toEqual(['connecting', 'idle', 'a']);
   await end();
   expect(state()).toEqual(['disconnected', 'idle', null]);
 
-  await startSpeechToText('b', heard);
+  await startSpeechToText('b', onText);
   answer.resolve({ allowed: false });
   await starting;
   expect([session.recordings, ...state()]).toEqual([1, 'connected', 'speaking', 'b']);
@@ -175,13 +175,13 @@ test.each<[string, () => void, TextKey, unknown[]]>([
   ],
 ])('when %s, the start says so', async (_, arrange, text, ends) => {
   arrange();
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   expect(alerts()).toEqual([t(text)]);
   expect(state()).toEqual(ends);
 });
 
 test('a stop that takes too long fails, and its sound can be tried again or dismissed', async () => {
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   const stopping = stopSpeechToText();
   await vi.advanceTimersByTimeAsync(24_999);
   expect(state()).toEqual(['connecting', 'speaking', 'a']);
@@ -200,14 +200,14 @@ test('a stop that takes too long fails, and its sound can be tried again or dism
 
   session.transcription.resolve('at last');
   await retrySpeechToText();
-  expect(heard.mock.calls).toEqual([['at last', true]]);
+  expect(onText.mock.calls).toEqual([['at last', true]]);
   expect([session.recordings, ...state()]).toEqual([1, 'disconnected', 'idle', null]);
   expect(cancelStoppingSpeechToText()).toBe(false);
 });
 
 test('a dismissed failure leaves nothing to retry, and a retry without sound records anew', async () => {
   session.start.mockRejectedValueOnce(new Error('busy'));
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   await retrySpeechToText();
   expect(state()).toEqual(['connected', 'speaking', 'a']);
 
@@ -222,7 +222,7 @@ test('a call waits until the microphone is free, not for the words, which still 
   session.released = released.promise;
   const opened = pending();
   session.starting = opened.promise;
-  const starting = startSpeechToText('a', heard);
+  const starting = startSpeechToText('a', onText);
   await settle();
   const hasReleased = vi.fn();
   const releasing = releaseDictationForCall().then(hasReleased);
@@ -236,11 +236,11 @@ test('a call waits until the microphone is free, not for the words, which still 
 
   session.transcription.resolve('one more thing');
   await settle();
-  expect(heard.mock.calls).toEqual([['one more thing', true]]);
-  await startSpeechToText('a', heard);
+  expect(onText.mock.calls).toEqual([['one more thing', true]]);
+  await startSpeechToText('a', onText);
   expect(alerts()).toEqual([t('i18nLive.dictationInCall')]);
   endCallMicHold();
-  await startSpeechToText('a', heard);
+  await startSpeechToText('a', onText);
   expect(session.recordings).toBe(2);
 });
 

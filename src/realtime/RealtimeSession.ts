@@ -27,7 +27,7 @@ const AUDIO_RELEASE_BOUND_MS = 400;
 type Request = { sessionId: string; onTranscription: TranscriptionCallback };
 type Start = {
   isCancelled: boolean;
-  /** The microphone is being opened. */
+  /** Pending while the microphone opens. */
   opening: Promise<void> | null;
 };
 type Stop = { done: Promise<void>; controller: AbortController; startedAt: number };
@@ -36,15 +36,15 @@ type StopAction = (options: { signal: AbortSignal }) => Promise<void>;
 const registration = createListeners('speech session');
 let session: SpeechToTextSession | null = null;
 let onText: TranscriptionCallback | null = null;
-/** Outlives its take: a retry goes by it. */
+/** Kept after its take, for a retry. */
 let lastRequest: Request | null = null;
 let start: Start | null = null;
 let stop: Stop | null = null;
-let isHeldByCall = false;
-/** The audio session's last release, while it is under way. */
+let isBlockedByCall = false;
+/** The audio session's latest release, while it is under way. */
 let release: Promise<void> | null = null;
-/** A stop was asked for, and nobody has told or asked of the release that follows it. */
-let isReleaseOwed = false;
+/** A stop was requested, but the release of the audio session that follows it isn't in `release` yet. */
+let isReleaseUntracked = false;
 
 const ignore = () => {};
 
@@ -55,11 +55,11 @@ export const subscribeVoiceSession = registration.subscribe;
 
 export function registerSpeechToTextSession(registered: SpeechToTextSession): void {
   session = registered;
-  isReleaseOwed = false;
+  isReleaseUntracked = false;
   registration.emit();
 }
 
-/** Who gets the words of the running take. */
+/** The callback that receives the words of the running take. */
 export const getTranscriptionCallback = (): TranscriptionCallback | null => onText;
 
 /** The conversation that is being dictated into, or whose take has failed. */
@@ -71,7 +71,7 @@ export async function startSpeechToText(
   onTranscription: TranscriptionCallback,
 ): Promise<void> {
   if (stop || start) return;
-  if (isHeldByCall) return alertError('i18nLive.dictationInCall');
+  if (isBlockedByCall) return alertError('i18nLive.dictationInCall');
   if (!session) return;
   if (session.isActive()) {
     if (getCurrentRealtimeSessionId() !== sessionId) alertError('i18nLive.dictationOther');
@@ -86,7 +86,7 @@ export async function startSpeechToText(
   }
 }
 
-/** A cancelled start ends after its next wait, and neither opens the microphone nor touches what came after it. */
+/** A cancelled start ends after its next wait. It neither opens the microphone nor changes the state of a later one. */
 async function begin(own: Start, recorder: SpeechToTextSession, request: Request): Promise<void> {
   await awaitLastAudioRelease();
   if (own.isCancelled) return;
@@ -104,7 +104,7 @@ async function begin(own: Start, recorder: SpeechToTextSession, request: Request
     if (!credentials) return giveUp('i18nLive.dictationSignIn');
     const nls = await outsideCredentials();
     if (own.isCancelled) return;
-    if (isHeldByCall) return giveUp('i18nLive.dictationInCall');
+    if (isBlockedByCall) return giveUp('i18nLive.dictationInCall');
     own.opening = recorder.start({ nls });
     await own.opening;
   } catch (error) {
@@ -124,7 +124,7 @@ async function outsideCredentials(): Promise<NlsCredentials | null> {
     : null;
 }
 
-/** Ends once the take is transcribed or has failed. */
+/** Resolves once the take is transcribed or has failed. */
 export function stopSpeechToText(watchdogMs = STOP_SPEECH_WATCHDOG_MS): Promise<void> {
   if (stop) return stop.done;
   if (!session) return Promise.resolve();
@@ -132,7 +132,7 @@ export function stopSpeechToText(watchdogMs = STOP_SPEECH_WATCHDOG_MS): Promise<
     start.isCancelled = true;
     start = null;
   }
-  isReleaseOwed = true;
+  isReleaseUntracked = true;
   const recorder = session;
   return runStop((options) => recorder.stop(options), stopTarget(), watchdogMs);
 }
@@ -186,7 +186,10 @@ function runStop(action: StopAction, target: Request | null, watchdogMs: number)
   return done;
 }
 
-/** False when no stop was running. It ends as failed once the upload notices; one that needs no upload still succeeds. */
+/**
+ * Returns false when no stop was running. The stop fails as soon as its upload is aborted; one that needs no upload
+ * still succeeds.
+ */
 export function cancelStoppingSpeechToText(): boolean {
   stop?.controller.abort(createAbortError('Dictation stop cancelled by user'));
   return stop !== null;
@@ -200,7 +203,7 @@ export function dismissSpeechToTextError(): void {
   unbind();
 }
 
-/** Whether the audio of a failed take was kept: of any conversation, or of this one. */
+/** Whether the audio of a failed take was kept, for this conversation or, without an id, for any. */
 export function hasPendingDictationRetry(sessionId?: string): boolean {
   const keptFor = getCurrentRealtimeSessionId() ?? lastRequest?.sessionId;
   if (!keptFor || !session?.hasPendingRetry?.()) return false;
@@ -210,7 +213,7 @@ export function hasPendingDictationRetry(sessionId?: string): boolean {
 /** When the running stop began, in epoch milliseconds; 0 when none runs. */
 export const getStoppingStartedAt = (): number => stop?.startedAt ?? 0;
 
-/** Whether there was dictation into this conversation and it has ended. */
+/** Ends the dictation into this conversation. Resolves to whether there was one that succeeded. */
 export async function stopDictationForSend(sessionId: string): Promise<boolean> {
   if (getCurrentRealtimeSessionId() !== sessionId) return false;
   await start?.opening?.catch(ignore);
@@ -220,27 +223,27 @@ export async function stopDictationForSend(sessionId: string): Promise<boolean> 
 }
 
 /**
- * Keeps dictation off until `endCallMicHold`. Resolves when the microphone is free, and tells whether it was in use. The
- * words of the take still arrive.
+ * Blocks dictation until `endCallMicHold`. Resolves when the microphone is free, to whether it was in use. The words of
+ * the take still arrive.
  */
 export async function releaseDictationForCall(): Promise<boolean> {
-  isHeldByCall = true;
+  isBlockedByCall = true;
   if (!session) return false;
   await start?.opening?.catch(ignore);
   if (session.isActive()) void stopSpeechToText();
   else if (!stop && !release) return false;
-  isReleaseOwed = false;
+  isReleaseUntracked = false;
   await session.releaseAudio?.();
   return true;
 }
 
 export function endCallMicHold(): void {
-  isHeldByCall = false;
+  isBlockedByCall = false;
 }
 
-/** Whoever stops recording tells when the audio session will be released. The result never fails. */
+/** Whoever stops recording reports here when the audio session will be released. The returned promise never rejects. */
 export function trackAudioRelease(pending: Promise<unknown>): Promise<void> {
-  isReleaseOwed = false;
+  isReleaseUntracked = false;
   const tracked: Promise<void> = pending.then(ignore, ignore).then(() => {
     if (release === tracked) release = null;
   });
@@ -248,11 +251,11 @@ export function trackAudioRelease(pending: Promise<unknown>): Promise<void> {
   return tracked;
 }
 
-/** An audio session that is opened while its last release is under way would be closed by that. */
+/** Waits for the latest release, which would otherwise close an audio session that is opened meanwhile. */
 export async function awaitLastAudioRelease(boundMs = AUDIO_RELEASE_BOUND_MS): Promise<void> {
   const releases = [release];
-  if (isReleaseOwed) releases.push(session?.releaseAudio?.() ?? null);
-  isReleaseOwed = false;
+  if (isReleaseUntracked) releases.push(session?.releaseAudio?.() ?? null);
+  isReleaseUntracked = false;
   if (releases.some((pending) => pending !== null)) {
     await withDeadline(Promise.all(releases), boundMs).catch(ignore);
   }
@@ -267,7 +270,7 @@ const unbind = (): void => storage.getState().setRealtimeSessionId(null);
 
 function show(status: StorageState['realtimeStatus'], mode: StorageState['realtimeMode']): void {
   const { setRealtimeStatus, setRealtimeMode } = storage.getState();
-  // The mode first: with "connecting" it tells a start from a stop.
+  // Set the mode first: together with "connecting" it distinguishes a start from a stop.
   setRealtimeMode(mode);
   setRealtimeStatus(status);
 }

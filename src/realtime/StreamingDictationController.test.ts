@@ -36,7 +36,7 @@ function begin(options: Partial<StreamingDictationDependencies> = {}) {
       reject: (error: Error) => settle.reject(error),
     };
   };
-  const heard = { onInterim: vi.fn(), onRollover: vi.fn(), reportFailure: vi.fn(), log: vi.fn() };
+  const callbacks = { onInterim: vi.fn(), onRollover: vi.fn(), reportFailure: vi.fn(), log: vi.fn() };
   const take = new StreamingDictationController({
     isEnabled: () => true,
     getServerUrl: () => 'https://norvo.example',
@@ -48,7 +48,7 @@ function begin(options: Partial<StreamingDictationDependencies> = {}) {
     },
     clock,
     sampleRate: 10,
-    ...heard,
+    ...callbacks,
     ...options,
   });
   take.begin();
@@ -59,13 +59,13 @@ function begin(options: Partial<StreamingDictationDependencies> = {}) {
     if (!opened) throw new Error('No such stream');
     return opened;
   };
-  return { take, clock, streams, stream, ...heard };
+  return { take, clock, streams, stream, ...callbacks };
 }
 
 const upload = (...texts: string[]) =>
   vi.fn(async (_segment: { sampleCount: number; whole: boolean }) => texts.shift() ?? '');
 
-test('a take that its stream heard to the end needs no upload', async () => {
+test('a take that its stream recognised completely needs no upload', async () => {
   const { take, stream, onInterim } = begin();
   take.push(sound(1));
   const first = await stream(0);
@@ -92,7 +92,7 @@ test('a break before the first word is replayed from the beginning, five times i
     take.push(sound(1));
     expect(broken.blocks).toHaveLength(attempt + 1);
     broken.drop();
-    // A stream that was given up may still speak.
+    // A stream that was aborted may still call back.
     broken.show('Late');
     clock.pass(600);
   }
@@ -176,7 +176,7 @@ test('a long take is cut in a pause, or at the limit, and a failed upload can be
 });
 
 test.each([
-  // The words on screen are not given up for an end without any.
+  // An empty result doesn't remove the words on screen.
   ['Hello', 'upload', 'Hello you'],
   ['', 'stream', ''],
 ])('a stream that ends without a text after %j', async (lastShown, via, text) => {
@@ -215,7 +215,7 @@ test.each([
   expect(await take.end(upload('Hello'))).toEqual({ via: 'upload', text: 'Hello', reason });
 });
 
-test('an aborted take says nothing more and lets its stream go', async () => {
+test('an aborted take reports nothing more and drops its stream', async () => {
   const { take, stream, onInterim } = begin();
   const first = await stream(0);
   take.abort();

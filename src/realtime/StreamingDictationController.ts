@@ -12,13 +12,13 @@ import { blockRms, shouldRollSegment } from './segmentRules';
 const DICTATION_SEGMENT_SOFT_MS = 280_000;
 const DICTATION_SEGMENT_HARD_MS = 290_000;
 const DICTATION_STREAM_RECONNECT_DELAY_MS = 600;
-/** In a row, without a word in between. */
+/** Consecutive attempts without a word in between. */
 const DICTATION_STREAM_MAX_RECONNECTS = 5;
 
 export type StreamingDictationDependencies = SegmentDependencies & {
-  /** Asked once, when the take begins. */
+  /** Called once, when the take begins. */
   isEnabled(): boolean;
-  /** Gets the text of the whole take so far. */
+  /** Receives the text of the whole take so far. */
   onInterim(text: string): void;
   /** A new segment began, because the last one was long enough or its stream broke. */
   onRollover?(index: number): void;
@@ -59,7 +59,7 @@ export class StreamingDictationController {
     return this.segments.reduce((sum, { samples }) => sum + samples, 0);
   }
 
-  /** Why the first segment that failed did so. */
+  /** The failure of the first segment that has one. */
   get failed(): string | null {
     return this.segments.find(({ failure }) => failure !== null)?.failure ?? null;
   }
@@ -90,7 +90,7 @@ export class StreamingDictationController {
     this.dependencies.onRollover?.(next.index);
   }
 
-  /** Fails only with `upload`, and may then be called again: whatever has a text keeps it. */
+  /** Rejects only if `upload` does, and may then be called again: segments that have a text keep it. */
   async end(upload: UploadSegment): Promise<StreamingTakeResult> {
     const startedAt = this.clock.now();
     if (this.segments.length === 0) this.begin();

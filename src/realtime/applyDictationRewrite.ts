@@ -8,7 +8,7 @@ type DictationRewriteOutcome =
 type RewriteRequest = {
   original: string;
   base: string;
-  /** The whole draft with the text in the dictated place. */
+  /** Returns the whole draft, with the text in place of the dictated one. */
   join: (base: string, text: string) => string;
 };
 

@@ -59,7 +59,7 @@ test('an MP3 file lasts as long as the sound', async () => {
   expect(audio.length).toBeLessThan(sampleCount / 2);
 });
 
-test('sound that can not be encoded goes up as it is', async () => {
+test('sound that can not be encoded is uploaded as it is', async () => {
   const mp3Encoder = new StreamingMp3Encoder(16_000, async () => {
     throw new Error('No memory');
   });
@@ -71,7 +71,7 @@ test('sound that can not be encoded goes up as it is', async () => {
   );
 });
 
-test('sound that a slow phone would encode for too long goes up as it is', async () => {
+test('sound that a slow phone would encode for too long is uploaded as it is', async () => {
   let now = 0;
   const clock = vi.spyOn(performance, 'now').mockImplementation(() => now);
   const encode = vi.fn(() => {
@@ -90,7 +90,7 @@ test('sound that a slow phone would encode for too long goes up as it is', async
   expect(encode).toHaveBeenCalledTimes(1);
 });
 
-test('a long clip that failed in the middle goes on from there', async () => {
+test('a long clip that failed in the middle resumes there', async () => {
   const finish = vi.spyOn(StreamingMp3Encoder.prototype, 'finish').mockResolvedValue(new Uint8Array(1));
   vi.mocked(transcribeDictation)
     .mockResolvedValueOnce({ text: 'First', model: '', elapsedMs: 0 })

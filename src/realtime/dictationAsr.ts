@@ -13,7 +13,7 @@ import {
 import { encodeWavFromPcmChunks, NLS_ASR_SAMPLE_RATE, type PcmChunkBuffer } from './pcmChunks';
 import type { NlsCredentials } from './speechSession';
 
-/** The server takes no longer clips. */
+/** Longest clip that the server accepts. */
 const DICTATION_HTTP_SLICE_MAX_MS = 110_000;
 
 type Clip = Readonly<PcmChunkBuffer> & {
@@ -22,7 +22,7 @@ type Clip = Readonly<PcmChunkBuffer> & {
   signal?: AbortSignal;
 };
 
-/** Encodes the clip, or gives null where that fails. */
+/** Resolves to the encoded clip, or to null if that fails. */
 type EncodeMp3 = () => Promise<Uint8Array<ArrayBuffer> | null>;
 
 export async function transcribeDictationAudio({
@@ -36,13 +36,13 @@ export async function transcribeDictationAudio({
   signal,
 }: Readonly<PcmChunkBuffer> & {
   sampleRate?: number;
-  /** Has been given exactly these chunks. Without it a clip that fits into one request goes up as WAV. */
+  /** Must have been given exactly these chunks. Without it a clip that fits into one request is uploaded as WAV. */
   mp3Encoder?: StreamingMp3Encoder;
-  /** For the outside service, which is tried only for clips that fit into one request. */
+  /** Credentials of the outside service, which is tried only for clips that fit into one request. */
   nls?: NlsCredentials | null;
-  /** Gets the text of each slice of a long clip. Handed in again after a failure, it spares those another upload. */
+  /** Collects the text of each slice of a long clip. Pass it again after a failure to skip the slices that are done. */
   sliceTexts?: string[];
-  /** Of each request. */
+  /** Timeout of each request. */
   timeoutMs?: number;
   signal?: AbortSignal;
 }): Promise<string> {

@@ -8,9 +8,9 @@ export type DictationBlockCounts = {
   sent: number;
   /** Had to wait because an open stream's socket was not. */
   queuedNotOpen: number;
-  /** Of those, the ones that were written later. */
+  /** How many of those were written later. */
   resent: number;
-  /** Came after the end was asked for. */
+  /** Arrived after the end was requested. */
   droppedAfterFinish: number;
   droppedAfterFail: number;
 };
@@ -27,11 +27,11 @@ const ServerReportSchema = z.object({
 export type DictationBlockSummary = DictationBlockCounts & {
   /** Whether the blocks were numbered. */
   seq: boolean;
-  /** Still waiting in the stream. */
+  /** Blocks that still wait in the stream. */
   unsent: number;
   /** Taken by the socket and not transmitted yet. */
   socketUnsent: number;
-  /** Missing unless the server told at the end of the stream. */
+  /** Missing unless the server reported it at the end of the stream. */
   server?: z.infer<typeof ServerReportSchema>;
   /** The server did not get, or did not use, all that was sent. */
   mismatch: boolean;
@@ -70,10 +70,10 @@ export function blockSummaryLine(summary: DictationBlockSummary): string {
     'droppedAfterFail',
   ] as const;
   const counts = names.map((name) => ` ${name}=${summary[name]}`).join('');
-  const told = server
+  const serverCounts = server
     ? `recv:${server.received}/gaps:${server.gaps}/dropped:${droppedByServer(server)}`
     : 'n/a';
-  return `[voice-asr] blocks${counts} server=${told} mismatch=${mismatch}`;
+  return `[voice-asr] blocks${counts} server=${serverCounts} mismatch=${mismatch}`;
 }
 
 function droppedByServer({ dropped }: z.infer<typeof ServerReportSchema>): number {

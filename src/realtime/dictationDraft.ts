@@ -3,9 +3,9 @@
 export type DictationDraftWriter = ReturnType<typeof createDictationDraftWriter>;
 
 type DraftPlace = {
-  /** As it stands when dictation begins. */
+  /** The text when dictation begins. */
   draft: string;
-  /** Where in it the words go. Without one they go to the end. */
+  /** Where to insert the words; by default at the end. */
   cursor?: number | null;
   getDraft: () => string;
   setDraft: (text: string) => void;
@@ -31,7 +31,7 @@ export function createDictationDraftWriter({ draft, cursor, getDraft, setDraft }
   let dictated = '';
   /** How much of the take has been shown. */
   let shown = 0;
-  /** How much of it the author took over or removed, which must not come back. */
+  /** How much of it the author rewrote or removed, which must not come back. */
   let skipped = 0;
 
   const render = (text: string) =>
@@ -42,7 +42,7 @@ export function createDictationDraftWriter({ draft, cursor, getDraft, setDraft }
     if (current === render(dictated)) return;
     const at = dictated ? current.lastIndexOf(dictated) : -1;
     if (at === -1) {
-      // The author took the words away, or made them their own. Only new ones are added, at the end.
+      // The author removed or rewrote the words. Only new ones are added, at the end.
       head = current;
       tail = '';
       skipped = Math.max(skipped, Math.min(transcript.length, shown));
@@ -51,13 +51,13 @@ export function createDictationDraftWriter({ draft, cursor, getDraft, setDraft }
     }
     head = current.slice(0, at);
     tail = current.slice(at + dictated.length);
-    // Rendering puts these blanks back.
+    // `render` adds these spaces again.
     if (head.endsWith(' ') && dictationSeparator(head.trimEnd(), dictated)) head = head.slice(0, -1);
     if (tail.startsWith(' ') && dictationSeparator(dictated, tail.trimStart())) tail = tail.slice(1);
   };
 
   return {
-    /** Gives the draft that stands there afterwards. */
+    /** Returns the resulting draft. */
     update(transcript: string): string {
       const text = transcript.trim();
       const current = getDraft();

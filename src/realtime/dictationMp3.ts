@@ -7,11 +7,11 @@ import { pause } from '@/utils/pause';
 
 /** How many samples are encoded at once. */
 const RUN_SAMPLES = 23_040;
-/** Encoding shares the thread with the interface, which gets its turn this often. */
+/** Encoding shares the thread with the interface, to which it yields this often. */
 const BREATH_EVERY_MS = 12;
 /**
- * Phones interpret the encoder, and may need as long for it as a stop has in all. A clip that would take longer than this
- * is uploaded as WAV.
+ * Phones interpret the encoder's code, which can take as long as a whole stop may. A clip that would take longer than
+ * this is uploaded as WAV.
  */
 const ENCODE_MAX_MS = 6000;
 /** How long the encoder works before its speed is judged. */
@@ -44,7 +44,7 @@ export class StreamingMp3Encoder {
     if (!this.result && block.length > 0) this.blocks.push(block);
   }
 
-  /** The whole file, or null when it can't be encoded. May be asked again. */
+  /** Resolves to the whole file, or to null when it can't be encoded. May be called again. */
   finish(): Promise<Uint8Array<ArrayBuffer> | null> {
     this.result ??= this.encode().catch((error: unknown) => {
       this.failure = error instanceof Error ? error : new Error(errorText(error));

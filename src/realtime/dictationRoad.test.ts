@@ -16,7 +16,7 @@ let running: TestPlatform;
 let token: string;
 
 beforeAll(async () => {
-  // Node.js 20 has none.
+  // Node.js 20 has no WebSocket.
   vi.stubGlobal('WebSocket', WebSocket);
   running = await startTestPlatform();
   const signedIn = await running.signIn();
@@ -61,10 +61,13 @@ test.each([
     for (const chunk of chunks) mp3Encoder.append(chunk);
     return transcribeDictationAudio({ chunks, sampleCount, mp3Encoder });
   });
-  const heard = [...result.text.matchAll(/([\d.]+) s in all/g)].reduce((sum, [, s]) => sum + Number(s), 0);
+  const recognised = [...result.text.matchAll(/([\d.]+) s in all/g)].reduce(
+    (sum, [, s]) => sum + Number(s),
+    0,
+  );
   const said = take.totalSamples / SAMPLE_RATE;
   // An MP3 file is longer than its sound by a frame or three.
-  expect(heard).toBeGreaterThan(said - 0.1 * take.segmentCount);
-  expect(heard).toBeLessThan(said + 0.2 * take.segmentCount);
+  expect(recognised).toBeGreaterThan(said - 0.1 * take.segmentCount);
+  expect(recognised).toBeLessThan(said + 0.2 * take.segmentCount);
   expect(result.via).toBe(via);
 });

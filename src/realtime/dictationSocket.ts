@@ -4,7 +4,7 @@ export type DictationSocketEvents = {
   onOpen(): void;
   onMessage(data: unknown): void;
   onError(): void;
-  /** The code is null when the platform tells none. */
+  /** The code is null when the platform reports none. */
   onClose(code: number | null): void;
 };
 
@@ -12,7 +12,7 @@ export type DictationSocket = {
   isOpen(): boolean;
   send(data: string | Uint8Array<ArrayBuffer>): void;
   close(code: number): void;
-  /** How many frames it took and has not transmitted yet. */
+  /** The number of frames that wait in the socket's buffer. */
   unsent(): number;
 };
 
@@ -40,7 +40,7 @@ export const createDictationSocket: CreateDictationSocket = (url, events) => {
 
 /**
  * A recorded block with its number in the stream: the number as 32 bits, then the samples, all of it little-endian.
- * Unproven: only the local platform has ever read it.
+ * This layout is unproven: only the local platform has ever read it.
  */
 export function encodeBlockFrame(seq: number, block: Int16Array): Uint8Array<ArrayBuffer> {
   const frame = new Uint8Array(4 + block.byteLength);

@@ -9,7 +9,7 @@ function open() {
   let events: DictationSocketEvents | undefined;
   let isOpen = true;
   const closed = vi.fn();
-  const heard = { onText: vi.fn(), onError: vi.fn(), onSummary: vi.fn(), log: vi.fn() };
+  const handlers = { onText: vi.fn(), onError: vi.fn(), onSummary: vi.fn(), log: vi.fn() };
   const stream = new DictationStream({
     url: 'wss://norvo.example',
     token: 'secret',
@@ -23,7 +23,7 @@ function open() {
         unsent: () => 0,
       };
     },
-    ...heard,
+    ...handlers,
   });
   const started = stream.start().catch((error: unknown) => error);
   if (!events) throw new Error('No socket was opened');
@@ -35,21 +35,21 @@ function open() {
     clock,
     sent,
     closed,
-    ...heard,
+    ...handlers,
     onError,
     onClose,
-    hear: (message: object) => onMessage(JSON.stringify(message)),
+    receive: (message: object) => onMessage(JSON.stringify(message)),
     setOpen: (open: boolean) => {
       isOpen = open;
     },
-    failed: heard.onError,
+    failed: handlers.onError,
   };
 }
 
 const block = (...samples: number[]) => Int16Array.from(samples);
 
 test('blocks wait for the server, go out numbered and in order, and the stop comes last', async () => {
-  const { stream, sent, hear, clock, onSummary, log } = open();
+  const { stream, sent, receive, clock, onSummary, log } = open();
   const reused = block(1, -2);
   stream.pushPcm(reused);
   reused.fill(0);
@@ -58,15 +58,15 @@ test('blocks wait for the server, go out numbered and in order, and the stop com
   stream.pushPcm(block(4));
   expect(sent).toEqual([{ type: 'start', token: 'secret', sampleRate: 16_000, polish: true, seq: true }]);
 
-  hear({ type: 'ready', seq: true });
+  receive({ type: 'ready', seq: true });
   expect(sent.slice(1)).toEqual([
     [0, 0, 0, 0, 1, 0, 254, 255],
     [1, 0, 0, 0, 3, 0],
     { type: 'stop', blocks: 2 },
   ]);
   clock.pass(300);
-  hear({ type: 'final', text: 'One ' });
-  hear({ type: 'done', text: ' ', blocks: { received: 1, gaps: 0, dropped: { late: 1 } } });
+  receive({ type: 'final', text: 'One ' });
+  receive({ type: 'done', text: ' ', blocks: { received: 1, gaps: 0, dropped: { late: 1 } } });
   expect(await finished).toEqual({ text: 'One', firstTextMs: 300, finishMs: 300 });
   expect(onSummary).toHaveBeenCalledWith(
     expect.objectContaining({ sent: 2, droppedAfterFinish: 1, mismatch: true }),
@@ -78,16 +78,16 @@ test('blocks wait for the server, go out numbered and in order, and the stop com
 });
 
 test('a server that does not count blocks gets the bare samples', () => {
-  const { stream, sent, hear } = open();
-  hear({ type: 'ready', seq: 1 });
+  const { stream, sent, receive } = open();
+  receive({ type: 'ready', seq: 1 });
   stream.pushPcm(block(1, 2).subarray(1));
   void stream.finish();
   expect(sent.slice(1)).toEqual([[2, 0], { type: 'stop' }]);
 });
 
 test('blocks that a closed socket did not take go out before later ones', () => {
-  const { stream, sent, hear, setOpen } = open();
-  hear({ type: 'ready' });
+  const { stream, sent, receive, setOpen } = open();
+  receive({ type: 'ready' });
   setOpen(false);
   stream.pushPcm(block(1));
   setOpen(true);
@@ -100,12 +100,12 @@ test('blocks that a closed socket did not take go out before later ones', () => 
 });
 
 test('the text grows, and may be taken back', () => {
-  const { hear, onText } = open();
-  hear({ type: 'partial', text: 'Hel' });
-  hear({ type: 'partial' });
-  hear({ type: 'final', text: 'Hello' });
-  hear({ type: 'partial', text: ' you' });
-  hear({ type: 'partial', text: ' you' });
+  const { receive, onText } = open();
+  receive({ type: 'partial', text: 'Hel' });
+  receive({ type: 'partial' });
+  receive({ type: 'final', text: 'Hello' });
+  receive({ type: 'partial', text: ' you' });
+  receive({ type: 'partial', text: ' you' });
   expect(onText.mock.calls).toEqual([['Hel'], [''], ['Hello'], ['Hello you']]);
 });
 
@@ -113,7 +113,7 @@ type Opened = ReturnType<typeof open>;
 
 test.each<[string, string, number | null, (opened: Opened) => void]>([
   ['connect_timeout', 'connect timeout', null, ({ clock }) => clock.pass(6000)],
-  ['server_error', 'Busy', null, ({ hear }) => hear({ type: 'error', error: 'Busy' })],
+  ['server_error', 'Busy', null, ({ receive }) => receive({ type: 'error', error: 'Busy' })],
   [
     'socket_error',
     'socket error',
@@ -144,18 +144,18 @@ test.each<[string, string, number | null, (opened: Opened) => void]>([
   await expect(opened.stream.finish()).rejects.toBe(await finished);
 });
 
-test('a server that never ends the stream is given up after eight seconds', async () => {
-  const { stream, hear, clock } = open();
-  hear({ type: 'ready' });
+test('a stream that the server never ends fails after eight seconds', async () => {
+  const { stream, receive, clock } = open();
+  receive({ type: 'ready' });
   const finished = stream.finish();
   clock.pass(8000);
   await expect(finished).rejects.toMatchObject({ kind: 'finish_timeout' });
 });
 
-test('an end that nobody asked for keeps its text, and is a failure once there is more to hear', async () => {
-  const { stream, hear, failed, onClose } = open();
-  hear({ type: 'ready' });
-  hear({ type: 'done', text: 'All' });
+test('a stream that the server ends early keeps its text, and fails once there is more sound', async () => {
+  const { stream, receive, failed, onClose } = open();
+  receive({ type: 'ready' });
+  receive({ type: 'done', text: 'All' });
   onClose(1000);
   expect(await stream.finish()).toMatchObject({ text: 'All' });
   expect(failed).not.toHaveBeenCalled();

@@ -19,7 +19,7 @@ import {
 
 const DICTATION_STREAM_CONNECT_TIMEOUT_MS = 6000;
 const DICTATION_STREAM_FINISH_TIMEOUT_MS = 8000;
-/** A close that follows an error tells more than the error does. */
+/** An error is followed by a close event, which says more about the reason. */
 const CLOSE_AFTER_ERROR_MS = 50;
 const CLOSE_NORMALLY = 1000;
 
@@ -42,14 +42,14 @@ export type DictationLog = (text: string, level: 'info' | 'warn') => void;
 
 export type DictationStreamOptions = {
   url: string;
-  /** Goes out in the first message, so that it stands in no address. */
+  /** Sent in the first message, so that no log of addresses contains it. */
   token: string;
   sampleRate?: number;
   /** Whether the server tidies up what it recognises. */
   polish?: boolean;
   connectTimeoutMs?: number;
   finishTimeoutMs?: number;
-  /** Gets all that was recognised so far, whenever it changes. */
+  /** Receives all that was recognised so far, whenever it changes. */
   onText?(text: string): void;
   /** Called once, when the stream fails. */
   onError?(error: DictationStreamError): void;
@@ -63,7 +63,7 @@ export type DictationStreamResult = {
   text: string;
   /** From the start to the first words; null when there were none. */
   firstTextMs: number | null;
-  /** From the wish to end the stream to its end. */
+  /** From the request to end the stream to its end. */
   finishMs: number;
 };
 
@@ -100,7 +100,7 @@ export class DictationStream {
   private failure: DictationStreamError | null = null;
   private result: { text: string; firstTextMs: number | null } | null = null;
   private started: Waiter<void> | null = null;
-  private finished: (Waiter<DictationStreamResult> & { askedAt: number }) | null = null;
+  private finished: (Waiter<DictationStreamResult> & { requestedAt: number }) | null = null;
 
   constructor(private readonly options: DictationStreamOptions) {
     this.clock = options.clock ?? systemClock;
@@ -118,7 +118,7 @@ export class DictationStream {
     return composeStreamText(this.finals, this.interim);
   }
 
-  /** Completes when the server listens. */
+  /** Resolves when the server is ready for sound. */
   start(): Promise<void> {
     const { url, createSocket = createDictationSocket } = this.options;
     const { connectTimeoutMs = DICTATION_STREAM_CONNECT_TIMEOUT_MS } = this.options;
@@ -149,7 +149,7 @@ export class DictationStream {
   /** Copies the block, so its buffer may be used again. */
   pushPcm(block: Int16Array): void {
     this.counts.pushed += 1;
-    // The server ended the stream by itself while there is still more to hear: whoever awaits the text has to know.
+    // The server ended the stream by itself while there is more sound: whoever waits for the text must learn that.
     if (this.result && !this.finished) this.failClosed(null);
     if (this.failure) {
       this.counts.droppedAfterFail += 1;
@@ -169,13 +169,13 @@ export class DictationStream {
     return new Promise((resolve, reject) => {
       if (this.failure) return reject(this.failure);
       if (this.result) return resolve({ ...this.result, finishMs: 0 });
-      this.finished = { resolve, reject, askedAt: this.clock.now() };
+      this.finished = { resolve, reject, requestedAt: this.clock.now() };
       this.after(finishTimeoutMs, () => this.fail('dictation stream finish timeout', 'finish_timeout'));
       if (this.isReady) this.sendStop();
     });
   }
 
-  /** For a stream whose outcome nobody awaits any more: it calls nobody back and settles nothing. */
+  /** Drops the stream. No callback runs afterwards, and its promises stay pending. */
   abort(): void {
     this.end();
     this.queue = [];
@@ -218,7 +218,7 @@ export class DictationStream {
     }
   }
 
-  /** A block that can't go out now waits for its turn: blocks never overtake each other. */
+  /** Blocks are sent in order, so one that can't be sent yet holds back the later ones. */
   private flush(): void {
     const { socket } = this;
     let written = 0;
@@ -233,7 +233,7 @@ export class DictationStream {
     this.queue.splice(0, written);
   }
 
-  /** Without all of its blocks the segment is not over: the time limit then decides. */
+  /** Sends no stop before all blocks are sent. If that never happens, the timeout ends the wait. */
   private sendStop(): void {
     this.flush();
     if (this.queue.length > 0 || !this.socket?.isOpen()) return;
@@ -261,12 +261,12 @@ export class DictationStream {
     this.summarize(blocks);
     this.close();
     const { finished } = this;
-    finished?.resolve({ ...result, finishMs: Math.round(this.clock.now() - finished.askedAt) });
+    finished?.resolve({ ...result, finishMs: Math.round(this.clock.now() - finished.requestedAt) });
   }
 
   private failClosed(code: number | null): void {
-    const told = code === null ? '' : ` (code ${code})`;
-    this.fail(`dictation stream closed unexpectedly${told}`, 'socket_close', code);
+    const suffix = code === null ? '' : ` (code ${code})`;
+    this.fail(`dictation stream closed unexpectedly${suffix}`, 'socket_close', code);
   }
 
   /** Only the first failure counts. */
@@ -317,7 +317,7 @@ export class DictationStream {
     try {
       onSummary?.(summary);
     } catch {
-      // Whatever is wrong with the report, the text still has to arrive.
+      // A failed report must not keep the text from arriving.
     }
   }
 }

@@ -1,4 +1,4 @@
-/** Tells the server's operators where streamed dictation fails. A report that can't be made is left out. */
+/** Reports failures of streamed dictation to the server's operators. */
 import { lazyModule } from '@/utils/lazyModule';
 import type { SegmentFailureReport } from './DictationSegment';
 import { blockSummaryHasProblem, type DictationBlockSummary } from './dictationBlocks';

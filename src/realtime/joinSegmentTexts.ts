@@ -1,6 +1,6 @@
 import { dictationSeparator } from './dictationDraft';
 
-/** One text from the texts of consecutive stretches of speech. */
+/** Joins the texts of consecutive stretches of speech. */
 export function joinSegmentTexts(texts: readonly string[]): string {
   return texts.reduce((joined, text) => {
     const next = text.trim();

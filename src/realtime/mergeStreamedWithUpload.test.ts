@@ -8,13 +8,13 @@ const minute = 'and then we went down to the river, where the boat had been lyin
 );
 
 test.each([
-  // Only what follows the shown text is added, in whichever case and with whichever marks it was heard.
+  // Only what follows the shown text is added, whatever the upload's case and punctuation.
   ['We water the Garden.', 'we water the garden, then we rest', 'We water the Garden.then we rest'],
   ['We water the garden', 'We water the garden, then we rest', 'We water the garden, then we rest'],
   ['今天天气很好。', '今天天气很好，我们去公园', '今天天气很好。我们去公园'],
   // Lowercasing "İ" makes it longer.
   ['İki', 'İki elma', 'İki elma'],
-  // The occurrence counts that lies where the shown text ended.
+  // Of several occurrences the one nearest to the end of the shown text counts.
   ['one day', 'one day after one day', 'one day after one day'],
   ['no no', 'no no no no', 'no no no no'],
   ['', 'All of it', 'All of it'],
@@ -28,11 +28,11 @@ test.each([
   expect(mergeStreamedWithUpload(streamed, uploaded)).toBe(merged);
 });
 
-test('a blank joins only words in Latin letters', () => {
+test('only words in Latin letters are joined by a space', () => {
   expect(joinSegmentTexts(['One ', '', ' two.', 'Three', '天气', ' ', '很好'])).toBe('One two.Three天气很好');
 });
 
-test('a lone mark is no first text', () => {
+test("a single mark doesn't count as the first text", () => {
   expect(['', ' ', '。', 'é'].every(isJunkFirstPartial)).toBe(true);
   expect(['a', '7', '好', '..'].some(isJunkFirstPartial)).toBe(false);
 });

@@ -1,4 +1,4 @@
-/** Continues what a broken stream had shown with what the upload of the same sound was recognised as. */
+/** Completes the text of a broken stream with the text that the upload of the same sound gave. */
 import { joinSegmentTexts } from './joinSegmentTexts';
 
 /** Punctuation, symbols and white space: two recognitions of the same words differ in them. */
@@ -15,21 +15,21 @@ const WINDOW_MIN = 2;
  */
 export function mergeStreamedWithUpload(streamed: string, uploaded: string): string {
   const shown = streamed.trim();
-  const heard = uploaded.trim();
-  if (!shown || !heard) return shown || heard;
+  const full = uploaded.trim();
+  if (!shown || !full) return shown || full;
 
   const shownLetters = lettersOf(shown).map(({ letter }) => letter);
-  const heardLetters = lettersOf(heard);
-  const letters = heardLetters.map(({ letter }) => letter);
+  const fullLetters = lettersOf(full);
+  const letters = fullLetters.map(({ letter }) => letter);
   const length = shownLetters.length;
 
   for (let size = Math.min(WINDOW_MAX, length); size >= Math.min(WINDOW_MIN, length) && size > 0; size -= 1) {
     const end = matchNear(letters, shownLetters.slice(-size), length);
     if (end === null) continue;
-    const rest = heard.slice(heardLetters[end - 1]?.endsAt);
+    const rest = full.slice(fullLetters[end - 1]?.endsAt);
     return joinSegmentTexts([shown, TRAILING_MARK.test(shown) ? rest.replace(LEADING_MARKS, '') : rest]);
   }
-  return heard;
+  return full;
 }
 
 /** `endsAt` is a place in the text itself: lowercasing can change lengths. */
@@ -42,8 +42,8 @@ function lettersOf(text: string): { letter: string; endsAt: number }[] {
 }
 
 /**
- * Where the occurrence of `tail` ends that lies closest to `expected`. Both texts begin at the same moment, so one that
- * lies far off is another occurrence of the same letters, and what was said in between would be lost.
+ * The end of the occurrence of `tail` that lies closest to `expected`. Both texts begin at the same moment, so a
+ * distant match is another occurrence of the same letters, and would lose what was said in between.
  */
 function matchNear(letters: readonly string[], tail: readonly string[], expected: number): number | null {
   const reach = WINDOW_MAX + expected / 10;

@@ -11,13 +11,13 @@ import { pause } from '@/utils/pause';
 
 const SECOND_TRY_AFTER_MS = 120;
 
-/** Never fails. Once the user has allowed it, the device is also set up for recording. */
+/** Never rejects. If the user allows it, the device is also set up for recording. */
 export async function requestMicrophonePermission(): Promise<RecordingPermission> {
   const permission = await requestRecordingPermission().catch(() => ({ granted: false }));
   if (!permission.granted) return permission;
   await recordingAudioSession.configure().catch(async () => {
     await pause(SECOND_TRY_AFTER_MS);
-    // Opening the microphone sets the same once more.
+    // Not fatal: opening the microphone configures the session again.
     await recordingAudioSession.configure().catch(() => {});
   });
   return permission;

@@ -5,7 +5,7 @@ import { publicFetch } from '@/net/publicFetch';
 import { isParseError } from '@/utils/errorText';
 import { NLS_ASR_SAMPLE_RATE } from './pcmChunks';
 
-/** The service takes no longer clips. */
+/** Longest clip that the service accepts. */
 export const NLS_RESTFUL_ASR_MAX_DURATION_MS = 60_000;
 const NLS_RESTFUL_ASR_TIMEOUT_MS = 10_000;
 

@@ -6,11 +6,11 @@ export const NLS_ASR_SAMPLE_RATE = 16_000;
 /** Blocks never change once they are in a buffer, so they may be shared. */
 export type PcmChunkBuffer = {
   chunks: Int16Array[];
-  /** Of all chunks together. */
+  /** Samples of all chunks together. */
   sampleCount: number;
 };
 
-/** A recorded block is brought up to the range of the voice meter. */
+/** Scales the level of a recorded block to the range of the voice meter. */
 const LEVEL_GAIN = 6;
 const WAV_HEADER_BYTES = 44;
 
@@ -18,7 +18,7 @@ export function createPcmChunkBuffer(): PcmChunkBuffer {
   return { chunks: [], sampleCount: 0 };
 }
 
-/** Adds the first `count` samples as a block of their own. Gives its level from 0 to 1. */
+/** Adds the first `count` samples as a new block. Returns its level from 0 to 1. */
 export function appendFloat32PcmChunk(
   buffer: PcmChunkBuffer,
   samples: Float32Array,

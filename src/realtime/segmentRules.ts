@@ -5,7 +5,7 @@ const QUIET_RMS = 0.015;
 
 const LETTER_OR_DIGIT = /^[A-Za-z0-9\u3400-\u9fff\uf900-\ufaff]$/;
 
-/** From 0 to 1. */
+/** The root mean square of the block's samples, from 0 to 1. */
 export function blockRms(block: Int16Array): number {
   let squares = 0;
   for (const sample of block) squares += (sample / 32_768) ** 2;
@@ -21,7 +21,9 @@ export function shouldRollSegment(
   return lengthMs >= hardMs || (lengthMs >= softMs && rms < QUIET_RMS);
 }
 
-/** Recognisers open with a stray mark now and then. Taken for text, it would keep a broken stream from being replayed. */
+/**
+ * Recognisers sometimes begin with a stray mark. If it counted as text, a broken stream could no longer be replayed.
+ */
 export function isJunkFirstPartial(text: string): boolean {
   const characters = [...text.trim()];
   return characters.length === 0 || (characters.length === 1 && !LETTER_OR_DIGIT.test(characters[0] ?? ''));

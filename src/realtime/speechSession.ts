@@ -1,9 +1,9 @@
-/** What dictation asks of whatever records speech. */
+/** The interface between dictation and whatever records speech. */
 
-/** Gets all that was recognised of the take so far, and at its end the final text. */
+/** Receives all that was recognised of the take so far, and at its end the final text. */
 export type TranscriptionCallback = (text: string, isFinal: boolean) => void;
 
-/** Credentials of the outside speech service, on which a take falls back when the server can't transcribe it. */
+/** Credentials of the outside speech service, the fallback when the server can't transcribe a take. */
 export type NlsCredentials = { token: string; appkey: string };
 
 export type SpeechToTextSession = {
@@ -16,12 +16,12 @@ export type SpeechToTextSession = {
   stop(options: { signal?: AbortSignal }): Promise<void>;
   /** Whether it is recording. */
   isActive(): boolean;
-  /** Completes once other features may use the microphone. Never fails. */
+  /** Resolves once other features may use the microphone. Never rejects. */
   releaseAudio?(): Promise<void>;
   /** Transcribes the kept take again. */
   retryLastStop?(options: { signal?: AbortSignal }): Promise<void>;
   hasPendingRetry?(): boolean;
   clearPendingRetry?(): void;
-  /** For a session with an agent that talks back. A recorder has none. */
+  /** Only for a session with an agent that talks back. */
   sendTextMessage?(text: string): void;
 };

@@ -1,6 +1,9 @@
 import { FINISHING_CANCEL_UNLOCK_MS, getStoppingStartedAt } from './RealtimeSession';
 
-/** A cancelled stop leaves words untranscribed, so a stray press cancels it only once it has taken long. */
+/**
+ * How long until a press may cancel the stop. A cancelled stop leaves words untranscribed, so a stray press must not
+ * cause it.
+ */
 export function stopCancelUnlocksInMs(now = Date.now()): number {
   const startedAt = getStoppingStartedAt();
   const runFor = startedAt > 0 ? now - startedAt : 0;

@@ -3,6 +3,6 @@ import { getVoiceSession, subscribeVoiceSession } from './RealtimeSession';
 
 const canDictate = () => getVoiceSession() !== null;
 
-/** Whether there is something to record with. It turns up a moment after the start. */
+/** Whether a recorder is registered, which happens a moment after the start. */
 export const useCanDictate = (): boolean =>
   useSyncExternalStore(subscribeVoiceSession, canDictate, canDictate);

@@ -4,13 +4,14 @@ import { getLocalHostInfo } from '@/sync/socket/localHost';
 import { rpcCall } from './client';
 import { resolveMachineRpcRoute, routeToRpcTarget, routeToScopeId } from './machineRoute';
 
-const host = vi.hoisted(() => ({ isThere: true, calls: [] as unknown[] }));
+const host = vi.hoisted(() => ({ isThere: true, calls: [] as unknown[], refusal: '' }));
 
 vi.mock('@/platform/desktopHost', () => ({
   insideDesktopHost: () => host.isThere,
   invokeDesktopHost: async (command: string, args: unknown) => {
     if (command === 'norvo_host_ipc_info') return { machineId: 'here' };
     host.calls.push(args);
+    if (host.refusal) throw host.refusal;
     return '[1]';
   },
 }));
@@ -22,6 +23,7 @@ beforeEach(() => {
   emit.mockReset();
   host.isThere = true;
   host.calls = [];
+  host.refusal = '';
 });
 
 test('a call to the daemon beside the app names this machine, unless it is about the whole device', async () => {
@@ -40,6 +42,11 @@ test('a call to the daemon beside the app names this machine, unless it is about
   );
 });
 
+test('a refusal of the daemon beside the app is one, whatever its text mentions', async () => {
+  host.refusal = 'npm test timed out';
+  await expect(rpcCall('card-list', {})).rejects.toMatchObject({ kind: 'refused', message: host.refusal });
+});
+
 test.each([
   [' [1]', [1]],
   ['{half', '{half'],
@@ -55,9 +62,11 @@ test.each([
   expect(emit.mock.calls).toEqual([[{ method: 'm:list', params: { a: 1 } }]]);
 });
 
-test('a relayed call fails with what the relay says, or when its time is over', async () => {
+test('a relayed call fails with the relay’s error, or when its time is over', async () => {
   emit.mockResolvedValueOnce({ ...answer(null), ok: false });
   await expect(rpcCall('list', {}, { machineId: 'm' })).rejects.toThrow('RPC call failed: list');
+  emit.mockResolvedValueOnce({ ...answer(null), ok: false, code: 'machine-offline', error: 'Asleep' });
+  await expect(rpcCall('list', {}, { machineId: 'm' })).rejects.toMatchObject({ kind: 'machine-offline' });
 
   vi.useFakeTimers();
   emit.mockReturnValueOnce(new Promise(() => {}));
@@ -79,6 +88,6 @@ test.each([
   expect(routeToScopeId(route, ' here ')).toBe(scopeId);
 });
 
-test('a local call can not be addressed before the daemon has told which machine this is', () => {
+test('a local call can not be addressed before the id of this machine is known', () => {
   expect(() => routeToScopeId({ kind: 'local' }, ' ')).toThrow('not ready yet');
 });

@@ -1,14 +1,14 @@
-/** One call to the daemon beside the app or to a machine: no choice of the road, no second try. */
+/** A single call to the daemon beside the app or to a machine: the caller chooses the path, and nothing is retried. */
 import { apiSocket } from '@/sync/apiSocket';
 import { callLocalDaemon, getLocalHostInfo, type RpcParams } from '@/sync/socket/localHost';
 import { hasScopePrefix, readPlainAnswer, refusalOfCall, scopeMethod } from '@/sync/socket/rpcAnswers';
-import { RpcError } from '@/utils/rpcError';
+import { asRpcError, RpcError } from '@/utils/rpcError';
 
 export type RpcTarget = 'local' | { machineId: string };
 
 export const RPC_CALL_TIMEOUT_MS = 30_000;
 
-/** These look after the disk of the whole device, and not of one machine's sessions. */
+/** These operations concern the disk of the whole device, and not the sessions of one machine. */
 export const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
   'disk-usage-summary',
   'disk-cleanup-preview',
@@ -29,12 +29,14 @@ export async function rpcCall(
   const machineId = (await getLocalHostInfo())?.machineId;
   if (!machineId) throw new Error('Local RPC unavailable: machine identity not yet known');
   const isUnscoped = UNSCOPED_LOCAL_RPC_METHODS.has(method) || hasScopePrefix(machineId, method);
-  return callLocalDaemon(machineId, method, params, isUnscoped);
+  return callLocalDaemon(machineId, method, params, isUnscoped).catch((error: unknown) => {
+    throw asRpcError(error);
+  });
 }
 
 async function relayedCall(machineId: string, method: string, params: RpcParams): Promise<unknown> {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  // Set before the call is sent, whose own time limit is as long and tells less.
+  // Starts before the call, whose own time limit is as long but has a less specific error.
   const tooLate = new Promise<never>((_resolve, reject) => {
     timer = setTimeout(
       () => reject(new RpcError('timeout', `RPC call timed out: ${method}`)),

@@ -1,4 +1,4 @@
-/** For callers of `rpcCall` that know a session's machine: where its call goes, and under which id. */
+/** Finds the target of `rpcCall` and its scope id for a session whose machine is known. */
 import { decideDaemonTransport } from '@/sync/daemonTransport';
 import { t } from '@/text';
 import type { RpcTarget } from './client';
@@ -6,7 +6,7 @@ import type { RpcTarget } from './client';
 export type MachineRpcRoute =
   | { kind: 'local' }
   | { kind: 'remote'; machineId: string }
-  /** The reason is for the user to read. */
+  /** The reason is shown to the user. */
   | { kind: 'unreachable'; reason: string };
 
 export function resolveMachineRpcRoute({
@@ -34,7 +34,7 @@ export function resolveMachineRpcRoute({
   }
 }
 
-/** An unreachable machine has no target: callers look for that first. */
+/** An unreachable machine has no target, so callers must check for it first. */
 export function routeToRpcTarget(route: MachineRpcRoute): RpcTarget {
   return route.kind === 'remote' ? { machineId: route.machineId } : 'local';
 }

@@ -45,7 +45,7 @@ async function signIn(token = first) {
   return client;
 }
 
-test('connects as the signed-in user and tells everyone who must catch up', async () => {
+test('connects as the signed-in user and notifies everyone who must catch up', async () => {
   const statuses: SocketStatus[] = [];
   const caughtUp = vi.fn();
   api.onStatusChange((status) => statuses.push(status));
@@ -67,7 +67,7 @@ test('connects as the signed-in user and tells everyone who must catch up', asyn
   expect(api.getConnectionDetail()).toMatchObject({ enabled: false, lastError: null, nextRetryAt: null });
 });
 
-test('whoever hears of a new connection may wake sessions and call missing operations again', async () => {
+test('listeners for a new connection may wake sessions and call missing operations again', async () => {
   missingMethods.noteFailure('m', 'x', new Error('Unknown method'));
   await sessionWakeGate.wake('s', async () => {});
   const wake = vi.fn(async () => {});
@@ -102,10 +102,10 @@ const signInWith = (token: string) => api.initialize({ endpoint: server.endpoint
 const carryOnWith = (token: string) => api.updateToken(token);
 
 test.each([
-  ['stays when the server takes the new token', signInWith, second, { ok: true }, 1],
-  ['is opened anew when the server refuses the new token', carryOnWith, second, { error: 'no' }, 2],
-  ['is opened anew for another account', signInWith, another, { ok: true }, 2],
-  ["is opened anew for another account's token", carryOnWith, another, { ok: true }, 2],
+  ['stays when the server accepts the new token', signInWith, second, { ok: true }, 1],
+  ['is reopened when the server refuses the new token', carryOnWith, second, { error: 'no' }, 2],
+  ['is reopened for another account', signInWith, another, { ok: true }, 2],
+  ["is reopened for another account's token", carryOnWith, another, { ok: true }, 2],
 ])('the connection %s', async (_case, change, token, answer, connections) => {
   const client = await signIn();
   const updates: unknown[] = [];
@@ -223,18 +223,18 @@ test('a pushed event counts only for the connection and the account that it came
   expect(received.map(([payload]) => payload)).toEqual(['first', 'second', 'from the host']);
 });
 
-test('an answer for the earlier account is never handed out, and the next account gets its connection', async () => {
+test('an answer for the earlier account is never returned, and the next account gets its connection', async () => {
   let account = 0;
   api.bindIdentityEpoch(() => account);
   const client = await signIn();
   const guard = api.captureIdentityGuard();
-  const asked = new Promise<() => void>((resolve) =>
+  const requested = new Promise<() => void>((resolve) =>
     client.on('rpc-call', (_call, acknowledge) => resolve(acknowledge)),
   );
   const late = vi.fn();
   const answer = api.emitWithAck('rpc-call', {});
   api.emitWithOptionalAck('rpc-call', {}, late);
-  const acknowledge = await asked;
+  const acknowledge = await requested;
   account = 1;
   acknowledge();
   await expect(answer).rejects.toThrow('RPC source retired during acknowledgement');

@@ -1,6 +1,6 @@
 /**
- * The app's one real-time connection to the server. Others register for what the server pushes, send on the
- * connection, and hear how it is doing; keeping it alive is the business of its liveness.
+ * The app's one real-time connection to the server. It sends messages and calls, dispatches what the server pushes, and
+ * reports its status. `SocketLiveness` keeps it alive.
  */
 import type { Socket } from 'socket.io-client';
 import { z } from 'zod';
@@ -54,9 +54,9 @@ const AuthUpdateAnswerSchema = z
   .catch(REJECTED);
 
 export class ApiSocket {
-  private heldSocket: Socket | null = null;
+  private currentSocket: Socket | null = null;
   private config: SocketConfig | null = null;
-  /** The sign-in has ended for good: no socket is held, and none opens before a new token comes. */
+  /** The sign-in has ended for good: there is no socket, and none opens before there is a new token. */
   private authExpired = false;
   private intentionallyClosed = false;
   private serverCapabilities: ReadonlySet<string> = new Set();
@@ -74,7 +74,7 @@ export class ApiSocket {
   private readonly reconnectedListeners = createListeners('reconnect');
 
   private readonly liveness = new SocketLiveness({
-    heldSocket: () => this.heldSocket,
+    currentSocket: () => this.currentSocket,
     connect: () => this.connect(),
     isAuthExpired: () => this.authExpired,
     canUseServerConnection: () => this.canUseServerConnection(),
@@ -87,10 +87,10 @@ export class ApiSocket {
 
   /** The socket object outlasts reconnections; another one means another account, token or server. */
   get socket(): Socket | null {
-    return this.heldSocket;
+    return this.currentSocket;
   }
 
-  /** The function gives a number that changes with the signed-in account. */
+  /** The function returns a number that changes with the signed-in account. */
   bindIdentityEpoch(read: () => number): void {
     this.identityEpoch = read;
   }
@@ -108,11 +108,13 @@ export class ApiSocket {
     };
   }
 
-  /** Tells later whether the same socket is held, or still none, and the same account signed in. */
+  /**
+   * Returns a function that checks whether the socket, or its absence, and the signed-in account are still the same.
+   */
   captureConnection(): () => boolean {
-    const socket = this.heldSocket;
+    const socket = this.currentSocket;
     const identity = this.identityEpoch();
-    return () => this.heldSocket === socket && this.identityEpoch() === identity;
+    return () => this.currentSocket === socket && this.identityEpoch() === identity;
   }
 
   /** Another account is signed in. `connect` opens its connection. */
@@ -121,16 +123,16 @@ export class ApiSocket {
     this.disconnect();
   }
 
-  /** Adopts a server and a token, and connects. What is held already stays as it is. */
+  /** Connects to a server with a token. An existing connection to the same server, for the same account, is kept. */
   initialize({ endpoint, token }: SocketConfig): void {
     frontendLog(`[apiSocket] initializing endpoint=${endpoint}`);
-    const held = this.config;
-    const isSameServer = held?.endpoint === endpoint;
-    if (held && this.heldSocket && isSameServer && sameTokenSubject(held.token, token)) {
+    const current = this.config;
+    const isSameServer = current?.endpoint === endpoint;
+    if (current && this.currentSocket && isSameServer && sameTokenSubject(current.token, token)) {
       this.updateToken(token);
       return;
     }
-    if (!isSameServer || held.token !== token) {
+    if (!isSameServer || current.token !== token) {
       this.disconnect();
       this.authExpired = false;
       this.config = { endpoint, token };
@@ -145,11 +147,11 @@ export class ApiSocket {
       this.disconnect();
       return;
     }
-    if (this.heldSocket) return;
+    if (this.currentSocket) return;
     this.intentionallyClosed = false;
     this.serverCapabilities = new Set();
     const socket = openUserSocket({ endpoint: config.endpoint, readToken: () => config.token });
-    this.heldSocket = socket;
+    this.currentSocket = socket;
     installSocketEventHandlers(socket, {
       liveness: this.liveness,
       isOwned: this.captureConnection(),
@@ -171,17 +173,17 @@ export class ApiSocket {
   disconnect(): void {
     this.liveness.stop();
     this.intentionallyClosed = true;
-    this.heldSocket?.disconnect();
-    this.heldSocket = null;
+    this.currentSocket?.disconnect();
+    this.currentSocket = null;
     this.updateStatus('disconnected');
   }
 
-  /** Goes on with a newer token, on the live connection where the server can do that. */
+  /** Switches to a newer token, without reconnecting if the server supports that. */
   updateToken(token: string): void {
-    const { config, heldSocket } = this;
+    const { config, currentSocket } = this;
     if (!config || token === config.token) return;
     const canRotate =
-      heldSocket?.connected &&
+      currentSocket?.connected &&
       this.hasServerCapability(AUTH_UPDATE_CAPABILITY) &&
       sameTokenSubject(config.token, token);
     config.token = token;
@@ -198,12 +200,12 @@ export class ApiSocket {
     this.disconnect();
   }
 
-  /** A signed-in user and a server to talk to. */
+  /** True if a user is signed in and the server is available. */
   canUseServerConnection(): boolean {
     return this.config !== null && this.config.token.trim() !== '' && isServerAvailable(this.config.endpoint);
   }
 
-  /** Whether a connection is on its way whose arrival brings everything up to date. */
+  /** Whether a connection is expected that will bring everything up to date. */
   reconnectCatchUpPending(): boolean {
     return this.currentStatus !== 'connected' && !this.authExpired && this.canUseServerConnection();
   }
@@ -232,21 +234,23 @@ export class ApiSocket {
     return this.detail;
   }
 
-  /** The listener also hears the present status, at once. */
+  /** The listener is also called at once, with the current status. */
   readonly onStatusChange = (listener: Listener<SocketStatus>): (() => void) => {
     const remove = this.statusListeners.subscribe(listener);
     listener(this.currentStatus);
     return remove;
   };
 
-  /** The listener also hears the present detail, at once. */
+  /** The listener is also called at once, with the current detail. */
   readonly onConnectionDetail = (listener: Listener<SocketConnectionDetail>): (() => void) => {
     const remove = this.detailListeners.subscribe(listener);
     listener(this.detail);
     return remove;
   };
 
-  /** Every connection that may have missed something is told, the first one included. */
+  /**
+   * The listener is called for every connection before which something may have been missed, including the first one.
+   */
   readonly onReconnected = (listener: () => void): (() => void) => {
     return this.reconnectedListeners.subscribe(listener);
   };
@@ -264,7 +268,7 @@ export class ApiSocket {
     return this.capabilityListeners.subscribe(listener);
   }
 
-  /** An event has one handler: a later one takes its place, and either one's removal ends it. */
+  /** An event has one handler: a later one replaces it, and removing either leaves the event without one. */
   onMessage(event: string, handler: PushHandler): () => void {
     this.messageHandlers.set(event, handler);
     return () => {
@@ -272,31 +276,31 @@ export class ApiSocket {
     };
   }
 
-  /** For events that reach the app by another road than the server. */
+  /** For events that reach the app another way than through the server. */
   dispatchLocalMessage(event: string, payload: unknown): void {
     this.messageHandlers.get(event)?.(payload);
   }
 
-  /** While the connection is down the event waits for it; false when there is none to wait for. */
+  /** While the connection is down, the event waits for it. Returns false if there is none to wait for. */
   send(event: string, payload: unknown): boolean {
-    this.heldSocket?.emit(event, payload);
-    return this.heldSocket !== null;
+    this.currentSocket?.emit(event, payload);
+    return this.currentSocket !== null;
   }
 
   emitVolatile(event: string, payload: unknown): boolean {
     return this.emitWithOptionalAck(event, payload);
   }
 
-  /** Only while connected. The acknowledgement is not handed out after the connection has gone. */
+  /** Sends only while connected. An acknowledgement is ignored once that connection is lost. */
   emitWithOptionalAck(event: string, payload: unknown, onAck?: Listener<unknown>): boolean {
-    const socket = this.heldSocket;
+    const socket = this.currentSocket;
     if (!socket?.connected) return false;
     if (!onAck) {
       socket.emit(event, payload);
       return true;
     }
     socket.emit(event, payload, (failure: Error | null, acknowledgement: unknown) => {
-      if (failure || this.heldSocket !== socket || !socket.connected) return;
+      if (failure || this.currentSocket !== socket || !socket.connected) return;
       this.liveness.noteTransportActivity();
       onAck(acknowledgement);
     });
@@ -304,7 +308,7 @@ export class ApiSocket {
   }
 
   async emitWithAck(event: string, payload: unknown, timeoutMs?: number): Promise<unknown> {
-    const socket = this.heldSocket;
+    const socket = this.currentSocket;
     if (!socket) throw new RpcError('disconnected', 'Socket not connected');
     const isOwned = this.captureConnection();
     const retired = () => new RpcError('disconnected', 'RPC source retired during acknowledgement');
@@ -317,7 +321,7 @@ export class ApiSocket {
     return event === 'rpc-call' ? decodeRpcAcknowledgement(acknowledgement) : acknowledgement;
   }
 
-  /** One operation of a machine, by the road that reaches it. */
+  /** Calls an operation of a machine, by the route that reaches it. */
   machineRPC(
     machineId: string,
     method: string,
@@ -327,15 +331,15 @@ export class ApiSocket {
     return this.noteOutcome(callMachine(this, machineId, method, params, options));
   }
 
-  /** The same. */
+  /** The same as `machineRPC`. */
   readonly callTypedRpc: ApiSocket['machineRPC'] = (...call) => this.machineRPC(...call);
 
-  /** One operation of a session. `check` fails once the caller no longer wants the answer. */
+  /** Calls an operation of a session. `check` throws once the caller no longer wants the answer. */
   sessionRPC(sessionId: string, method: string, params: RpcParams, check?: () => void): Promise<unknown> {
     return this.noteOutcome(callSession(this, sessionId, method, params, check));
   }
 
-  /** One call over the relay, as it stands. */
+  /** Sends one call over the relay, without retries. */
   emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement> {
     const emit = async (record: RpcCallRecord) =>
       readRpcAcknowledgement(await this.emitWithAck('rpc-call', record, timeoutMs));
@@ -344,7 +348,7 @@ export class ApiSocket {
       : emit(call);
   }
 
-  /** A request to the server's HTTP interface, with the path behind its address. */
+  /** Sends a request to the server's HTTP interface. The path is relative to the server's URL. */
   async request(path: string, options?: ServerRequestOptions): Promise<Response> {
     if (!this.config || !this.canUseServerConnection()) throw new Error('SyncSocket not initialized');
     return performServerRequest(this, this.config.endpoint, path, options);
@@ -358,13 +362,13 @@ export class ApiSocket {
   }
 
   private async rotateInPlace(token: string): Promise<void> {
-    const socket = this.heldSocket;
+    const socket = this.currentSocket;
     try {
       const answer = await this.emitWithAck(AUTH_UPDATE_EVENT, { token }, AUTH_UPDATE_TIMEOUT_MS);
       const { ok, error } = AuthUpdateAnswerSchema.parse(answer);
       if (!ok) throw new Error(error);
     } catch (error) {
-      if (this.heldSocket !== socket || this.config?.token !== token) return;
+      if (this.currentSocket !== socket || this.config?.token !== token) return;
       frontendLog(`[apiSocket] in-place token update failed (${errorText(error)}); reconnecting`, 'warn');
       this.reopen();
     }
@@ -431,7 +435,7 @@ export const apiSocket = new ApiSocket();
 
 installDaemonTransportHost(transportHost);
 
-/** The socket library's errors tell their cause in words alone. */
+/** The socket library's errors name their cause only in their message. */
 function connectionFailure(error: unknown): RpcError {
   return new RpcError(rpcErrorKind(error) ?? 'disconnected', errorText(error), { cause: error });
 }

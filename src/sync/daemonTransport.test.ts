@@ -88,7 +88,7 @@ test('this machine is looked up once for everybody, and waited for only the firs
   expect(host.localMachineId.mock.calls).toEqual([[5000], [0], [0]]);
 });
 
-test('a lookup that outlives a reset tells nothing of what came after', async () => {
+test('a lookup that outlives a reset does not affect later ones', async () => {
   let answer = (_id: string) => {};
   host.localMachineId.mockReturnValueOnce(
     new Promise((resolve) => {
@@ -102,7 +102,7 @@ test('a lookup that outlives a reset tells nothing of what came after', async ()
   expect([await early, await late, await localMachineIdForTransport()]).toEqual(['before', 'here', 'here']);
 });
 
-test('a session without a machine is asked for at the daemon until that knows', async () => {
+test('the daemon is asked for a session without a machine until it has an answer', async () => {
   host.probeLocalSession.mockRejectedValueOnce(new Error('busy')).mockResolvedValueOnce('absent');
   expect(await resolveSessionTransport('s', 'rpc')).toMatchObject({ kind: 'local-ipc', confirmed: false });
   expect(await resolveSessionTransport('s', 'rpc')).toMatchObject({ kind: 'unreachable' });

@@ -1,21 +1,22 @@
 /**
- * The road of a call to a machine or a session: the daemon beside the app, or the server's relay. The decision is a
- * table; around it stands what finds out which machine this device is and which one has the session.
+ * Decides how a call reaches a machine or a session: through the daemon beside the app, or through the server's relay.
+ * `decideDaemonTransport` is the decision itself; the rest finds out which machine this device is and which one has the
+ * session.
  */
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
-/** How long the first look for this device's own machine waits for a daemon that is still starting. */
+/** How long the first lookup of this device's own machine waits for a daemon that is still starting. */
 export const LOCAL_HOST_STARTUP_WAIT_MS = 5_000;
 
 /** A call of an operation, or a stream of a file's bytes. */
 export type TransportPurpose = 'rpc' | 'bytes';
 
-/** What the local daemon says of a session. */
+/** Whether the local daemon has a session. */
 export type LocalProbe = 'present' | 'absent' | 'unknown';
 
 export type DaemonTransportRoute =
-  /** `confirmed`: the daemon is known to have the target. Otherwise it is merely asked first. */
+  /** `confirmed`: the daemon is known to have the target. Otherwise it is only tried first. */
   | { kind: 'local-ipc'; confirmed: boolean; machineId?: string; reason: string }
   | { kind: 'remote-rpc' | 'remote-relay'; machineId: string; reason: string }
   | { kind: 'unreachable'; reason: string };
@@ -74,7 +75,7 @@ export function decideDaemonTransport({
   }
 }
 
-/** The session's files and its daemon are on this device. One that has no machine yet can begin nowhere else. */
+/** True if the session's files and daemon are on this device. A session without a machine can't begin anywhere else. */
 export function isLocalMachineSession({
   hasLocalDaemon,
   sessionMachineId,
@@ -97,7 +98,7 @@ export function isConfirmedLocal(route: DaemonTransportRoute): boolean {
   return route.kind === 'local-ipc' && route.confirmed;
 }
 
-/** Where a call may go on after the local daemon has failed it; null when the relay can't help. */
+/** The route for a call that the local daemon has failed; null if the relay can't help. */
 export function fallbackAfterLocalFailure(
   route: DaemonTransportRoute,
   purpose: TransportPurpose,
@@ -111,7 +112,7 @@ export function fallbackAfterLocalFailure(
 let host: DaemonTransportHost | null = null;
 let known = nothingKnown();
 
-/** What was found out through an earlier host is forgotten. */
+/** Discards what was found out through an earlier host. */
 export function installDaemonTransportHost(installed: DaemonTransportHost): void {
   host = installed;
   resetDaemonTransportState();
@@ -136,15 +137,15 @@ export async function resolveSessionTransport(
   purpose: TransportPurpose,
 ): Promise<DaemonTransportRoute> {
   if (!host) return decideDaemonTransport({ purpose, hasLocalDaemon: false });
-  const asked = host;
-  const targetMachineId = await settled(() => asked.sessionMachineId(sessionId), null);
-  if (!asked.hasLocalDaemon()) {
+  const currentHost = host;
+  const targetMachineId = await settled(() => currentHost.sessionMachineId(sessionId), null);
+  if (!currentHost.hasLocalDaemon()) {
     return decideDaemonTransport({ purpose, hasLocalDaemon: false, targetMachineId });
   }
   const localMachineId = await localMachineIdForTransport();
   const localProbe =
     localMachineId && !targetMachineId?.trim()
-      ? await probeLocalSession(asked, localMachineId, sessionId)
+      ? await probeLocalSession(currentHost, localMachineId, sessionId)
       : undefined;
   return decideDaemonTransport({
     purpose,
@@ -175,7 +176,7 @@ export async function isSessionOnThisMachine(sessionId: string): Promise<boolean
   return isConfirmedLocal(await resolveSessionTransport(sessionId, 'bytes'));
 }
 
-/** For the developer who wonders why a call left this computer. */
+/** Logs, for developers, why a call left this computer. */
 export function logTransportFallback(
   context: string,
   kind: DaemonTransportRoute['kind'],
@@ -198,9 +199,9 @@ function nothingKnown(): Known {
   return { localMachineId: null, lookup: null, cameBackEmpty: false, probes: new Map() };
 }
 
-async function lookUpLocalMachineId(asked: DaemonTransportHost, state: Known): Promise<string | null> {
+async function lookUpLocalMachineId(currentHost: DaemonTransportHost, state: Known): Promise<string | null> {
   const waitMs = state.cameBackEmpty ? 0 : LOCAL_HOST_STARTUP_WAIT_MS;
-  const id = (await settled(() => asked.localMachineId(waitMs), null))?.trim() || null;
+  const id = (await settled(() => currentHost.localMachineId(waitMs), null))?.trim() || null;
   state.localMachineId = id;
   state.cameBackEmpty ||= id === null;
   state.lookup = null;
@@ -208,14 +209,14 @@ async function lookUpLocalMachineId(asked: DaemonTransportHost, state: Known): P
 }
 
 async function probeLocalSession(
-  asked: DaemonTransportHost,
+  currentHost: DaemonTransportHost,
   localMachineId: string,
   sessionId: string,
 ): Promise<LocalProbe> {
   const { probes } = known;
-  const held = probes.get(sessionId);
-  if (held) return held;
-  const probe = await settled(() => asked.probeLocalSession(localMachineId, sessionId), 'unknown');
+  const cached = probes.get(sessionId);
+  if (cached) return cached;
+  const probe = await settled(() => currentHost.probeLocalSession(localMachineId, sessionId), 'unknown');
   if (probe !== 'unknown') probes.set(sessionId, probe);
   return probe;
 }

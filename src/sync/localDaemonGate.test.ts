@@ -91,7 +91,7 @@ test('a desktop waits for the ready event as long as it takes', async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a given time ends the wait, and the listener as soon as it stands', async () => {
+test('a given time ends the wait, and the subscription as soon as it exists', async () => {
   let confirm = (_end: () => void) => {};
   useDesktop(
     { norvo_local_daemon_connected: false },
@@ -123,7 +123,7 @@ test('the host inside the Android package is waited for 15 seconds at most', asy
   expect(end).toHaveBeenCalledOnce();
 });
 
-test('a daemon is awaited until it has told which machine this is', () => {
+test('a daemon is awaited until it has reported which machine this is', () => {
   expect(isAwaitingLocalDaemon({ hasLocalDaemon: true, localMachineId: null })).toBe(true);
   expect(isAwaitingLocalDaemon({ hasLocalDaemon: true, localMachineId: 'here' })).toBe(false);
   expect(isAwaitingLocalDaemon({ hasLocalDaemon: false, localMachineId: null })).toBe(false);
@@ -149,17 +149,17 @@ test.each([
   expect(parseDaemonBootSnapshot(value)).toEqual(snapshot);
 });
 
-test('the present boot status comes first, and never after a later one', async () => {
+test('the current boot status comes first, and never after a later one', async () => {
   useDesktop({ get_daemon_boot_status: { phase: 'starting' } });
-  const heard: unknown[] = [];
-  const stop = await subscribeDaemonBootStatus(({ phase }) => heard.push(phase));
+  const phases: unknown[] = [];
+  const stop = await subscribeDaemonBootStatus(({ phase }) => phases.push(phase));
   await vi.advanceTimersByTimeAsync(0);
   send({ phase: 'unreadable' });
   send({ phase: 'ready' });
   stop();
   stop();
   send({ phase: 'failed' });
-  expect(heard).toEqual(['starting', 'ready']);
+  expect(phases).toEqual(['starting', 'ready']);
   expect(end).toHaveBeenCalledOnce();
 
   const overtaken: unknown[] = [];

@@ -1,4 +1,4 @@
-/** The start of the app waits here for the daemon beside it. */
+/** Makes the app's start wait for the daemon beside it. */
 import {
   hasEmbeddedAndroidDaemon,
   isAndroidLocalDaemonConnected,
@@ -12,7 +12,7 @@ export const LOCAL_DAEMON_READY_EVENT = 'local-daemon:subscriber-ready';
 
 const CONNECTED_COMMAND = 'norvo_local_daemon_connected';
 
-/** Never fails. On a desktop it waits as long as it takes, unless a time is given. */
+/** Never rejects. On a desktop it waits without a limit, unless one is given. */
 export async function waitForLocalDaemon({ timeoutMs }: { timeoutMs?: number } = {}): Promise<void> {
   if (insideDesktopHost()) {
     await waitUntilReady(
@@ -29,7 +29,7 @@ export async function waitForLocalDaemon({ timeoutMs }: { timeoutMs?: number } =
   }
 }
 
-/** There is a daemon beside the app, but it has not told yet which machine this is. */
+/** There is a daemon beside the app, but it has not reported yet which machine this is. */
 export function isAwaitingLocalDaemon({
   hasLocalDaemon,
   localMachineId,
@@ -40,7 +40,7 @@ export function isAwaitingLocalDaemon({
   return hasLocalDaemon && !localMachineId;
 }
 
-/** Listens first and asks then, so that a daemon which gets ready in between is not missed. */
+/** Subscribes first and checks then, so that a daemon which gets ready in between is not missed. */
 async function waitUntilReady(
   subscribe: (ready: () => void) => Promise<() => void>,
   isReady: () => Promise<boolean>,
@@ -57,7 +57,7 @@ async function waitUntilReady(
     .then((isReadyAlready) => {
       if (isReadyAlready) ready();
     })
-    // Who can't be listened to will never say that it is ready.
+    // Without a subscription, the daemon's readiness would never be noticed.
     .catch(ready);
   await readiness;
   clearTimeout(timer);

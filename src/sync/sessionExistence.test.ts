@@ -49,7 +49,7 @@ test.each<[string, Record<string, Kind>, object, string[], object]>([
   ['a preferred one that is not listed is not asked', {}, { preferredMachineId: 'x' }, ['a', 'b', 'c'], {}],
   ['only the named one is asked', { b: 'unknown' }, { explicitMachineId: 'b' }, ['b'], { kind: 'unknown' }],
   ['nobody is there', {}, { machines: [] }, [], { machineId: null, reason: 'no reachable machine' }],
-])('%s', async (_case, answers, change, asked, expected) => {
+])('%s', async (_case, answers, change, expectedProbes, expected) => {
   const probed: string[] = [];
   const result = await resolveSessionAcrossMachines({
     sessionId: 's',
@@ -63,7 +63,7 @@ test.each<[string, Record<string, Kind>, object, string[], object]>([
     },
     ...change,
   });
-  expect(probed).toEqual(asked);
+  expect(probed).toEqual(expectedProbes);
   expect(result).toMatchObject(expected);
 });
 

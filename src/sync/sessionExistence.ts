@@ -1,4 +1,4 @@
-/** Whether a session that the app does not hold exists, on which machine, and what its screen shows meanwhile. */
+/** Whether a session that the app doesn't have exists, on which machine, and what its screen shows meanwhile. */
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 
@@ -7,7 +7,7 @@ export const SESSION_UNREACHABLE_AFTER_MS = 15_000;
 const RETRY_BASE_MS = 1_000;
 const RETRY_MAX_MS = 30_000;
 
-/** What one machine said; without a machine to ask, `machineId` is null. */
+/** One machine's answer. `machineId` is null if there was no machine to ask. */
 export type SessionProbeResult =
   | { kind: 'found'; machineId: string; session: Record<string, unknown> }
   | { kind: 'notFound'; machineId: string }

@@ -14,7 +14,7 @@ const DEFAULT_COMMANDS: readonly CommandItem[] = [
   { command: 'clear', description: 'Clear the conversation' },
 ];
 
-/** They need the agent's own terminal. */
+/** These commands need the agent's own terminal. */
 const IGNORED_COMMANDS = new Set(
   (
     'add-dir agents config statusline bashes settings cost doctor exit help ide init install-github-app mcp memory ' +
@@ -33,7 +33,7 @@ const DESCRIPTIONS = new Map([
 
 const DEFAULT_LIMIT = 10;
 
-/** Best first. Without a query, the first commands. */
+/** Returns the best matches first. Without a query, returns the first commands. */
 export async function searchCommands(
   sessionId: string,
   query: string,

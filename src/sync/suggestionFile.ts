@@ -6,7 +6,7 @@ import { sessionRipgrep } from './ops/sessionFiles';
 /** The name and path of a folder end with "/". */
 export type FileSearchItem = {
   fileName: string;
-  /** The folder that it lies in, with "/" at the end; empty at the top of the tree. */
+  /** The folder that contains it, with "/" at the end; empty at the top of the tree. */
   filePath: string;
   /** Relative to the working directory. */
   fullPath: string;
@@ -22,7 +22,7 @@ type SessionFiles = {
 };
 
 const CACHE_TIMEOUT_MS = 300_000;
-/** Whoever waited for another search's listing uses that one. */
+/** A search that has waited for another one's listing uses that. */
 const JUST_LISTED_MS = 1_000;
 const DEFAULT_LIMIT = 10;
 
@@ -43,8 +43,8 @@ export class FileSearchCache {
   }
 
   private getOrCreateSessionCache(sessionId: string): SessionFiles {
-    const held = this.sessions.get(sessionId);
-    if (held) return held;
+    const existing = this.sessions.get(sessionId);
+    if (existing) return existing;
     const cache = { files: [], searchIndex: null, lastRefresh: 0, refreshLock: new AsyncLock() };
     this.sessions.set(sessionId, cache);
     return cache;
@@ -68,7 +68,7 @@ export class FileSearchCache {
 
 const files = new FileSearchCache(sessionRipgrep);
 
-/** Best first. Without a query, the tree's first entries. */
+/** Returns the best matches first. Without a query, returns the tree's first entries. */
 export function searchFiles(
   sessionId: string,
   query: string,
@@ -77,7 +77,7 @@ export function searchFiles(
   return files.search(sessionId, query, options);
 }
 
-/** The files as they were listed, then the folders that hold them. */
+/** The files as they were listed, then the folders that contain them. */
 export function filesAndFolders(paths: readonly string[]): FileSearchItem[] {
   const folders = new Set<string>();
   for (const path of paths) {

@@ -90,7 +90,7 @@ test('an answer grows on the screen, and is whole and there once after a lost co
   removeLiveSubscriber(id);
 });
 
-test('who comes back to the app sees it brought up to date, by the connection where one is on its way', () => {
+test('returning to the app brings it up to date, through a new connection if one is expected', () => {
   const profile = vi.spyOn(sync.profileSync, 'invalidate');
   const machines = vi.spyOn(sync.machinesSync, 'invalidate');
   const isOnItsWay = vi.spyOn(apiSocket, 'reconnectCatchUpPending');

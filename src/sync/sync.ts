@@ -1,6 +1,6 @@
 /**
- * The sync engine keeps the session store filled, from the server and from the machines' daemons, and carries the user's
- * messages to their agents. Here its parts come together; each stands in a module of its own.
+ * The sync engine keeps the session store filled, from the server and from the machines' daemons, and carries the
+ * user's messages to their agents. This module puts its parts together; each has a module of its own.
  */
 import type { AuthCredentials } from '@/auth/credentials';
 import { isTauri } from '@/utils/tauri';
@@ -15,7 +15,6 @@ import { SyncLocalEventBridge } from './engine/localEventBridge';
 import { watchMachineReturns } from './engine/machineReturnWatch';
 import { createMachinesRefresh } from './engine/machinesRefresh';
 import { createSessionListRefresh } from './engine/sessionListRefresh';
-import { applySessionRows } from './engine/sessionNews';
 import { createSettingsRefresh } from './engine/settingsRefresh';
 import { watchSettledSessions } from './engine/settleRefresh';
 import { createSyncContext } from './engine/syncContext';
@@ -37,7 +36,6 @@ const composed = composeParts((whole: SyncMembers) => {
     ...createTranscriptLoading(whole),
     ...createOutbox(whole),
     ...createLiveUpdates(whole),
-    applySessions: applySessionRows,
   };
   return { ...parts, ...createLifecycle(parts) };
 });
@@ -59,22 +57,22 @@ export const toolGroupDetails = new ToolGroupDetailCache(sync.loadSessionMessage
 
 export { ensureLocalMachineId } from './localMachineId';
 
-/** For a fresh sign-in: settles when the account's settings and profile are there, or take too long. */
+/** Starts after a fresh sign-in. Resolves when the account's settings and profile are loaded, or take too long. */
 export function syncCreate(credentials: AuthCredentials): Promise<void> {
   return sync.startFreshSignIn(credentials);
 }
 
-/** For the credentials that the device remembers. */
+/** Starts with the credentials that the device has stored. */
 export async function syncRestore(credentials: AuthCredentials): Promise<void> {
   sync.startCloudSync(credentials);
 }
 
-/** For the daemon beside the app alone: settles when its machine and sessions are there. */
+/** Starts with only the daemon beside the app. Resolves when its machine and sessions are loaded. */
 export function syncInitLocalMode(credentials: AuthCredentials | null): Promise<void> {
   return sync.startLocalSync(credentials);
 }
 
-/** For renewed credentials; null when the sign-in has ended. */
+/** Sets renewed credentials; null when the sign-in has ended. */
 export function syncSetLocalModeCredentials(credentials: AuthCredentials | null): void {
   sync.setLocalModeCredentials(credentials);
 }

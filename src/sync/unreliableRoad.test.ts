@@ -1,5 +1,5 @@
 /**
- * Three hundred messages over a road on which everything goes wrong that can: each must stand in its transcript once and in
+ * Three hundred messages over a connection on which everything goes wrong that can: each must be in its transcript once and in
  * order, on the machine and on the screen.
  */
 import { mkdtemp, rm } from 'node:fs/promises';

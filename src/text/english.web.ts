@@ -1,4 +1,4 @@
-/** In a browser, whoever is not signed in yet waits for the texts of that screen alone. */
+/** In a browser the English texts load in parts, so that the sign-in screen only waits for its own. */
 import { first } from './en/first';
 import type { EnglishTexts } from './textRuntime';
 

@@ -1,12 +1,15 @@
 import { failureText } from '@/utils/errorText';
-import { classifyLoadError, isBareTransportMessage } from '@/utils/loadError';
+import { classifyLoadError, isBareTransportMessage, isConnectionFailure } from '@/utils/loadError';
+import { RpcError } from '@/utils/rpcError';
 import { t } from './index';
 
 /**
- * What a screen says of a failure, in a place of its own or within a sentence: of one on the way to a machine or the
- * server in the app's words, since a browser's tell a person little. `Modal.alert` does so itself, and says more.
+ * The text with which a screen shows a failure, alone or within a sentence. Connection failures get a text of the app,
+ * since a browser's message helps no user. `Modal.alert` does so itself, with more detail.
  */
 export function failureWords(failure: unknown, fallback?: string): string {
   const text = failureText(failure, fallback);
-  return isBareTransportMessage(text) ? t(`loadError.${classifyLoadError(text)}`) : text;
+  const isCallLost = failure instanceof RpcError && isConnectionFailure(failure);
+  if (!isCallLost && !isBareTransportMessage(text)) return text;
+  return t(`loadError.${classifyLoadError(isCallLost ? failure : text)}`);
 }

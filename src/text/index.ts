@@ -32,7 +32,7 @@ const runtime = createTextRuntime({
   preferredLanguage: loadSettings().settings.preferredLanguage,
 });
 
-// The first listener of all: whoever is told later already draws afresh.
+// Must be the first listener, so that the caches are empty when the others render.
 runtime.subscribe(forgetRendered);
 
 /** Screen readers take their voice from it, fonts the shape of Han characters, and Korean its line breaks. */
@@ -48,7 +48,10 @@ export function t(key: TextKey, params?: object): string {
   return runtime.lookUp(key, params);
 }
 
-/** For a key that arrives as data, so that the compiler cannot check it or its values. An unknown key gives itself. */
+/**
+ * For a key that arrives as data, so that the compiler cannot check it or its values. An unknown key is returned as it
+ * is.
+ */
 export function textForKey(key: string, params?: object): string {
   return runtime.lookUp(key, params);
 }
@@ -63,7 +66,10 @@ export const setCurrentLanguage = runtime.setLanguage;
 /** The first frame waits for this, so that nobody sees English flash by before their own language. */
 export const textsReady = runtime.ready;
 
-/** Those of signing in are there from the start. Fails when the others can't be fetched. */
+/**
+ * Loads a part of the texts. Those of the sign-in screen are there from the start. Rejects when the part can't be
+ * fetched.
+ */
 export const loadTexts = runtime.load;
 
 export function useLanguage(): LanguageCode {

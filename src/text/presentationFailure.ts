@@ -1,4 +1,6 @@
-/** Failures that a screen shows in the words of the moment: they carry the key of a text, not the text. */
+/**
+ * Errors that carry the key of a text rather than the text, so that a screen always shows them in the current language.
+ */
 import { errorText } from '@/utils/errorText';
 import { type TextKey, textForKey } from './index';
 

@@ -125,7 +125,7 @@ function startInBrowser(preferredLanguage: string) {
   return { runtime, english, german, shown };
 }
 
-test('texts that come later are blank until then, and are asked for again after a failure', async () => {
+test('texts that come later are blank until then, and are requested again after a failure', async () => {
   const { runtime, english, shown } = startInBrowser('en');
   english.home.mockRejectedValue(new Error('offline'));
   await expect(runtime.load('home')).rejects.toThrow('offline');
@@ -140,7 +140,7 @@ test('texts that come later are blank until then, and are asked for again after 
   expect([shown(), listener.mock.calls.length]).toEqual([['Hello', 'Tasks', 'Storage', 'no.where'], 2]);
 });
 
-test('nothing renders again for texts that nobody has asked for yet', async () => {
+test('nothing renders again for texts that were not looked up yet', async () => {
   const { runtime, shown } = startInBrowser('en');
   const listener = vi.fn();
   runtime.subscribe(listener);

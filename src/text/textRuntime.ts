@@ -1,4 +1,4 @@
-/** Holds the current language with its texts, looks texts up, and tells its listeners when either changes. */
+/** Keeps the current language with its texts, looks texts up, and notifies its listeners when either changes. */
 import type { DeviceLocale } from '@/platform/deviceLocales';
 import { createListeners } from '@/utils/listeners';
 import {
@@ -16,22 +16,22 @@ type TextPart = (typeof TEXT_PARTS)[number];
 export type LoadTextTable = () => Promise<TextTable>;
 export type LanguageTables = Record<TextPart, LoadTextTable>;
 
-/** The other two parts where the first one is not all. */
+/** `home` and `pages` are missing where `first` holds all texts. */
 export type EnglishTexts = { first: TextTable } & Partial<Omit<LanguageTables, 'first'>>;
 
 /** Replaced at every change, never written to, so that each change shows as a new record. */
 type Texts = { readonly language: LanguageCode };
 
-/** As many parts as have arrived, in one table. */
-type Held = { table: TextTable; parts: number };
+/** The parts that have arrived, in one table. */
+type LoadedTexts = { table: TextTable; parts: number };
 
 export type TextRuntime = {
-  /** Blank for a text that is still to come. */
+  /** Returns an empty text for one that has not arrived yet. */
   lookUp(key: string, params?: object): string;
   texts(): Texts;
   setLanguage(code: string | null | undefined): void;
   subscribe(listener: () => void): () => void;
-  /** Settles, and never fails, once the texts of the chosen language are in place. */
+  /** Resolves once the texts of the chosen language are in place. Never rejects. */
   ready(): Promise<void>;
   /** Settles once this part and those before it are there. After a failure the next call tries again. */
   load(part: TextPart): Promise<void>;
@@ -53,35 +53,35 @@ export function createTextRuntime({
     ...tables,
     en: home && pages && { first: async () => first, home, pages },
   };
-  const held = new Map<LanguageCode, Held>([
+  const loaded = new Map<LanguageCode, LoadedTexts>([
     ['en', { table: first, parts: sources.en ? 1 : TEXT_PARTS.length }],
   ]);
   const listeners = createListeners('language');
   let texts: Texts = { language: 'en' };
-  /** Those on screen, which stay while another language is on its way. */
-  let shown: Held = heldOf('en');
+  /** The texts on screen, which stay while another language loads. */
+  let shown: LoadedTexts = loadedOf('en');
   /** An installed app has every text at hand. */
   let neededParts = shown.parts;
   let arrival = Promise.resolve();
-  /** A text was looked up that is still to come. */
+  /** True once a text was looked up that has not arrived yet. */
   let hasMissedOne = false;
 
-  function heldOf(language: LanguageCode): Held {
-    return held.get(language) ?? { table: {}, parts: 0 };
+  function loadedOf(language: LanguageCode): LoadedTexts {
+    return loaded.get(language) ?? { table: {}, parts: 0 };
   }
 
   async function fetchParts(language: LanguageCode, parts: number): Promise<void> {
-    const before = heldOf(language);
+    const before = loadedOf(language);
     const missing = TEXT_PARTS.slice(before.parts, parts);
     const arrived = await Promise.all(missing.map((part) => sources[language]?.[part]()));
     // Another call may have brought more meanwhile.
-    if (parts > heldOf(language).parts) {
-      held.set(language, { table: Object.assign({}, before.table, ...arrived), parts });
+    if (parts > loadedOf(language).parts) {
+      loaded.set(language, { table: Object.assign({}, before.table, ...arrived), parts });
     }
   }
 
   function show(language: LanguageCode): void {
-    shown = heldOf(language);
+    shown = loadedOf(language);
     hasMissedOne = false;
     texts = { language };
     listeners.emit();
@@ -89,7 +89,7 @@ export function createTextRuntime({
 
   function choose(language: LanguageCode): void {
     arrival = Promise.resolve();
-    if (heldOf(language).parts >= neededParts) {
+    if (loadedOf(language).parts >= neededParts) {
       show(language);
       return;
     }
@@ -109,12 +109,12 @@ export function createTextRuntime({
     neededParts = Math.max(neededParts, parts);
     await arrival;
     const { language } = texts;
-    if (heldOf(language).parts >= parts) return;
+    if (loadedOf(language).parts >= parts) return;
     await fetchParts(language, parts).catch(() => fetchParts('en', parts));
     if (texts.language !== language) return load(part);
-    // Nobody has to render again for texts that nobody has asked for yet.
+    // No render is needed if none of the new texts was looked up before.
     if (hasMissedOne) show(language);
-    else shown = heldOf(language);
+    else shown = loadedOf(language);
   }
 
   choose(resolveStoredLanguage(preferredLanguage, deviceLocales()));
@@ -124,10 +124,10 @@ export function createTextRuntime({
       try {
         const own = findEntry(shown.table, key);
         hasMissedOne ||= own === undefined && shown.parts < TEXT_PARTS.length;
-        const entry = own ?? findEntry(heldOf('en').table, key);
+        const entry = own ?? findEntry(loadedOf('en').table, key);
         if (typeof entry === 'function') return entry(params);
         if (typeof entry === 'string') return entry;
-        const isAllThere = Math.max(shown.parts, heldOf('en').parts) === TEXT_PARTS.length;
+        const isAllThere = Math.max(shown.parts, loadedOf('en').parts) === TEXT_PARTS.length;
         return isAllThere ? key : '';
       } catch {
         // The entry needs values that the caller did not give: a screen shows the key rather than fail.

@@ -48,7 +48,7 @@ const textAt = (table: TextTable, key: string): string[] => {
   return said(entry);
 };
 
-/** Texts that tell the reader what to press or where to go, each with the key of the name that they quote. */
+/** Texts that say what to press or where to go, each with the key of the name that they quote. */
 const QUOTED: [text: string, name: string][] = [
   ['loadError.timeoutHint', 'loadError.retry'],
   ['loadError.offlineHint', 'loadError.retry'],

@@ -1,4 +1,4 @@
-/** The theme in force, for code outside components, and all that follows it outside the style runtime. */
+/** The current theme for code outside components, and everything that must follow it outside the style runtime. */
 import { setSystemBackground } from '@/platform/systemAppearance';
 import { resolveTheme } from './resolveTheme';
 import { activeBase, rootBackgroundFor } from './storedTheme';
@@ -6,10 +6,10 @@ import { setRuntimeRootBackground } from './styleRuntime';
 import type { Theme } from './themeTypes';
 import { setThemeFonts } from './typography';
 
-let held: Theme | null = null;
+let activeTheme: Theme | null = null;
 
 export function getActiveTheme(): Theme {
-  return held ?? builtinForPreference();
+  return activeTheme ?? builtinForPreference();
 }
 
 export function builtinForPreference(): Theme {
@@ -17,7 +17,7 @@ export function builtinForPreference(): Theme {
 }
 
 export function setActiveTheme(theme: Theme | null): void {
-  held = theme;
+  activeTheme = theme;
   syncWebColorScheme(getActiveTheme().dark);
 }
 

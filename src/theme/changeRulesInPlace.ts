@@ -3,7 +3,7 @@
  * parses all of it and restyles the whole page: 10 ms each time beside a long chat, several times for one message.
  */
 
-/** Holds the place of a rule that this browser refuses, so that the others keep their indexes. */
+/** Takes the place of a rule that this browser refuses, so that the others keep their indexes. */
 const EMPTY_RULE = '@media not all{}';
 const BRACE_OR_QUOTED = /[{}]|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'/g;
 
@@ -11,13 +11,13 @@ const BRACE_OR_QUOTED = /[{}]|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'/g;
 export function changeRulesInPlace(tag: HTMLStyleElement): void {
   const { sheet } = tag;
   if (!sheet || sheet.cssRules.length > 0) return;
-  let held: readonly string[] = [];
+  let current: readonly string[] = [];
   Object.defineProperty(tag, 'innerText', {
     configurable: true,
     set(text: string) {
       const rules = splitRules(text);
-      replaceChanged(sheet, held, rules);
-      held = rules;
+      replaceChanged(sheet, current, rules);
+      current = rules;
     },
   });
 }

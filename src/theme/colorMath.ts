@@ -52,7 +52,7 @@ export function withAlpha(color: Rgba, a: number): Rgba {
   return { ...color, a };
 }
 
-/** What is seen where `top` lies over `bottom`. */
+/** The visible colour where `top` lies over `bottom`. */
 export function flatten(top: Rgba, bottom: Rgba): Rgba {
   return withAlpha(mix(bottom, top, top.a), 1);
 }

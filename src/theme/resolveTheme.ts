@@ -1,4 +1,4 @@
-/** Makes a complete theme of a user's few choices, by moving the built-in theme's colours along with them. */
+/** Derives a complete theme from a user's few choices, by shifting the built-in theme's colours with them. */
 import {
   darken,
   flatten,
@@ -21,7 +21,7 @@ const CONTRAST_STEP = 0.12;
 /** How far a raised surface stands off a base whose own colours can't be read. */
 const RAISED_FALLBACK = { surfaceHigh: 0.04, surfaceHighest: 0.08, surfacePressed: 0.06 };
 
-/** What lies over a gradient or picture, so that text stays legible on it. */
+/** Translucent layers over a gradient or picture, which keep text legible. */
 const VEILS = {
   dark: { scrim: 'rgba(0, 0, 0, 0.45)', panelLow: 'rgba(0, 0, 0, 0.32)', panel: 'rgba(0, 0, 0, 0.42)' },
   light: {
@@ -172,7 +172,7 @@ function opaqueSidebar(sidebar: ThemeColors['sidebar']): Partial<ThemeColors> {
   };
 }
 
-/** As much lighter or darker than the new colour as the token was than the built-in surface. */
+/** Makes the new colour lighter or darker by as much as the token differs from the built-in surface. */
 function sameOffset(token: string, surface: string, color: Rgba): Rgba | null {
   const from = parseColor(surface);
   const to = parseColor(token);
@@ -184,9 +184,9 @@ function sameOffset(token: string, surface: string, color: Rgba): Rgba | null {
 /** Copies what it changes, and leaves a theme that has no colour at the path as it is. */
 function replaceColor<T extends object>(tree: T, [name = '', ...rest]: string[], color: string): T {
   if (Array.isArray(tree) || !Object.hasOwn(tree, name)) return tree;
-  const held: unknown = Reflect.get(tree, name);
-  if (rest.length === 0) return typeof held === 'string' ? { ...tree, [name]: color } : tree;
-  return typeof held === 'object' && held !== null
-    ? { ...tree, [name]: replaceColor(held, rest, color) }
+  const current: unknown = Reflect.get(tree, name);
+  if (rest.length === 0) return typeof current === 'string' ? { ...tree, [name]: color } : tree;
+  return typeof current === 'object' && current !== null
+    ? { ...tree, [name]: replaceColor(current, rest, color) }
     : tree;
 }

@@ -1,4 +1,4 @@
-/** What the device remembers of the user's theme, and the themes that follow from it. */
+/** Reads the user's theme from the device's settings, and derives the themes from it. */
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { systemColorScheme } from '@/platform/systemAppearance';
 import type { LocalSettings } from '@/sync/settings/localSettings';

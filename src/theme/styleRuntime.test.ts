@@ -10,7 +10,7 @@ vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
 });
 
-test('a component that first reads the theme after a change of it gets the one in force', () => {
+test('a component that first reads the theme after a change gets the current one', () => {
   chooseRuntimeTheme('light');
   let isShown = false;
   const useIsDark = () => {

@@ -45,7 +45,7 @@ export function chooseRuntimeTheme(appearance: Appearance | 'adaptive'): void {
   }
   const followedSystem = UnistylesRuntime.hasAdaptiveThemes;
   UnistylesRuntime.setAdaptiveThemes(false);
-  // A browser's runtime goes back to the theme it started with, and tells components only of a change from there on.
+  // In a browser the runtime returns to its initial theme, and only notifies components of a change from there.
   if (followedSystem && typeof document !== 'undefined') {
     UnistylesRuntime.setTheme(appearance === 'dark' ? 'light' : 'dark');
   }

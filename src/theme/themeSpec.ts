@@ -6,7 +6,7 @@ import { FONT_CHOICES } from './themeTypes';
 /** A picture lies in the spec as a data URI. */
 export const MAX_CHAT_IMAGE_CHARS = 4_000_000;
 
-/** Of the theme that the editor makes. */
+/** Id of the theme that the editor makes. */
 export const CUSTOM_THEME_ID = 'custom:local';
 
 const color = z.string().refine(isValidColor, 'theme-color');

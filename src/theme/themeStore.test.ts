@@ -73,7 +73,7 @@ test('a committed draft is stored; without a draft nothing happens', () => {
   expect([getActiveTheme(), stored()]).toEqual([lightTheme, null]);
 });
 
-test('when the style sheets are made anew, they already read the new fonts', () => {
+test('when the style sheets are created again, they already read the new fonts', () => {
   const fonts: unknown[] = [];
   const updateTheme = vi.spyOn(UnistylesRuntime, 'updateTheme');
   updateTheme.mockImplementation(() => fonts.push(Typography.default().fontFamily));

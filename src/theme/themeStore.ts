@@ -66,7 +66,7 @@ export function hydrateThemeStore(spec: ThemeSpec | null): void {
 export function reapplyActiveTheme(): void {
   const { spec, draft } = useThemeStore.getState();
   const themes = resolveThemePair(draft ?? spec);
-  // The fonts first: replacing the themes makes the style sheets anew, and those read the fonts in force.
+  // Set the fonts first: replacing the themes creates the style sheets again, which read the current fonts.
   putInForce(themes[activeBase()]);
   replaceRuntimeThemes(themes);
 }

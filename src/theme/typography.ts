@@ -33,7 +33,7 @@ export function setThemeFonts(ui: unknown, mono: unknown): void {
   listeners.emit();
 }
 
-/** The fonts in force: a new record whenever they change. */
+/** The current fonts, as a new record whenever they change. */
 export function themeFonts(): ThemeFonts {
   return chosen;
 }
@@ -43,8 +43,8 @@ export function onThemeFontsChange(listener: () => void): () => void {
 }
 
 /**
- * The font family of every text. Each call reads the fonts in force, so a style sheet that uses one must also
- * read a colour of the theme: only then does the style runtime make the style anew when the fonts change.
+ * The font family of every text. Each call reads the current fonts, so a style sheet that uses one must also read a
+ * colour of the theme: only then does the style runtime create the style again when the fonts change.
  */
 export const Typography = {
   default: (face: FontFace = 'regular'): FontStyle =>

@@ -76,7 +76,7 @@ export class ClientEvents {
   }
 
   clear(): void {
-    // A new list, by which a running flush tells that what it took must not come back.
+    // A new list, so that a running flush that fails puts its events back into the old one.
     this.buffer = [];
   }
 

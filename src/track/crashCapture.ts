@@ -21,13 +21,13 @@ export type CrashRecord = z.infer<typeof crashRecordSchema>;
 
 export type GlobalErrorHandler = (error: unknown, isFatal?: boolean) => void;
 
-/** The script runtime's door to errors that nobody caught. Phones have one; browsers and Node do not. */
+/** The script runtime's interface for uncaught errors. Phones have one; browsers and Node do not. */
 export type RuntimeErrorUtils = {
   getGlobalHandler?(): GlobalErrorHandler | undefined;
   setGlobalHandler?(handler: GlobalErrorHandler): void;
 };
 
-/** Answers whether the runtime lets its handler be replaced. The earlier handler still gets every error. */
+/** Returns whether the runtime lets its handler be replaced. The earlier handler still gets every error. */
 export function installCrashCapture(
   errorUtils: RuntimeErrorUtils | undefined,
   openStore: () => KeyValueStore | null,
@@ -63,7 +63,7 @@ export function saveCrash(store: KeyValueStore, record: CrashRecord): void {
   try {
     store.set(CRASH_KEY, JSON.stringify(record));
   } catch {
-    // The app is going down: there is no one left to tell.
+    // The app is crashing, so nothing can handle this failure.
   }
 }
 
@@ -75,7 +75,7 @@ export function takeCrash(store: KeyValueStore): CrashRecord | null {
     try {
       store.delete(CRASH_KEY);
     } catch {
-      // It is reported once more at the next start.
+      // The crash is then reported once more at the next start.
     }
     return crashRecordSchema.parse(JSON.parse(text));
   } catch {

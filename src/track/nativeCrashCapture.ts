@@ -6,7 +6,8 @@ const openCrashStore = openStoreOnce('crash-capture');
 let lastRoute = '';
 
 export function installNativeCrashCapture(): void {
-  // In a page the bundler has that global too, and tells it of a fatal error for each bundle that is yet to be fetched.
+  // In a page the bundler defines that global too, and reports a fatal error to it for each bundle that is not fetched
+  // yet.
   if (typeof document !== 'undefined') return;
   // The script runtime of phones defines this global; in Node the name does not exist.
   const errorUtils = typeof ErrorUtils === 'undefined' ? undefined : ErrorUtils;

@@ -15,7 +15,7 @@ const FLUSH_EVERY_MS = 30_000;
 
 const { telemetryEnabled } = currentEditionNetwork;
 
-/** A new object for each sign-in, so that the end of an earlier one is told from a later one with the same id. */
+/** A new object for each sign-in, which distinguishes a sign-in from a later one with the same id. */
 let user: { id: string } | null = null;
 let optedOut = false;
 let isFlushLoopRunning = false;
@@ -32,7 +32,7 @@ export function trackEvent(event: ClientEventReport): void {
     startFlushLoop();
     clientEvents.track(event);
   } catch {
-    // Whatever is wrong with the report, the reported work goes on.
+    // A failed report must not stop the reported work.
   }
 }
 
@@ -52,7 +52,7 @@ export async function trackStep<T>(
   }
 }
 
-/** From here on events are sent. An opt-out that the app remembers must be set before. */
+/** Starts to send events. A stored opt-out must be set before. */
 export function initializeTracking(userId: string): void {
   user = { id: userId };
   tracking?.identify(userId, { name: userId });
@@ -102,7 +102,7 @@ async function postClientEvents(batch: ClientEventBatch): Promise<void> {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(batch),
   });
-  // A server without this endpoint will not learn it while the events wait.
+  // A server without this endpoint will not gain it while the events wait.
   if (!ok && status !== 404) throw new Error(`client-events ${status}`);
 }
 

@@ -1,6 +1,9 @@
 import { activateKeepAwakeTag, deactivateKeepAwakeTag } from '@/platform/keepAwake';
 
-/** Keeps the device awake for one task, which goes on where that fails. It may end before the device has answered. */
+/**
+ * Keeps the device awake during one task. A failure doesn't stop the task, which may also end before the device has
+ * answered.
+ */
 export class KeepAwake {
   private activation: Promise<boolean> | null = null;
   private isReleased = false;
@@ -22,7 +25,7 @@ export class KeepAwake {
     await this.activation;
   }
 
-  /** Waits for the device's answer: a release that overtakes it would come to nothing. */
+  /** Waits for the device's answer, since a release before that would have no effect. */
   async release(): Promise<void> {
     if (this.isReleased) return;
     this.isReleased = true;

@@ -3,7 +3,7 @@ import { pause } from './pause';
 
 const PAUSES_MS: readonly number[] = [500, 1_500, 4_000];
 
-/** @param isFinal tells the failures that another try can't change */
+/** @param isFinal returns true for failures that another try can't change */
 export async function backoff<T>(
   attempt: () => Promise<T>,
   isFinal: (error: unknown) => boolean = () => false,

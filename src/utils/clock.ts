@@ -2,7 +2,7 @@
 export type Clock = {
   /** In milliseconds; it never goes back. */
   now(): number;
-  /** Gives the function that calls `run` off. */
+  /** Returns the function that cancels `run`. */
   after(delayMs: number, run: () => void): () => void;
 };
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { log } from './debugLog';
 
-test('listeners hear of lines and clearing, and a long log forgets its oldest lines', () => {
+test('listeners are notified of new lines and of clearing, and a long log drops its oldest lines', () => {
   let changes = 0;
   const stop = log.onChange(() => {
     changes += 1;

@@ -13,7 +13,7 @@ const ENTRIES = [
   entry('WebView', true, 2000),
 ];
 
-test('only what is fetched or made again counts as cleanable, and only leftovers are deleted one by one', () => {
+test('only what can be fetched or created again counts as cleanable, and only leftovers are deleted directly', () => {
   const summary = summarizeDeviceCache(ENTRIES);
   expect(summary).toEqual({
     totalBytes: 3127,

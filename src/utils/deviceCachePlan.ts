@@ -1,10 +1,10 @@
-/** What of the app's cache directory may be thrown away: everything that is fetched or made again when needed. */
+/** Which parts of the app's cache directory may be deleted: everything that is fetched or created again when needed. */
 
 /** An entry at the top of the cache directory. */
 export type DeviceCacheEntry = {
   name: string;
   isDirectory: boolean;
-  /** Of a directory, with everything in it. */
+  /** For a directory, the size of everything in it. */
   bytes: number;
 };
 
@@ -47,7 +47,7 @@ export function summarizeDeviceCache(entries: readonly DeviceCacheEntry[]): Devi
   return { totalBytes: cleanableBytes + buckets.other, cleanableBytes, buckets };
 }
 
-/** The cache may have grown meanwhile. */
+/** Never negative, though the cache may have grown meanwhile. */
 export function freedBytes(before: DeviceCacheSummary, after: DeviceCacheSummary): number {
   return Math.max(0, before.cleanableBytes - after.cleanableBytes);
 }

@@ -1,4 +1,4 @@
-/** Renders a component that only calls a hook, for the length of a test, and keeps what each render got. */
+/** Renders a component that only calls a hook, and records the result of each render. */
 import { act, memo } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished } from 'vitest';

@@ -1,6 +1,6 @@
 /** The text of a failure: `errorText` for a log, `failureText` for an answer or a dialog. A screen says `failureWords`. */
 
-/** For a log line, and for telling failures apart by their words. Never throws. */
+/** For a log line, and for recognising failures by their words. Never throws. */
 export function errorText(error: unknown): string {
   if (isParseError(error)) return 'unreadable answer';
   if (error instanceof Error) return error.message;
@@ -12,11 +12,16 @@ export function errorText(error: unknown): string {
   }
 }
 
-/** In the words that it came with. Never "undefined" or "[object Object]": the fallback stands in. */
+/** The failure's own words. In place of "undefined" or "[object Object]" it returns the fallback. */
 export function failureText(failure: unknown, fallback = 'Unknown error'): string {
   // The desktop host rejects with plain strings.
   const hasWords = failure instanceof Error || typeof failure === 'string';
   return (hasWords && errorText(failure)) || fallback;
+}
+
+/** Whatever was thrown, as an error that keeps its kind. */
+export function asError(failure: unknown): Error {
+  return failure instanceof Error ? failure : new Error(failureText(failure));
 }
 
 /** Its message quotes the input that could not be read, and that input can hold a token. */

@@ -41,7 +41,7 @@ test('plugins declare links for other apps, for as long as their machine lists t
 });
 
 test('a plugin can have an app opened, but no file and no program', () => {
-  const asked = [
+  const urls = [
     'https://a',
     'zoommtg://1',
     'mailto:a',
@@ -52,5 +52,5 @@ test('a plugin can have an app opened, but no file and no program', () => {
     'C:\\a.exe',
     '/a',
   ];
-  expect(asked.filter(isOpenableByPlugins)).toEqual(['https://a', 'zoommtg://1', 'mailto:a']);
+  expect(urls.filter(isOpenableByPlugins)).toEqual(['https://a', 'zoommtg://1', 'mailto:a']);
 });

@@ -38,7 +38,7 @@ type LinkingPlugin = {
 /** Schemes that the plugins of each machine want other apps to open. They count for every link. */
 const declaredSchemes = new Map<string, ReadonlySet<string>>();
 
-/** Takes the place of what this machine's plugins declared before. */
+/** Replaces what this machine's plugins declared before. */
 export function registerPluginExternalLinkSchemes(
   machineId: string,
   plugins: readonly LinkingPlugin[],
@@ -71,7 +71,10 @@ export function isNativeOsHandledLink(link: string): boolean {
   return OS_HANDLED_LINK_SCHEMES.has(scheme) || [...declaredSchemes.values()].some((own) => own.has(scheme));
 }
 
-/** Whether the system may open an address that a plugin answers with. A path, even one with a drive letter, is none. */
+/**
+ * Whether the system may open an address that a plugin answers with. A path is no address, even if it begins with a
+ * drive letter.
+ */
 export function isOpenableByPlugins(url: string): boolean {
   const scheme = linkScheme(url) ?? '';
   return isWebLink(url) || (scheme.length > 1 && !RESERVED_EXTERNAL_LINK_SCHEMES.has(scheme));

@@ -19,8 +19,9 @@ const KIND_BY_EXTENSION = new Map(
 );
 
 /**
- * Ends the name that an address holds: a "?" or "#" behind an extension. Without one before it, the sign belongs to the
- * name, as in "C#" and "Report #3.pdf". An extension holds no blank, as what follows the dot in "v1.2 Report #3.pdf" does.
+ * Matches the extension at the end of a file name in an address, where a "?" or "#" follows. Without an extension
+ * before it, such a character belongs to the name, as in "C#" and "Report #3.pdf". An extension contains no space,
+ * unlike the text after the dot in "v1.2 Report #3.pdf".
  */
 const END_OF_NAME = /\.[^\\/.?#\s]*(?=[?#])/;
 
@@ -31,10 +32,13 @@ export function fileExtension(path: string): string {
   return (name.split(/[\\/.]/).at(-1) ?? '').toLowerCase();
 }
 
-/** The largest file that is read only to see whether it holds text, since its name doesn't tell: "Makefile", "yarn.lock". */
+/**
+ * The largest file that is read only to see whether it holds text, since its name doesn't show it: "Makefile",
+ * "yarn.lock".
+ */
 export const UNKNOWN_KIND_MAX_BYTES = 1_048_576;
 
-/** How a preview can show the file, as far as its name tells: "binary" also stands for what it doesn't. */
+/** How a preview can show the file, judged by its name. "binary" also stands for unknown kinds. */
 export function previewKindForPath(path: string): PreviewKind {
   return KIND_BY_EXTENSION.get(fileExtension(path)) ?? 'binary';
 }

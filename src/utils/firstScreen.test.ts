@@ -20,14 +20,14 @@ async function start() {
   return { firstScreenStands, firstScreenWaits, hasCome };
 }
 
-test('whatever screen is drawn stands at once', async () => {
+test('a screen without a wait is complete at once', async () => {
   const { firstScreenStands, hasCome } = await start();
   expect(await hasCome()).toBe(false);
   firstScreenStands();
   expect(await hasCome()).toBe(true);
 });
 
-test('one whose content is on its way stands once that has come, also if one spinner follows another', async () => {
+test('a screen with loading content is complete once that has come, even if one spinner follows another', async () => {
   const { firstScreenStands, firstScreenWaits, hasCome } = await start();
   const endFirst = firstScreenWaits();
   firstScreenStands();

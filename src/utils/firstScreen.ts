@@ -1,11 +1,14 @@
 /**
- * Tells when the first screen stands, for what loads beside it and should not make it wait. Whatever is drawn counts as one,
- * unless it says that the content for which the user came is still on its way.
+ * Tracks when the first screen is complete, for work that must not delay it. Any screen counts, unless it reports that
+ * its main content is still loading.
  */
 import { platformName } from '@/platform/runningApp';
 import { idleTask } from './whenIdle';
 
-/** For content that is long in coming, as from a machine that doesn't answer. What waits includes menus and warnings. */
+/**
+ * Longest wait for content, which may never come from a machine that doesn't answer. Menus and warnings wait for the
+ * first screen, too.
+ */
 const GIVE_UP_AFTER_MS = 5_000;
 
 let stands = () => {};
@@ -13,7 +16,7 @@ let standing: Promise<void> | null = null;
 let isDrawn = false;
 let waits = 0;
 
-/** Settles at once in an installed app, where nothing has to be fetched. */
+/** Resolves when the first screen is complete; at once in an installed app, where nothing has to be fetched. */
 export function firstScreen(): Promise<void> {
   standing ??= new Promise((resolve) => {
     stands = resolve;
@@ -23,7 +26,7 @@ export function firstScreen(): Promise<void> {
   return standing;
 }
 
-/** For the navigation, once it has drawn a screen. */
+/** Called by the navigation once it has drawn a screen. */
 export function firstScreenStands(): void {
   isDrawn = true;
   if (waits > 0) return;
@@ -31,12 +34,12 @@ export function firstScreenStands(): void {
   stands();
 }
 
-/** For a screen without its content. Gives the function that ends the wait. */
+/** Called by a screen whose content is still loading. Returns the function that ends the wait. */
 export function firstScreenWaits(): () => void {
   waits += 1;
   return () => {
     waits -= 1;
-    // What takes the place of a spinner may wait in its turn.
+    // The content that replaces a spinner may report a wait of its own.
     idleTask(() => {
       if (isDrawn) firstScreenStands();
     });

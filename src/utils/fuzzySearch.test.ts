@@ -40,7 +40,7 @@ test.each([
   expect(files.search(query, 5).map(({ path }) => path)).toEqual(expected);
 });
 
-test('what holds the word itself comes before what resembles it, and no more is given than asked for', () => {
+test('exact matches come before similar ones, and the limit holds', () => {
   const words = createFuzzyIndex(
     ['plant', 'a plan of greater length', 'plane'],
     [{ weight: 1, text: String }],

@@ -16,16 +16,16 @@ export type FuzzyOptions = {
 };
 
 const DEFAULT_THRESHOLD = 0.3;
-/** More would let a long word match nearly everything, and take long to find out. */
+/** With more errors a long word would match nearly everything, and the search would be slow. */
 const MAX_ERRORS = 2;
-/** As many as there are bits to remember them in. */
+/** Longest word that may have errors, limited by the bits of an integer. */
 const MAX_INEXACT_LENGTH = 31;
 const CHARACTERS = 0x10000;
 
 type Text = { text: string; letters: number };
 
 type Word = Text & {
-  /** How many may be in it. */
+  /** How many errors a match may have. */
   errors: number;
   pieces: readonly string[];
   /** For each character, the places in the word at which it stands, as bits. */
@@ -53,7 +53,7 @@ export function createFuzzyIndex<Item>(
         const errors = text ? match(word, text) : -1;
         if (!text || errors < 0) continue;
         const length = word.text.length;
-        // Of two texts with the word, the one that holds little else is the better one.
+        // A text that holds little else than the word scores higher.
         wordScore += (weights[field] ?? 0) * (1 - errors / length) * (1 + length / text.text.length);
       }
       if (wordScore === 0) return 0;
@@ -126,7 +126,7 @@ const exactMatch: Match = (word, text) =>
 const nearMatch: Match = (word, text) => {
   if (exactMatch(word, text) === 0) return 0;
   if (word.errors === 0 || countBits(word.letters & ~text.letters) > word.errors) return -1;
-  // There is one piece more than errors, so one of them must be free of any.
+  // There is one piece more than errors, so one of them must match exactly.
   return word.pieces.some((piece) => text.text.includes(piece)) ? fewestErrors(word, text.text) : -1;
 };
 

@@ -1,6 +1,6 @@
 /**
- * A view that is drawn anew elsewhere, as when a finished message takes the place of its streamed text, would lose what
- * only the old view knows. That one leaves it here, and the one that follows at once takes it over.
+ * Passes state from a view to the one that replaces it, as when a finished message replaces its streamed text. The old
+ * view leaves here what only it knows, and the new one takes it at once.
  */
 const KEPT_MS = 300;
 

@@ -15,7 +15,7 @@ function hover(hideDelayMs: number) {
   return { on, dispose, changes, pass: clock.pass };
 }
 
-test('a pointer that comes back in time was never away', () => {
+test("a pointer that returns in time doesn't end the hover", () => {
   const { on, pass, changes } = hover(120);
   on('enter');
   on('leave');

@@ -9,7 +9,7 @@ export const INITIAL_HOVER_STATE: HoverState = { hovered: false, hidePending: fa
 const HOVERED: HoverState = { hovered: true, hidePending: false };
 const HIDE_PENDING: HoverState = { hovered: true, hidePending: true };
 
-/** Gives the very same state where nothing changes. */
+/** Returns the same object when nothing changes. */
 export function reduceHover(state: HoverState, event: HoverEvent): HoverState {
   const { hovered, hidePending } = state;
   switch (event.type) {

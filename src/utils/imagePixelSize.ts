@@ -11,7 +11,7 @@ const PNG_HEADER_CHUNK = 0x49484452;
 const JPEG_START = 0xffd8;
 /** "ispe" */
 const HEIF_SIZE_BOX = 0x69737065;
-/** They lie among the markers that start a frame, and start none. */
+/** Markers within the range of those that start a frame, though they start none. */
 const JPEG_TABLE_MARKERS = [0xc4, 0xc8, 0xcc];
 
 export function imagePixelSizeFromBase64(base64: string): PixelSize | null {
@@ -23,7 +23,7 @@ export function imagePixelSizeFromBase64(base64: string): PixelSize | null {
   }
 }
 
-/** Null for what is no image, and for one that names no size before its first bytes end. */
+/** Null when the bytes are no image, or end before its size. */
 export function imagePixelSize(bytes: Uint8Array): PixelSize | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   for (const read of [pngSize, jpegSize, gifSize, webpSize, bmpSize, heifSize]) {

@@ -30,8 +30,8 @@ export function asText(value: unknown): string {
 }
 
 /**
- * What `JSON.stringify` gives, which is cut at some place behind `maxChars` where it is longer. So a value of any depth
- * and size can be shown: `stringify` runs out of stack, or fills the memory with indentation.
+ * The result of `JSON.stringify`, cut somewhere after `maxChars` if it is longer. It works for values of any depth and
+ * size, for which `stringify` runs out of stack or fills the memory with indentation.
  */
 export function jsonStart(value: unknown, maxChars: number, indent = ''): string {
   const parts: string[] = [];
@@ -40,17 +40,17 @@ export function jsonStart(value: unknown, maxChars: number, indent = ''): string
     parts.push(part);
     left -= part.length;
   };
-  const write = (held: unknown, lineStart: string) => {
-    if (typeof held !== 'object' || held === null) {
+  const write = (item: unknown, lineStart: string) => {
+    if (typeof item !== 'object' || item === null) {
       // Escaping a text of megabytes takes longer than a frame.
-      const shown = typeof held === 'string' ? held.slice(0, Math.max(0, left + 1)) : held;
+      const shown = typeof item === 'string' ? item.slice(0, Math.max(0, left + 1)) : item;
       return add(JSON.stringify(shown) ?? 'null');
     }
-    const isList = Array.isArray(held);
+    const isList = Array.isArray(item);
     const inner = lineStart + indent;
     let separator = '';
     add(isList ? '[' : '{');
-    for (const [key, member] of isList ? held.entries() : Object.entries(held)) {
+    for (const [key, member] of isList ? item.entries() : Object.entries(item)) {
       if (left < 0) return;
       if (!isList && member === undefined) continue;
       add(separator + inner + (isList ? '' : JSON.stringify(key) + (indent ? ': ' : ':')));

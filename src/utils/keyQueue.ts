@@ -11,7 +11,7 @@ export function createKeyQueue() {
       last.set(key, settled);
       return result;
     },
-    /** Waits for what is queued on the key now; its failure is its caller's matter. */
+    /** Waits for what is queued on the key now. Never rejects, since a failure goes to its own caller. */
     async settled(key: string): Promise<void> {
       await last.get(key);
     },

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { requestsByHand } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { lazyModule } from './lazyModule';
 
-test('events wait for the module, over a failed load too, and reach it in order', async () => {
+test('events wait for the module, even over a failed load, and reach it in order', async () => {
   const imports = requestsByHand<[], string[]>();
   const calls = lazyModule('calls', imports.ask);
-  const emit = (event: string) => calls.whenLoaded((heard) => heard.push(event));
+  const emit = (event: string) => calls.whenLoaded((events) => events.push(event));
 
   emit('rings');
   const failed = calls.load();

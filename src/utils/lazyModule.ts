@@ -1,4 +1,4 @@
-/** A module that is loaded on first use, for callers that can't wait: what they hand over is kept until it is there. */
+/** A module that is loaded on first use. Callers that can't wait hand over a callback, which runs once it is loaded. */
 
 import { errorText } from './errorText';
 import { frontendLog } from './tauri';
@@ -6,7 +6,7 @@ import { frontendLog } from './tauri';
 export type LazyModule<Module> = {
   /** After a failure the next call tries again. */
   load(): Promise<Module>;
-  /** Null until `load` has succeeded. Starts nothing. */
+  /** Null until `load` has succeeded. Doesn't start loading. */
   loaded(): Module | null;
   /**
    * Runs the callback at once when the module is there. Otherwise it loads the module and runs the callbacks in the order

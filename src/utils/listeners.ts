@@ -16,7 +16,7 @@ export type Listeners<Args extends unknown[]> = {
 
 /** The name stands in the log when a listener throws. */
 export function createListeners<Args extends unknown[] = []>(name: string): Listeners<Args> {
-  // A function that is subscribed twice hears until both subscriptions have ended.
+  // An object for each subscription, so that the same function can subscribe twice.
   const subscriptions = new Set<{ listener: Listener<Args> }>();
   return {
     subscribe(listener) {

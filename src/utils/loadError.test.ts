@@ -51,7 +51,7 @@ test('every value has a text', () => {
   ]);
 });
 
-test('only a message of the transport alone is put into words', () => {
+test('only a text that is nothing but a transport message is reworded', () => {
   const translate = (key: string) => key;
   expect(humanizeTransportMessage(' Error: Socket not connected ', translate)).toBe(
     'loadError.network\nloadError.actionHint\n\n(Error: Socket not connected)',
@@ -80,7 +80,7 @@ test.each([
 });
 
 test.each(['Upload failed', 'Image load failed: no such file', 'Failed to fetch the branch “main”'])(
-  '“%s” tells what went wrong',
+  '“%s” already says what went wrong',
   (text) => expect(isBareTransportMessage(text)).toBe(false),
 );
 

@@ -1,4 +1,4 @@
-/** What a person is told when a page or an action fails on the way to a machine or the server. */
+/** Classifies the failures of pages and actions on the way to a machine or the server, and words them for a person. */
 import { settleWithin } from '@/net/withTimeout';
 import { errorText } from './errorText';
 import { RpcError, type RpcErrorKind } from './rpcError';
@@ -8,7 +8,7 @@ export type LoadErrorClass = 'auth' | 'timeout' | 'offline' | 'network' | 'faile
 /** How long a page's data may take. */
 export const PAGE_LOAD_TIMEOUT_MS = 45_000;
 
-/** What browsers and phones say of a request that got no answer. WebKit says no more than "Load failed". */
+/** The messages of browsers and phones for a request without a response. WebKit only says "Load failed". */
 export const LOST_REQUEST = new RegExp(
   [
     'Failed to fetch',
@@ -22,7 +22,7 @@ export const LOST_REQUEST = new RegExp(
     'Could not connect to the server',
     'A server with the specified hostname could not be found',
   ]
-    // Some name the server after it.
+    // Some messages name the server after these words.
     .map((words) => String.raw`\b${words}\b(?: \([^)]*\))?\.?`)
     .join('|'),
 );
@@ -70,7 +70,7 @@ export function loadErrorText(value: unknown): string {
 }
 
 export function classifyLoadError(value: unknown): LoadErrorClass {
-  // The words of a machine's refusal may speak of time and connections too.
+  // The text of a machine's refusal may mention timeouts and connections, too.
   if (value instanceof RpcError) {
     return CALL_FAILURES[value.kind] ?? (SIGN_IN_EXPIRED.test(value.message) ? 'auth' : 'failed');
   }
@@ -78,12 +78,12 @@ export function classifyLoadError(value: unknown): LoadErrorClass {
   return SIGNS.find(([, sign]) => sign.test(text))?.[0] ?? 'failed';
 }
 
-/** Whether it failed on the way: trying again may help, and nothing is wrong with what was asked for. */
+/** Whether the connection failed. Another try may help then, since nothing is wrong with the request. */
 export function isConnectionFailure(value: unknown): boolean {
   return ['timeout', 'offline', 'network'].includes(classifyLoadError(value));
 }
 
-/** Whether the text is nothing but what the connection says of itself, which tells a person little. */
+/** Whether the text is only a technical message of the transport, which helps no user. */
 export function isBareTransportMessage(text: string | null | undefined): boolean {
   return !!text && (BARE_TRANSPORT_MESSAGE.test(text) || BARE_LOST_REQUEST.test(text));
 }

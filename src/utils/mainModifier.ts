@@ -1,4 +1,4 @@
-/** The key that shortcuts are pressed with: texts write it as on a Mac. */
+/** The main modifier key of shortcuts, which texts write as on a Mac. */
 import { isMacOS } from './tauri';
 
 const MAC_SIGN = '⌘';

@@ -1,4 +1,4 @@
-/** Maps a list with at most so many calls at a time; the results keep its order. The first failure fails the whole. */
+/** Maps a list with at most `limit` calls at a time; the results keep its order. Rejects with the first failure. */
 export async function mapWithConcurrency<Item, Result>(
   items: readonly Item[],
   limit: number,

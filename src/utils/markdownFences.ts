@@ -1,6 +1,6 @@
 /**
- * Where the fenced blocks of markdown begin and end, and what they hold. Whoever cuts or reads a text by its fences must
- * find the same ones as the parser.
+ * Finds the fenced blocks of markdown and their types. All code that cuts or reads a text by its fences uses this, so
+ * that it finds the same blocks as the parser.
  */
 
 export type FencedBlockType =
@@ -27,7 +27,7 @@ const TYPES_BY_LANGUAGE = new Map<string, FencedBlockType>([
   ['norvo-submit', 'norvo-submit'],
 ]);
 
-/** Null for a line that opens none. With further backticks behind its first ones, a line is code within a text. */
+/** Null for a line that opens no fence. A line with further backticks after the first ones is inline code. */
 export function openingFence(line: string): Fence | null {
   const [, closing, language] = FENCE.exec(line.trim()) ?? [];
   return closing === undefined || language === undefined ? null : { language: language.trim(), closing };

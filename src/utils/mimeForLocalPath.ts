@@ -42,7 +42,7 @@ const MIME_TYPES = new Map(
   }),
 );
 
-/** What the system is told of a file that it shall open or share; empty for an unknown kind. */
+/** The media type under which the system opens or shares a file; empty for an unknown kind. */
 export function mimeForLocalPath(path: string): string {
   return MIME_TYPES.get(fileExtension(path)) ?? '';
 }

@@ -44,7 +44,7 @@ function isSameFile(one: PastedFile, other: PastedFile): boolean {
   );
 }
 
-/** On Windows the paste event in the desktop host may tell of an image without holding it. */
+/** On Windows the paste event in the desktop host may announce an image without containing it. */
 export function shouldReadWindowsClipboardImage({ types }: { types: readonly string[] }): boolean {
   if (!isTauri() || !isWindowsOS()) return false;
   const hasImage = types.some((type) => type.startsWith('image/'));

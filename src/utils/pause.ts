@@ -1,4 +1,4 @@
-/** Waits this long, or until the signal is aborted; it never fails. */
+/** Resolves after this time, or as soon as the signal is aborted. Never rejects. */
 export function pause(ms: number, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     if (signal?.aborted) return resolve();

@@ -1,4 +1,4 @@
-/** A failure whose words are meant for the user. */
+/** An error whose message is written for the user. */
 export class PelluError extends Error {
   override name = 'RetryableError';
 

@@ -1,8 +1,8 @@
-/** On phones every conversation is shown on the home screen, which is told by its `session` parameter which one. */
+/** On phones the home screen shows every conversation, which its `session` parameter selects. */
 
 export type PhoneHomeLink = { pathname: '/'; params: Record<string, string> };
 
-/** Gives the main thread of a persona. */
+/** Finds the main thread of a persona. */
 type FindMainThread = (wobbaId: string) => string | null | undefined;
 
 /** Turns a conversation's own address into that of the phone's home; null for an address that shows none. */
@@ -34,7 +34,7 @@ function sessionOfPath(path: string, findMainThread: FindMainThread = () => null
   return wobbaId === null ? null : (findMainThread(wobbaId) ?? '');
 }
 
-/** Links come from anywhere, and a stray percent sign can't be decoded. */
+/** Links come from anywhere, and one with a stray percent sign can't be decoded. */
 function decoded(part: string | undefined): string | null {
   try {
     return part === undefined ? null : decodeURIComponent(part);

@@ -1,8 +1,8 @@
 type PlainRecord = Readonly<Record<string, unknown>>;
 
 /**
- * Deep equality of JSON-like data. Whatever is neither a list nor a bare record equals only itself. As the second argument
- * of `memo` for a view of data that is made anew each time.
+ * Deep equality of JSON-like data. Anything but a list or a plain object equals only itself. Also serves as the second
+ * argument of `memo`, for a view of data that is parsed again each time.
  */
 export function plainDataEqual(a: unknown, b: unknown): boolean {
   if (a === b) return true;

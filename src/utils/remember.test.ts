@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { rememberLast } from './remember';
 
-test('derives again only for other arguments, and keeps the value that says the same', () => {
+test('derives again only for other arguments, and keeps a value that is equal', () => {
   const derive = vi.fn((list: readonly number[], least: number) => list.filter((one) => one >= least));
   const select = rememberLast(derive);
   const list = [1, 2, 3];

@@ -1,32 +1,32 @@
 import { plainDataEqual } from './plainDataEqual';
 
-/** Derives a value once from each object it is asked for, and forgets it with that object. */
+/** Derives a value once from each object, and drops it when the object is garbage-collected. */
 export function rememberEach<Source extends object, Value>(
   derive: (source: Source) => Value,
 ): (source: Source) => Value {
   const known = new WeakMap<Source, { value: Value }>();
   return (source) => {
-    let held = known.get(source);
-    if (!held) {
-      held = { value: derive(source) };
-      known.set(source, held);
+    let entry = known.get(source);
+    if (!entry) {
+      entry = { value: derive(source) };
+      known.set(source, entry);
     }
-    return held.value;
+    return entry.value;
   };
 }
 
 /**
- * Derives a value anew only when an argument has changed, and keeps the last one while the new one says the same. For what
- * is read of a store at each of its changes.
+ * Derives a value again only when an argument has changed, and returns the previous one while the new one is equal. For
+ * selectors that run at every change of a store.
  */
 export function rememberLast<Args extends readonly unknown[], Value>(
   derive: (...args: Args) => Value,
 ): (...args: Args) => Value {
-  let held: { args: Args; value: Value } | null = null;
+  let last: { args: Args; value: Value } | null = null;
   return (...args) => {
-    if (held && args.every((arg, index) => arg === held?.args[index])) return held.value;
+    if (last && args.every((arg, index) => arg === last?.args[index])) return last.value;
     const value = derive(...args);
-    held = { args, value: held && plainDataEqual(held.value, value) ? held.value : value };
-    return held.value;
+    last = { args, value: last && plainDataEqual(last.value, value) ? last.value : value };
+    return last.value;
   };
 }

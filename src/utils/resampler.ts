@@ -1,6 +1,9 @@
-/** How many waves at the limit frequency the filter reaches to either side. */
+/** How far the filter reaches to either side, in waves of the limit frequency. */
 const REACH = 16;
-/** Of the highest frequency that the slower rate can carry; the rest is room for the filter's slope. */
+/**
+ * The limit frequency as a share of the highest that the slower rate can carry, which leaves room for the filter's
+ * slope.
+ */
 const PASSED = 0.9;
 
 /**

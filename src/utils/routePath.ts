@@ -3,7 +3,7 @@ export function routePath(href: string | null | undefined): string {
   return href?.split('?')[0] || '/';
 }
 
-/** What a stray percent sign keeps from being decoded is taken as it stands. */
+/** Returns the part unchanged if a stray percent sign keeps it from being decoded. */
 export function decodePathPart(part: string): string {
   try {
     return decodeURIComponent(part);

@@ -9,7 +9,8 @@ test.each<[text: string, refused: RpcErrorKind, thrown: RpcErrorKind | null]>([
   ['No handler registered for plum:sendMessage', 'no-handler', 'no-handler'],
   ['socket has been disconnected', 'disconnected', 'disconnected'],
   ['operation has timed out', 'timeout', 'timeout'],
-  // A machine that answers has been reached, whatever its answer speaks of.
+  ['Timeout', 'timeout', 'timeout'],
+  // An answer proves that the machine was reached, whatever its text mentions.
   ['The printer says: socket has been disconnected', 'refused', 'disconnected'],
   ['npm test timed out', 'refused', 'timeout'],
   ['No such plum', 'refused', null],

@@ -78,7 +78,7 @@ it.each([
   ],
   ['that fits', { 'content-length': `${50 * MIB}` }, undefined, 2],
 ])(
-  'asks for the size of a file on the web first, and leaves one %s',
+  'requests the size of a file on the web first, and does not download one %s',
   async (_what, headers, message, requests) => {
     const fetched = vi.fn(
       async (_url: string, { method }: RequestInit) => new Response(method ? null : 'abc', { headers }),
@@ -91,7 +91,7 @@ it.each([
   },
 );
 
-it('tells where the file is when nothing can be shared, and shares nothing that nobody waits for', async () => {
+it('reports where the file is when sharing is unavailable, and shares nothing once the caller has cancelled', async () => {
   device.canShare = false;
   expect(await saveBase64File({ base64: 'AAAA', fileName: 'a' })).toEqual({
     ok: false,

@@ -15,7 +15,7 @@ import {
 
 const BASE64_URI = /^data:([^,;]*)(?:;[^,;]*)*;base64,/;
 
-/** The system doesn't tell whether the user then kept the file. */
+/** The system doesn't report whether the user saved or sent the file. */
 export function saveUriFile({ uri, isActive, ...request }: UriToSave): Promise<SaveResult> {
   const assertActive = () => {
     if (isActive?.() === false) throw new Error('File action cancelled');
@@ -61,7 +61,7 @@ async function downloaded(uri: string, name: string, assertActive: () => void): 
   return file;
 }
 
-/** Other apps see the file's own name. */
+/** Copies the file if its name differs, since other apps see that name. */
 async function fileNamed(name: string, file: File): Promise<File> {
   if (!mobileDownloadAllowed(file.size)) throw new Error('Mobile downloads are limited to 50 MiB');
   if (file.name === encodeURIComponent(name)) return file;
@@ -70,7 +70,7 @@ async function fileNamed(name: string, file: File): Promise<File> {
   return copy;
 }
 
-/** In place of an earlier one of that name. A folder of its own keeps it from replacing what others cache. */
+/** Replaces an earlier file of that name, in a folder of its own, so that no other cached file is replaced. */
 function newFile(name: string): File {
   const file = new File(new Directory(Paths.cache, 'saved-files'), name);
   file.create({ intermediates: true, overwrite: true });

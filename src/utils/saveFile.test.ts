@@ -13,13 +13,13 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('opens in the browser what the browser keeps from the app, and does not call it saved', async () => {
+it('opens a file in the browser when the app may not read it, and does not report it as saved', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   expect(await saveUriFile(request)).toMatchObject({ ok: false });
   expect(openWithOs).toHaveBeenCalledExactlyOnceWith(request.uri);
 });
 
-it('gives up a download that has stopped', async () => {
+it('fails when a download stalls', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', async () => new Response(new ReadableStream()));
   const saved = saveUriFile(request);

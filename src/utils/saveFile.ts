@@ -12,7 +12,7 @@ import {
   type UriToSave,
 } from './saveRequest';
 
-/** Never fails, like the other: what went wrong is in the result. */
+/** Never rejects, like `saveBase64File`: an error is part of the result. */
 export function saveUriFile({ uri, isActive, ...file }: UriToSave): Promise<SaveResult> {
   const assertActive = () => {
     if (isActive?.() === false) throw new Error('File action cancelled');
@@ -33,7 +33,7 @@ async function downloaded(url: string): Promise<Blob> {
   try {
     return new Blob(await readHttpPieces(url, Number.POSITIVE_INFINITY));
   } catch (error) {
-    // Browsers fail like this where the server doesn't let other pages read the file, though they show it.
+    // Browsers fail like this when the server sends no CORS headers. They can still show the file themselves.
     if (!(error instanceof TypeError)) throw error;
     await openExternalUrl(url);
     throw new Error(

@@ -1,11 +1,11 @@
-/** What is asked when a file is saved or shared, and under which name and as what kind that is done. */
+/** The parameters for saving or sharing a file, and the rules for its name and type. */
 import { errorText } from './errorText';
 
 type FileToSave = {
   fileName: string;
-  /** Without it the name's extension tells the type. */
+  /** By default the type that belongs to the name's extension. */
   mimeType?: string;
-  /** The title of the share sheet on phones. Without it the file's name serves. */
+  /** The title of the share sheet on phones; by default the file's name. */
   dialogTitle?: string;
 };
 
@@ -61,7 +61,7 @@ export function utiForMimeType(type: string): string {
   return KINDS.find(({ mimeType }) => mimeType === type)?.uti ?? 'public.data';
 }
 
-/** What an image is called that has no name of its own. */
+/** The name of an image, made up if it has none. */
 export function fileNameForUri(uri: string, fileName?: string): string {
   if (fileName) return fileName;
   const [, dataExtension] = /^data:[^/,;]*\/([^,;]+)/.exec(uri) ?? [];

@@ -1,10 +1,10 @@
 /** A piece of a text; a web address has its `url`. */
 export type LinkSegment = { text: string; url?: string };
 
-/** It ends before the punctuation of the sentence around it. */
+/** An address ends before the punctuation of the sentence around it. */
 const WEB_ADDRESS = /https?:\/\/[^\s<>"')\]），。]*[^\s<>"')\]），。.,;:!?*]/g;
 
-/** The pieces together are the text. */
+/** Splits a text at its web addresses. The pieces together are the whole text. */
 export function splitLinks(text: string): LinkSegment[] {
   const segments: LinkSegment[] = [];
   let end = 0;

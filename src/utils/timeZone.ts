@@ -1,16 +1,16 @@
-/** Time zones other than the device's own: a time that counts there must say so. */
+/** Helpers for times in other zones than the device's own, which must name their zone. */
 
 const HALF_YEAR_MS = 182 * 24 * 60 * 60 * 1000;
 
 export const deviceTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
 
-/** Whether an ISO time says itself where it counts. */
+/** Whether an ISO time states its offset. */
 export const hasOffset = (time: string): boolean => /(Z|[+-]\d\d:?\d\d)$/i.test(time);
 
-/** An ISO time as the clocks of the zone show it, without an offset: what is changed about it then counts there. */
+/** An ISO time in the local time of the zone, without an offset, so that it can be edited there. */
 export function timeOnClocks(time: string, zone: string | undefined): string {
   if (!hasOffset(time) || !zone || !isTimeZone(zone)) return time;
-  // Swedish writes a time as ISO does, but for the letter between.
+  // Swedish formats a time like ISO 8601, except for the letter in the middle.
   return new Date(time).toLocaleString('sv', { timeZone: zone }).replace(' ', 'T');
 }
 
@@ -22,7 +22,7 @@ export function isTimeZone(name: string): boolean {
   }
 }
 
-/** Adds the zone to a time that counts there, unless this device's clock shows the same all year. */
+/** Appends the zone to a time, unless this device's clock shows the same time all year. */
 export function withForeignZone(time: string, zone: string | undefined, now = Date.now()): string {
   return !zone || isLikeDevice(zone, now) ? time : withZone(time, zone);
 }
@@ -37,7 +37,7 @@ export function withZone(time: string, zone: string): string {
 function isLikeDevice(zone: string, now: number): boolean {
   const own = deviceTimeZone();
   if (zone === own) return true;
-  // Neighbours may differ by their summer time alone.
+  // Zones may differ only in summer time.
   const isSame = (atMs: number) => clockIn(zone, atMs) === clockIn(own, atMs);
   return isTimeZone(zone) && isSame(now) && isSame(now + HALF_YEAR_MS);
 }

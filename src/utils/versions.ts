@@ -7,7 +7,7 @@ export function compareVersions(a: string, b: string): -1 | 0 | 1 {
   const [left, right] = [partsOf(a), partsOf(b)];
   for (let at = 0; at < Math.max(left.length, right.length); at++) {
     const difference = (left[at] ?? 0) - (right[at] ?? 0);
-    // What is no number counts as equal.
+    // Parts that are no numbers count as equal.
     if (difference > 0) return 1;
     if (difference < 0) return -1;
   }

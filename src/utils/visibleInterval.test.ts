@@ -17,7 +17,7 @@ function show(active: boolean) {
 }
 afterEach(() => show(true));
 
-test('runs at intervals while the app is visible, and makes up for one missed time on its return', () => {
+test('runs at intervals while the app is visible, and once on its return if it was due', () => {
   const clock = manualClock();
   const run = vi.fn();
   const stop = visibleInterval(run, 60, clock);

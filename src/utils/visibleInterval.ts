@@ -2,8 +2,8 @@ import { isAppActive, watchAppState } from '@/platform/appState';
 import { type Clock, systemClock } from './clock';
 
 /**
- * Runs at regular times while the app is visible. Of the times that fall into an absence, one is made up for on
- * the return. Gives the function that ends it.
+ * Runs at regular intervals while the app is visible. If it was due while the app was hidden, it runs once on the
+ * return. Returns the function that ends it.
  */
 export function visibleInterval(run: () => void, periodMs: number, clock: Clock = systemClock): () => void {
   let dueAt = clock.now() + periodMs;

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('one run waits under a key, the newest; another can wait once it has run', () => {
+test('only the newest function waits under a key, and another can wait once it has run', () => {
   const runs: string[] = [];
   whenIdle(() => runs.push('old'), { key: 'a' });
   whenIdle(

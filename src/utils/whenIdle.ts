@@ -7,7 +7,7 @@ export function idleTask(run: () => void): void {
   else setTimeout(run, 0);
 }
 
-/** Asked again under a waiting key, the newer function takes the place of the waiting one. */
+/** A function that still waits under the same key is replaced. */
 export function whenIdle(run: () => void, { key }: { key: string }): void {
   const isWaiting = waiting.has(key);
   waiting.set(key, run);

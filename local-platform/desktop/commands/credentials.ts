@@ -10,7 +10,7 @@ const CredentialsSchema = z.object({
   accessExpiresAtMs: z.number(),
   refreshExpiresAtMs: z.number(),
   machineId: z.string().nullable().default(null),
-  /** The issuer. */
+  /** The server that issued the tokens. */
   serverUrl: z.string().default(''),
 });
 type Credentials = z.infer<typeof CredentialsSchema>;
@@ -28,19 +28,19 @@ const CHOSEN_SERVER = 'desktop/server-url';
 export const credentialCommands = ({ store, windows }: HostParts): Commands => {
   let renewal: Promise<Credentials> | null = null;
 
-  const renew = async (held: Credentials): Promise<Credentials> => {
-    const response = await fetch(`${held.serverUrl}/v1/auth/refresh`, {
+  const renew = async (stored: Credentials): Promise<Credentials> => {
+    const response = await fetch(`${stored.serverUrl}/v1/auth/refresh`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ refreshToken: held.refreshToken }),
+      body: JSON.stringify({ refreshToken: stored.refreshToken }),
     });
     const answer = await response.text();
-    if (store.get<Credentials>(CREDENTIALS)?.refreshToken !== held.refreshToken) {
+    if (store.get<Credentials>(CREDENTIALS)?.refreshToken !== stored.refreshToken) {
       throw new OperationError('Somebody signed in or out during the renewal');
     }
     if (response.status === 401) {
       store.delete(CREDENTIALS);
-      windows.tell('local-auth-event', { type: 'auth-require-login' });
+      windows.emit('local-auth-event', { type: 'auth-require-login' });
       throw new OperationError(`refresh terminal: ${answer}`);
     }
     if (!response.ok) throw new OperationError(`The server answered ${response.status}`);
@@ -48,31 +48,31 @@ export const credentialCommands = ({ store, windows }: HostParts): Commands => {
       JSON.parse(answer),
     );
     const renewed = {
-      ...held,
+      ...stored,
       accessToken,
       refreshToken,
       accessExpiresAtMs: Date.now() + expiresIn * 1000,
       refreshExpiresAtMs: Date.now() + refreshExpiresIn * 1000,
     };
     store.set(CREDENTIALS, renewed);
-    windows.tell('local-auth-event', { type: 'auth-tokens-rotated', ...renewed });
+    windows.emit('local-auth-event', { type: 'auth-tokens-rotated', ...renewed });
     return renewed;
   };
 
   return {
-    /** Nothing when they belong to another server than the one in use: it must not see them. */
+    /** Returns nothing when the credentials belong to another server than the current one, which must not see them. */
     norvo_auth_get_credentials() {
-      const held = store.get<Credentials>(CREDENTIALS);
+      const stored = store.get<Credentials>(CREDENTIALS);
       const chosen = store.get<string>(CHOSEN_SERVER);
-      if (!held || (chosen && held.serverUrl && chosen !== held.serverUrl)) return null;
-      return { ...held, issuerMissing: !held.serverUrl };
+      if (!stored || (chosen && stored.serverUrl && chosen !== stored.serverUrl)) return null;
+      return { ...stored, issuerMissing: !stored.serverUrl };
     },
 
     norvo_auth_save_credentials: command(z.object({ args: CredentialsSchema }), ({ args }) =>
       store.set(CREDENTIALS, args),
     ),
 
-    /** This machine has models of its own, and no use for keys of others. */
+    /** This machine has models of its own and doesn't use other keys. */
     norvo_managed_llm_keys_save: command(
       z.object({ args: z.looseObject({ records: z.object() }) }),
       () => {},
@@ -87,11 +87,11 @@ export const credentialCommands = ({ store, windows }: HostParts): Commands => {
     norvo_auth_force_refresh_now: command(
       z.object({ presentedAccessToken: z.string() }),
       ({ presentedAccessToken }) => {
-        const held = store.get<Credentials>(CREDENTIALS);
-        if (!held) throw new OperationError('refresh terminal: nobody is signed in');
+        const stored = store.get<Credentials>(CREDENTIALS);
+        if (!stored) throw new OperationError('refresh terminal: nobody is signed in');
         // Another window was faster: its new tokens serve this one too.
-        if (held.accessToken !== presentedAccessToken) return held;
-        renewal ??= renew(held).finally(() => {
+        if (stored.accessToken !== presentedAccessToken) return stored;
+        renewal ??= renew(stored).finally(() => {
           renewal = null;
         });
         return renewal;

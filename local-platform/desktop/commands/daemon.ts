@@ -8,7 +8,10 @@ import type { HostEvent } from '../windows';
 const bootStatus = ({ daemon }: DesktopFaults) =>
   daemon ?? { phase: 'ready', mode: 'spawned', pid: process.pid };
 
-/** What a window hears when it connects. One that comes back has missed events, and looks at everything again. */
+/**
+ * The events that a window receives when it connects. They make one that comes back load everything again, since it has
+ * missed events.
+ */
 export function daemonNews(faults: DesktopFaults, paneSource: string): HostEvent[] {
   const status = { event: 'local-daemon:boot-status', payload: bootStatus(faults) };
   return faults.daemon
@@ -18,7 +21,7 @@ export function daemonNews(faults: DesktopFaults, paneSource: string): HostEvent
 
 const CallSchema = z.object({
   method: z.string(),
-  /** The machine or the session; without one the method carries it in front, or is meant for the daemon itself. */
+  /** The id of the machine or session. Without it, the method begins with the id, or is meant for the daemon itself. */
   scopeId: z.string().nullish(),
   params: z.record(z.string(), z.unknown()).nullish(),
 });
@@ -46,7 +49,7 @@ export const daemonCommands = ({ machines: { machine }, faults, windows, log }: 
   return {
     norvo_host_ipc: call,
     norvo_host_ipc_info: info,
-    /** As older hosts call the two. */
+    /** The name that older hosts use for both commands. */
     local_rpc: call,
     get_local_host_info: info,
 
@@ -56,7 +59,7 @@ export const daemonCommands = ({ machines: { machine }, faults, windows, log }: 
       if (faults.standing.desktop.daemon) await faults.cause({ desktop: { daemon: null } });
       else
         for (const { event, payload } of daemonNews(faults.standing.desktop, machine.browser.source))
-          windows.tell(event, payload);
+          windows.emit(event, payload);
       return bootStatus(faults.standing.desktop);
     },
 

@@ -11,14 +11,14 @@ const ListenSchema = z.object({
   onEvent: z.custom<(event: unknown) => void>((value) => typeof value === 'function'),
 });
 
-/** Only the app learns whether the sign-in holds. */
+/** Shown in the system's browser, which can't know whether the sign-in succeeds: only the app learns that. */
 const RETURNED = htmlPage('Back to the app', '<p>You can close this tab and go on in the app.</p>');
 
 export const loopbackCommands = (): Commands => {
   const closers = new Map<number, () => void>();
 
   const listen = async ({ timeoutMs, onEvent }: z.infer<typeof ListenSchema>): Promise<string> => {
-    // Neither the port nor its timer keeps a platform alive that was told to close.
+    // Neither the port nor its timer keeps the process of a closed platform alive.
     const server = createServer().unref();
     await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
     const { port } = server.address() as AddressInfo;

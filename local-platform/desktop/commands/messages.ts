@@ -25,7 +25,7 @@ const NewsSchema = z.discriminatedUnion('channel', [
 const itemOf = (record: string): StreamItem => JSON.parse(record).content.data;
 
 export const messageCommands = ({ machines: { machine }, onLocalEvent }: HostParts): Commands => ({
-  /** Streams the reply to the channel, and completes when the turn that heard the message is over. */
+  /** Streams the reply to the channel, and completes when the turn that received the message is over. */
   send_message_local: command(SendSchema, async (args) => {
     const { sessionId, localId, displayText, onEvent, ...message } = args;
     let delivered = false;
@@ -55,7 +55,7 @@ export const messageCommands = ({ machines: { machine }, onLocalEvent }: HostPar
     try {
       const params = { ...message, id: localId, displayText: displayText ?? undefined };
       await machine.call({ scope: sessionId, method: 'send-message-local', params });
-      // A message that the machine has had before begins nothing.
+      // A message that the machine already has starts no turn.
       if (delivered) await turnOver;
     } finally {
       endNews();

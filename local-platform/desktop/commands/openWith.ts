@@ -9,7 +9,7 @@ const APPLICATIONS = [
 
 const FileSchema = z.object({ path: z.string().min(1) });
 
-/** The platform starts no program of this computer: its log tells what a real host would have opened. */
+/** The platform starts no program on this computer. It logs what a real host would have opened. */
 export const openWithCommands = ({ log }: HostParts): Commands => ({
   list_open_with_applications: command(FileSchema, () => APPLICATIONS),
 

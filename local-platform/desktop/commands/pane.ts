@@ -1,6 +1,6 @@
 /**
- * The native browser pane. A tab can't lay a browser over its page, so it shows what a host would show there by name; the
- * tabs themselves are real, and the machine's.
+ * The native browser pane. A browser tab can't draw another page over its own, so it shows the name of the page that a
+ * desktop host would show there. The tabs themselves are real and belong to the machine.
  */
 import { z } from 'zod';
 import { OperationError } from '../../contract';
@@ -13,15 +13,17 @@ const sessionId = z.string().min(1);
 const ThemeSchema = z.object({ background: z.string(), text: z.string() }).partial().catch({});
 const ofSession = params({ sessionId, url: z.string().nullish() });
 
-/** The app's own page. */
+/** The app's own page for new tabs. */
 const NEW_TAB_PATH = '/cef-newtab.html';
 
-/** A host takes a moment to close its view; by then it has answered the command that asked for it. */
+/** A host takes a moment to close its view, and answers the command before. */
 const CLOSES_AFTER_MS = 50;
 
-/** What one window has of the native pane. A host has a single window with one; here several tabs can be open. */
+/**
+ * The state of the native pane in one window. A real host has one window, but here several browser tabs can be open.
+ */
 type View = {
-  /** The conversation whose browser it shows. */
+  /** The conversation whose browser the window shows. */
   owner: string | null;
   activeSessionId: string | null;
   rect: z.infer<typeof RectSchema> | null;
@@ -45,14 +47,14 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
     views.set(id, view);
     return view;
   };
-  const tell = (id: string, event: string, payload: unknown) => windows.reach(id)?.({ event, payload });
+  const emitTo = (id: string, event: string, payload: unknown) => windows.reach(id)?.({ event, payload });
 
   const paneOf = (id: string) => browser.panes().find((pane) => pane.sessionId === id);
 
   const draw = (window: Pick<Caller, 'id'>) => {
     const { owner, rect, occlusion, theme } = viewOf(window);
     const pane = owner && rect && occlusion.mode === 'live' ? paneOf(owner) : undefined;
-    tell(window.id, 'desktop-host:pane', pane ? { rect, pane, theme } : null);
+    emitTo(window.id, 'desktop-host:pane', pane ? { rect, pane, theme } : null);
   };
 
   const show = (window: Caller, sessionId: string) => {
@@ -60,7 +62,7 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
     if (view.owner === sessionId) return;
     view.owner = sessionId;
     draw(window);
-    tell(window.id, 'norvo-browser-pane:native-open', { sessionId });
+    emitTo(window.id, 'norvo-browser-pane:native-open', { sessionId });
   };
   const close = (window: Pick<Caller, 'id'>) => {
     const view = viewOf(window);
@@ -69,12 +71,12 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
     view.owner = null;
     draw(window);
     setTimeout(
-      () => tell(window.id, 'norvo-browser-pane:native-closed', { sessionId }),
+      () => emitTo(window.id, 'norvo-browser-pane:native-closed', { sessionId }),
       CLOSES_AFTER_MS,
     ).unref();
   };
 
-  /** What the pane can show of a conversation. */
+  /** What the pane can show of a conversation, if anything. */
   const attachable = (id: string) => {
     const pane = paneOf(id);
     const tab = pane?.tabs.find((other) => other.id === pane.activeTabId);
@@ -158,7 +160,7 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
         for (const [id, { owner }] of views) {
           if (!open && owner === sessionId) close({ id });
           // The other windows show it too, if the conversation is on their screen.
-          if (open && !wasOpen && id !== window.id) tell(id, 'norvo-browser-pane:open', { sessionId });
+          if (open && !wasOpen && id !== window.id) emitTo(id, 'norvo-browser-pane:open', { sessionId });
         }
         return reply;
       },
@@ -190,7 +192,7 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
       params({ mode: z.string(), seq: z.number() }),
       ({ params: { mode, seq } }, window) => {
         const view = viewOf(window);
-        // Commands can overtake each other on their way here.
+        // A later command may arrive first.
         const applied = seq >= view.occlusion.seq;
         if (applied) view.occlusion = { mode, seq };
         draw(window);

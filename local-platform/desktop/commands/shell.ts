@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { type Commands, command, type HostParts } from '../command';
 
-/** What a browser tab can say truthfully in place of a desktop window. */
+/** The commands of a desktop window that a browser tab can answer truthfully. */
 export const shellCommands = ({ windows, log }: HostParts): Commands => ({
   frontend_log: command(
     z.object({ message: z.string(), level: z.string().default('info') }),
@@ -10,15 +10,15 @@ export const shellCommands = ({ windows, log }: HostParts): Commands => ({
 
   'plugin:event|emit': command(
     z.object({ event: z.string(), payload: z.unknown().optional() }),
-    ({ event, payload }) => windows.tell(event, payload ?? null),
+    ({ event, payload }) => windows.emit(event, payload ?? null),
   ),
 
-  /** The link that launched a tab is known to its bridge alone. */
+  /** Only the tab's bridge knows the link that launched it. */
   'plugin:deep-link|get_current': () => null,
 
   'plugin:window|is_maximized': () => false,
 
-  /** There is no native frame to colour, and no notification to hold back. */
+  /** A browser tab has no native frame to colour, and no notifications to suppress. */
   sync_main_window_appearance: () => null,
   update_attention_state: () => null,
 });

@@ -7,9 +7,9 @@ const NO_UPDATE = { version: null, notes: null, installBlocked: null, lastApplyF
 /** A download lasts long enough to be watched. */
 const DOWNLOAD_STEP = { percent: 10, ms: 80 };
 
-/** The host's update of itself. There only is one where a fault offers it, and nothing is really downloaded. */
+/** The host's update of itself. An update exists only while a fault offers one, and nothing is really downloaded. */
 export const updateCommands = ({ faults, windows }: HostParts): Commands => {
-  const restart = () => windows.tell('desktop-host:restart', null);
+  const restart = () => windows.emit('desktop-host:restart', null);
   return {
     velopack_check() {
       const update = faults.standing.desktop.update ?? NO_UPDATE;
@@ -20,7 +20,7 @@ export const updateCommands = ({ faults, windows }: HostParts): Commands => {
       if (!faults.standing.desktop.update?.version) throw new OperationError('No update is on offer');
       for (let percent = DOWNLOAD_STEP.percent; percent <= 100; percent += DOWNLOAD_STEP.percent) {
         await pause(DOWNLOAD_STEP.ms);
-        windows.tell('velopack://download-progress', percent);
+        windows.emit('velopack://download-progress', percent);
       }
     },
 

@@ -1,4 +1,4 @@
-/** The machine's agent: it picks what to show by the plain words of a message. */
+/** The machine's agent: it chooses what to show by the words of a message. */
 import type { UserMessage } from '../messages';
 import type { Goal } from '../sessionRecord';
 import type { Show } from './show';
@@ -55,11 +55,11 @@ import { tokens } from './shows/tokens';
 import { hugeInputs, tools } from './shows/tools';
 import { vault } from './shows/vault';
 import { hostilePage, widget } from './shows/widget';
-import { type AgentSteps, HeldBack, PACES } from './steps';
+import { ActionBlocked, type AgentSteps, PACES } from './steps';
 
 type Group = { name: string; shows: Show[]; note?: string };
 
-/** What one asks for `help` by its name. The first shows of each are the ones to begin with. */
+/** `help` lists a group by its name. The first shows of each group are the ones to begin with. */
 const GROUPS: Group[] = [
   {
     name: 'answers',
@@ -126,7 +126,7 @@ const GROUPS: Group[] = [
 ];
 
 const SHOWS = GROUPS.flatMap(({ shows }) => shows);
-/** As many as leave the list of groups within a phone's screen. */
+/** So many let the list of groups fit a phone's screen. */
 const FIRST_SHOWS = 2;
 
 const HELP: Show = {
@@ -169,13 +169,13 @@ const GREETING: Show = {
     ),
 };
 
-/** Where in the text a show is called, or -1. */
+/** The position in the text at which a word calls the show, or -1. */
 function calledAt({ words, opensMessage }: Show, text: string): number {
   const called = `(?:${words.join('|')})(?![\\w-])`;
   return text.search(new RegExp(opensMessage ? `^\\s*${called}` : `(?<![\\w-])${called}`, 'i'));
 }
 
-/** The show whose word comes first. */
+/** The show whose word comes first in the text. */
 export function chooseShow(text: string): Show {
   const called = SHOWS.find(({ sign }) => sign?.test(text));
   if (called) return called;
@@ -197,12 +197,12 @@ export async function answer(steps: AgentSteps, message: UserMessage): Promise<v
   const received = receivedFiles(message);
   if (received) await steps.say(received);
   const show = chooseShow(message.words);
-  // The files are answer enough where nothing was asked.
+  // The list of the files is answer enough when the message calls no show.
   if (received && show === GREETING) return;
   try {
     await show.run(steps, message);
   } catch (error) {
-    if (!(error instanceof HeldBack)) throw error;
+    if (!(error instanceof ActionBlocked)) throw error;
     await steps.say(error.message);
   }
 }
@@ -212,7 +212,7 @@ function paceOf(text: string) {
   return pace === 'slow' ? PACES.slow : pace === 'fast' ? PACES.fast : PACES.normal;
 }
 
-/** One round of work towards a conversation's goal. */
+/** Does one round of work towards a conversation's goal. */
 export async function pursue(steps: AgentSteps, goal: Goal): Promise<void> {
   steps.pace = paceOf(goal.objective);
   await steps.think(`The goal is: ${goal.objective}. I take the next step towards it.`);
@@ -222,7 +222,7 @@ export async function pursue(steps: AgentSteps, goal: Goal): Promise<void> {
 
 const SUGGESTED = 3;
 
-/** Messages to offer next, beginning behind the show that was just seen. */
+/** The messages to suggest next: the examples after the show that was just seen. */
 export function suggestions(text: string): string[] {
   const seen = SHOWS.indexOf(chooseShow(text));
   return Array.from(

@@ -3,15 +3,15 @@ import type { AgentSteps } from './steps';
 
 /** One thing the agent can show, as a small script over its steps. */
 export type Show = {
-  /** The plain words that call it. */
+  /** The words in a message that call the show. */
   words: string[];
-  /** A message in which this is found calls the show, whatever other words it has. */
+  /** A message that matches this calls the show, whatever other words it has. */
   sign?: RegExp;
-  /** Whether the message must begin with the word, since the rest is taken as it stands. */
+  /** Whether the message must begin with the word, because the show uses the rest of the message as it is. */
   opensMessage?: boolean;
-  /** What it shows, for the list. */
+  /** What the show does, for the list of all shows. */
   about: string;
-  /** A message that calls it. */
+  /** An example of a message that calls the show. */
   example: string;
   run(steps: AgentSteps, message: UserMessage): Promise<void>;
 };

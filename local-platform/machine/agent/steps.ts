@@ -30,17 +30,17 @@ import { agentRecord, type StreamItem } from '../transcript/rows';
 import type { UsageLog } from '../usage';
 import type { Vault } from '../vault';
 
-/** A turn as its steps see it. */
+/** What the steps of a turn know of it. */
 export type Turn = {
   id: string;
   sessionId: string;
   signal: AbortSignal;
-  /** What the user said while the turn ran, until a step takes it up. */
-  heard: UserMessage[];
+  /** Messages that no step has taken up yet. The user may add some while the turn runs. */
+  pendingMessages: UserMessage[];
   stop(): void;
   /** The main conversation of the persona to which the session belongs. */
   personaThreadId: string | null;
-  /** Starts a thread, whose answer comes back as a report; gives the thread's id. */
+  /** Starts a thread, whose answer comes back as a report; returns the thread's id. */
   dispatch(title: string, task: string): string;
   /** Wakes the agent of another conversation with a message from outside. */
   deliver(sessionId: string, text: string): void;
@@ -78,9 +78,9 @@ export class TurnStopped extends Error {
   override name = 'TurnStopped';
 }
 
-/** The agent may not do now what it set out to do, and says so. */
-export class HeldBack extends Error {
-  override name = 'HeldBack';
+/** The agent is not allowed to do what it was about to do, and says so. */
+export class ActionBlocked extends Error {
+  override name = 'ActionBlocked';
 }
 
 /** Ends a turn with an error that the user sees. */
@@ -97,22 +97,22 @@ export class AgentFailure extends Error {
 export type ToolOutcome = {
   output: unknown;
   isError?: boolean;
-  /** The user said no; with the reason, if one was given. */
+  /** Set when the user refused, with the reason if there is one. */
   denied?: string;
 };
 
 export type RunningCall = {
   id: string;
-  /** The input as the user left it when allowing the call. */
+  /** The input, with the changes that the user made while allowing the call. */
   input: unknown;
   signal: AbortSignal;
-  /** Lays new fields over the call's input, such as the output so far. */
-  tell(patch: Record<string, unknown>): void;
+  /** Merges new fields into the call's input on screen, such as the output so far. */
+  update(patch: Record<string, unknown>): void;
 };
 
 /**
- * When a call needs the user's word: never, unless the permission mode lets files be edited, unless the same call
- * was allowed for the conversation before, or each time.
+ * When a call needs the user's permission: never, unless the permission mode allows edits, unless the same call was
+ * allowed for this conversation before, or each time.
  */
 export type Consent = 'none' | 'for-edits' | 'once' | 'each-time';
 
@@ -127,7 +127,7 @@ const STEP_MS = 400;
 const LONG_CALL = { input: 2000, output: 900, cacheRead: 120_000, cacheCreation: 4000 };
 const PROJECT_PROMPT_MAX_BYTES = 65_536;
 
-/** The tool with whose call a card is raised; a permission waits in its own call's place. */
+/** The tool whose call raises the card. A card that asks for permission waits in place of the call itself. */
 const CARD_TOOLS: Record<CardKind, string> = {
   question: 'decision',
   permission: 'decision',
@@ -140,13 +140,13 @@ const CARD_TOOLS: Record<CardKind, string> = {
 /** Everything the agent can do in a turn: each step is streamed while it happens and stored when it is done. */
 export class AgentSteps {
   pace: Pace = PACES.normal;
-  /** Asks for permission only when the call has been on screen for a moment; else just before. */
+  /** Whether to ask for permission only after the call has been on screen for a moment. */
   asksLate = false;
 
   constructor(
     private readonly parts: StepParts,
     readonly turn: Turn,
-    /** The call whose sub-agent these steps are, if any. */
+    /** The id of the call whose sub-agent runs these steps, if any. */
     private readonly taskCallId: string | null = null,
   ) {}
 
@@ -178,7 +178,7 @@ export class AgentSteps {
     return this.parts.setup.describe(this.turn.sessionId);
   }
 
-  /** Whom it may hand work to in this conversation. */
+  /** The agents to which this one may delegate work in this conversation. */
   definedAgents(): AgentDefinition[] {
     return this.parts.definitions.list(this.workdir);
   }
@@ -200,7 +200,7 @@ export class AgentSteps {
     });
   }
 
-  /** Tells when the file is longer than what the agent takes over from it. */
+  /** Reports when the file is longer than the part of it that the agent reads. */
   readProjectPrompt(name: string): void {
     const { size } = statSync(join(this.workdir, name));
     if (size > PROJECT_PROMPT_MAX_BYTES) {
@@ -209,7 +209,7 @@ export class AgentSteps {
     }
   }
 
-  /** Works in a page of the conversation's browser, which the user can watch. */
+  /** Works on a page in the conversation's browser, while the user can watch. */
   async browse(page: { url: string; title: string }, work: () => Promise<void>): Promise<void> {
     const { browser } = this.parts;
     const tabId = browser.browse(this.sessionId, page.url, page.title);
@@ -220,7 +220,7 @@ export class AgentSteps {
     }
   }
 
-  /** Puts a note into the persona's memory, or into the one that all personas share. */
+  /** Saves a note in the persona's memory, or in the one that all personas share. */
   remember(note: string, isShared: boolean): void {
     const { personas, memory } = this.parts;
     const owner = personas.ownerOf(this.turn.sessionId);
@@ -250,9 +250,9 @@ export class AgentSteps {
     );
   }
 
-  /** What the user added since the last step that asked. */
-  hear(): UserMessage | undefined {
-    return this.turn.heard.shift();
+  /** Removes and returns the next message that no step has taken up. */
+  takeMessage(): UserMessage | undefined {
+    return this.turn.pendingMessages.shift();
   }
 
   async callTool(
@@ -267,13 +267,13 @@ export class AgentSteps {
     if (refusal) {
       this.write({ type: 'tool-call', callId: id, name, input, id }, id);
       this.write({ type: 'tool-result', callId: id, output: refusal, id, isError: true });
-      throw new HeldBack(refusal);
+      throw new ActionBlocked(refusal);
     }
     const ask = async () => {
       if (this.asksLate) await this.parts.clock.sleep(STEP_MS, signal);
       return signal.aborted ? null : this.parts.permissions.ask(sessionId, id, name, input);
     };
-    const asked = this.#needsConsent(name, input, consent) ? ask() : null;
+    const pendingReply = this.#needsConsent(name, input, consent) ? ask() : null;
     this.write({ type: 'tool-call', callId: id, name, input, id }, id);
     const finish = (outcome: ToolOutcome): ToolOutcome => {
       const { output, isError = false } = outcome;
@@ -281,8 +281,8 @@ export class AgentSteps {
       return outcome;
     };
 
-    const reply = await asked;
-    if (asked && reply?.approved === false) {
+    const reply = await pendingReply;
+    if (pendingReply && reply?.approved === false) {
       const denied = reply.reason ?? '';
       const outcome = finish({ output: denied || 'The user said no.', isError: true, denied });
       if (reply.decision === 'abort') {
@@ -293,9 +293,9 @@ export class AgentSteps {
     }
     try {
       if (signal.aborted) throw new TurnStopped();
-      const tell = (patch: Record<string, unknown>) =>
+      const update = (patch: Record<string, unknown>) =>
         this.write({ type: 'tool-call-delta', callId: id, patch });
-      const outcome = await run({ id, input: reply?.updatedInput ?? input, signal, tell });
+      const outcome = await run({ id, input: reply?.updatedInput ?? input, signal, update });
       if (!signal.aborted) return finish(outcome);
       throw new TurnStopped();
     } catch (error) {
@@ -304,7 +304,7 @@ export class AgentSteps {
     }
   }
 
-  /** A call that takes a moment and gives a ready-made output. */
+  /** Shows a call that takes a moment and has a ready-made output. */
   async showTool(name: string, input: Record<string, unknown>, output: unknown): Promise<void> {
     await this.callTool(name, input, 'none', async () => {
       await this.wait(STEP_MS);
@@ -332,7 +332,7 @@ export class AgentSteps {
     });
   }
 
-  /** Asks inside the conversation; the choice by question, or nothing when the user said no. */
+  /** Asks within the conversation. Returns the choice for each question, or nothing when the user refused. */
   async ask(questions: Omit<QuestionItem, 'id' | 'recommended'>[]): Promise<Record<string, unknown> | null> {
     let answers: Record<string, unknown> | null = null;
     await this.callTool('AskUserQuestion', { questions }, 'each-time', ({ input }) => {
@@ -343,7 +343,7 @@ export class AgentSteps {
     return answers;
   }
 
-  /** Asks beside the conversation; it goes on by itself when nobody answers in time. */
+  /** Asks outside the conversation, which goes on by itself when nobody answers in time. */
   async poll(questions: QuestionItem[]): Promise<QuestionOutcome> {
     const outcome = await this.parts.questions.ask(this.turn.sessionId, questions, this.turn.signal);
     if (this.turn.signal.aborted) throw new TurnStopped();
@@ -357,12 +357,15 @@ export class AgentSteps {
     return outcome;
   }
 
-  /** Asks with a decision card. Null when the user puts it aside or lets it expire: the turn goes on without it. */
+  /**
+   * Asks with a decision card. Returns null when the user postpones it or lets it expire: the turn then goes on without
+   * it.
+   */
   askByCard(request: CardRequest): Promise<CardAnswer | null> {
     return this.#raise(request, CARD_TOOLS[request.kind], { title: request.title });
   }
 
-  /** Runs a command once a card has been approved, which waits on the machine in the call's place. */
+  /** Runs a command once the user has approved it on a card, which waits on the machine in place of the call. */
   async runParked(command: string, rationale: string): Promise<ToolOutcome | null> {
     if (this.#needsConsent('Bash', { command }, 'once')) {
       const request: CardRequest = {
@@ -388,30 +391,30 @@ export class AgentSteps {
     );
   }
 
-  /** Puts something on the persona's list that no thread works on yet. */
+  /** Adds an item to the persona's list on which no thread works yet. */
   note(todo: Pick<Todo, 'title'> & Partial<Todo>): void {
     this.parts.plans.add(this.parts.personas.ownerOf(this.turn.sessionId), todo);
   }
 
-  /** Has an idea, on which the user decides when they like. */
+  /** Proposes an idea, on which the user can decide at any time. */
   propose(idea: NewIdea): void {
     const { ideas, personas } = this.parts;
     ideas.propose(personas.ownerOf(this.turn.sessionId), this.turn.sessionId, idea);
   }
 
-  /** False where the account is out of reach. */
+  /** Returns false when the account can't be reached. */
   writeAccountValues(values: Record<string, string | null>): boolean {
     this.parts.writeAccountValues?.(values);
     return this.parts.writeAccountValues !== undefined;
   }
 
-  /** False where the laptop's switch is out of reach. */
+  /** Returns false when this machine can't switch the laptop. */
   async switchLaptop(on: boolean): Promise<boolean> {
     await this.parts.switchLaptop?.(on);
     return this.parts.switchLaptop !== undefined;
   }
 
-  /** Rings for the user, with the persona of this conversation on the line. */
+  /** Calls the user, as the persona of this conversation. */
   callUser(reason: string): void {
     const contactId = this.parts.personas.ownerOf(this.sessionId);
     const persona = this.parts.personas.list().find(({ id }) => id === contactId);
@@ -423,7 +426,7 @@ export class AgentSteps {
     });
   }
 
-  /** False without one. */
+  /** Returns false when there is no vault. */
   putVaultAway(): boolean {
     return this.parts.vault.putAway();
   }
@@ -436,14 +439,14 @@ export class AgentSteps {
     this.parts.disk.pretend('critical');
   }
 
-  /** Reads what a long piece of work would hold. No model is there to be called. */
+  /** Counts the tokens of a long piece of work. No model is really called. */
   callModel(): void {
     const { sessionId } = this.turn;
     const { modelId } = this.parts.sessions.view(sessionId).metadata;
     this.parts.usage.add(sessionId, modelId, LONG_CALL);
   }
 
-  /** A conversation that was over long ago. The folder is one of the user's home. */
+  /** Adds a conversation that ended long ago. The folder is one in the user's home directory. */
   archiveThread(name: string, folder: string): void {
     const { sessions } = this.parts;
     const { id } = sessions.create({ path: join(this.home, folder), name });
@@ -451,7 +454,7 @@ export class AgentSteps {
     sessions.archive(id, true);
   }
 
-  /** Has a task run at a set time, whether or not the user is there. */
+  /** Schedules a task, which runs whether or not the user is there. */
   async schedule(task: Omit<NewTask, 'session_id' | 'workdir'>): Promise<void> {
     await this.callTool('schedule_task', { ...task }, 'none', () => ({
       output: this.parts.schedules.create({
@@ -462,7 +465,7 @@ export class AgentSteps {
     }));
   }
 
-  /** Takes the steps of a flow one after another, for everyone to watch. */
+  /** Runs the steps of a flow one after another, while clients can watch. */
   async runFlow(flow: Flow, work: (node: FlowNode) => Promise<void>): Promise<void> {
     const { sessions, flows, background } = this.parts;
     const { sessionId, stop } = this.turn;
@@ -487,7 +490,7 @@ export class AgentSteps {
     }
   }
 
-  /** Something from outside reaches the conversation, on the user's side. */
+  /** Adds a message from outside to the conversation, on the user's side. */
   receive(text: string): void {
     this.parts.sessions.append(this.turn.sessionId, { id: randomUUID(), role: 'user', text });
   }
@@ -496,13 +499,13 @@ export class AgentSteps {
     return this.parts.connectors;
   }
 
-  /** A message that a connector has received, in whichever conversation it belongs. */
+  /** Delivers a message that a connector has received to its conversation. */
   deliver({ sessionId, text }: { sessionId: string; text: string }): void {
     if (sessionId === this.sessionId) this.receive(text);
     else this.turn.deliver(sessionId, text);
   }
 
-  /** Gives its main conversation. */
+  /** Returns the id of the persona's main conversation. */
   createPersona(name: string): string {
     const { personas } = this.parts;
     const taken = new Set(personas.list().map((persona) => persona.name));
@@ -511,7 +514,7 @@ export class AgentSteps {
     return personas.create({ name: free, color: '#5B8DEF', memoryMode: 'independent' }).mainThreadId;
   }
 
-  /** The agent can use this server's tools from now on. */
+  /** Adds a server whose tools the agent can use from now on. */
   addMcpServer(id: string, name: string): void {
     this.parts.setup.addMcpServer({
       id,
@@ -525,7 +528,7 @@ export class AgentSteps {
     });
   }
 
-  /** A voice call that is over: a conversation of its own, which this one keeps the record of. */
+  /** Records a voice call that has ended: a conversation of its own, with a record in this one. */
   recordCall(record: { duration: string; assignments: string[]; decisions: string[] }): void {
     const { sessions } = this.parts;
     const { id } = sessions.create({ path: this.workdir, name: 'Voice call' });
@@ -536,18 +539,18 @@ export class AgentSteps {
     this.receive([`[通话记录] 时长 ${record.duration} ${id}`, ...points].join('\n'));
   }
 
-  /** As if an older version of the machine's software ran the conversation. */
+  /** Reports an older version of the machine's software for this conversation. */
   pretendVersion(version: string): void {
     this.parts.sessions.changeMetadata(this.turn.sessionId, { version });
   }
 
-  /** A file that the call has made or changed. */
-  tellOfFile(path: string, toolCallId: string, byteSize: number): void {
+  /** Lists a file that the call has created or changed. */
+  reportFile(path: string, toolCallId: string, byteSize: number): void {
     const { sessionId } = this.turn;
     const { sessions } = this.parts;
     const made = sessions.record(sessionId).artifacts ?? [];
     const others = made.filter(({ id }) => id !== path);
-    // Clients order files by their time, so that no two may share one.
+    // Clients order files by time, so no two may have the same.
     const changedAt = Math.max(this.now(), (made.at(-1)?.updatedAtMs ?? 0) + 1);
     const artifact: Artifact = {
       id: path,
@@ -565,7 +568,7 @@ export class AgentSteps {
     this.write({ type: 'session-artifact', artifact });
   }
 
-  /** Clients learn of it with the next rows that they ask for. */
+  /** Clients receive the reaction with the next rows that they request. */
   react(messageId: string, emoji: string): void {
     const { sessions } = this.parts;
     const { sessionId } = this.turn;
@@ -574,7 +577,7 @@ export class AgentSteps {
     sessions.keep(sessionId, { reactions: withReaction(sessions.record(sessionId).reactions, event) });
   }
 
-  /** Hands work to sub-agents, whose own steps are kept in a side chain under the call. */
+  /** Delegates work to sub-agents, whose own steps are stored in a side chain of the call. */
   async delegate(
     name: 'Task' | 'dispatch_task',
     input: Record<string, unknown>,
@@ -602,7 +605,7 @@ export class AgentSteps {
     });
   }
 
-  /** Hands a task to a thread of its own, which works on while the agent goes on; gives the thread's id. */
+  /** Starts a thread for a task, which works while the agent goes on. Returns the thread's id. */
   async dispatch(title: string, task: string): Promise<string> {
     let threadId = '';
     await this.callTool('dispatch_task', { title, task, workdir: this.workdir }, 'none', () => {
@@ -616,7 +619,7 @@ export class AgentSteps {
     this.write({ type: 'image', source: { type: 'base64', media_type: 'image/png', data } });
   }
 
-  /** Something that clients show while it lasts and never store. */
+  /** Sends something that clients show for the moment and never store. */
   stream(item: StreamItem): void {
     this.parts.events.streamed(this.turn.sessionId, item);
   }
@@ -634,7 +637,7 @@ export class AgentSteps {
       for (const part of pieces(text, this.pace.chars)) {
         await this.wait(this.pace.everyMs);
         said += part;
-        // A sub-agent's words are told when they are whole: the live text is the main agent's.
+        // A sub-agent's text is sent as a whole: only the main agent's text is streamed.
         if (!this.taskCallId) this.stream(piece(part));
       }
     } finally {
@@ -677,7 +680,7 @@ export class AgentSteps {
   }
 }
 
-/** Cuts a text behind the first blank after each so many characters; the pieces together are the text. */
+/** Cuts a text at the first blank after every `chars` characters. The pieces together are the text again. */
 export function pieces(text: string, chars: number): string[] {
   return text.match(new RegExp(`[\\s\\S]{1,${chars}}\\S*\\s*`, 'g')) ?? [];
 }

@@ -48,7 +48,7 @@ export function describeFile(path: string, relativePath: string): FileEntry {
   return { name: basename(path), path: relativePath, type, size: stats.size, mtimeMs: stats.mtimeMs };
 }
 
-/** What a folder holds, folders first; links are left out, since they may lead anywhere. */
+/** The contents of a folder, folders first. Links are left out, since they may lead anywhere. */
 export function listFolder(folder: string, relativePath: string, hidden = true): FileEntry[] {
   return readdirSync(folder, { withFileTypes: true })
     .filter((entry) => (isFolder(entry) || entry.isFile()) && (hidden || !entry.name.startsWith('.')))
@@ -66,7 +66,7 @@ export function readTree(folder: string, relativePath: string, depth: number): F
   );
 }
 
-/** The paths of all files below a folder, as a search tool lists them. */
+/** The paths of all files in and below a folder, as a search tool lists them. */
 export function listFiles(folder: string, relativePath = '.'): string[] {
   const found: string[] = [];
   for (const entry of listFolder(folder, relativePath, false)) {

@@ -31,7 +31,7 @@ export class MachineFolder {
   }
 }
 
-/** Links are followed for the part of a path that exists, since the rest cannot lead anywhere yet. */
+/** Follows links in the part of a path that exists. The rest can't lead anywhere yet. */
 function existingPart(path: string): string {
   return lstatSync(path, { throwIfNoEntry: false }) ? path : existingPart(dirname(path));
 }

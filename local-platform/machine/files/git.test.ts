@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { git, parseReadingCommand } from './git';
 
-it('reads the quotes of a path as a shell does', () => {
+it('reads quoted paths as a shell does', () => {
   const command = "git diff --no-ext-diff -- 'it'\\''s a && b.md'";
   expect(parseReadingCommand(command)).toEqual([
     { kind: 'git', args: ['diff', '--no-ext-diff', '--', "it's a && b.md"] },
@@ -22,7 +22,7 @@ it.each([
   expect(parseReadingCommand(command)).toBeNull();
 });
 
-it("does not find a repository that lies around the machine's home", async () => {
+it("ignores a repository that contains the machine's home", async () => {
   const checkout = realpathSync(mkdtempSync(join(tmpdir(), 'checkout-')));
   onTestFinished(() => rmSync(checkout, { recursive: true, maxRetries: 10 }));
   const home = join(checkout, 'home');

@@ -9,10 +9,10 @@ const run = promisify(execFile);
 const OUTPUT_MAX_BYTES = 8 * 1024 * 1024;
 const TIME_LIMIT_MS = 10_000;
 
-/** A repository's own settings may name programs; these are the ones that reading would start. */
+/** A repository's own settings may name programs. These options keep git from starting them while it reads. */
 const WITHOUT_PROGRAMS = ['-c', 'core.fsmonitor=false', '-c', 'safe.bareRepository=explicit'];
 
-/** Runs git without a shell, and without the settings of the person whose computer this is. */
+/** Runs git without a shell, and without the personal settings of whoever uses this computer. */
 export async function git(args: string[], cwd: string, home: string): Promise<ShellResult> {
   const env = plainEnvironment({
     // The machine's home may itself lie inside a repository, which git would find by looking upwards.
@@ -62,7 +62,7 @@ const READING_COMMANDS = new Map([
 
 export type ReadingCommand = { kind: 'git'; args: string[] } | { kind: 'echo'; text: string };
 
-/** The words of each command; single and double quotes and a backslash are read as a shell reads them. */
+/** The words of each command, with quotes and backslashes read as a shell reads them. */
 function commandWords(line: string): string[][] {
   const commands: string[][] = [[]];
   for (const part of line.match(/(?:'[^']*'|"[^"]*"|\\.|[^\s'"\\])+/g) ?? []) {
@@ -73,8 +73,8 @@ function commandWords(line: string): string[][] {
 }
 
 /**
- * Clients read the state of a repository by command lines. Only those lines are understood, joined by "&&", so that
- * no client can run anything else here; the agent's own commands go another way and ask first.
+ * Clients read the state of a repository with command lines. Only these lines are understood, joined by "&&", so that
+ * no client can run anything else here. The agent's own commands are handled elsewhere and need permission.
  */
 export function parseReadingCommand(command: string): ReadingCommand[] | null {
   const parsed = commandWords(command).map(([program, verb = '', ...rest]): ReadingCommand | null => {

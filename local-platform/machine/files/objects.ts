@@ -11,13 +11,15 @@ const TAG_CHARS = 8;
 
 const hashOf = (bytes: Buffer) => createHash('sha256').update(bytes).digest('hex');
 
-/** Files that came with messages: pictures, read back by id, and uploads, which the agent finds by their path. */
+/**
+ * The files that came with messages: pictures, which clients read by id, and uploads, which the agent finds by path.
+ */
 export class ObjectStore {
   #uploads = new Map<string, Upload>();
 
   constructor(private readonly folder: string) {}
 
-  /** Keeps a picture's bytes under their hash, so that a repeated message keeps them once. */
+  /** Stores a picture under its hash, so that a repeated message stores it only once. Returns its id. */
   savePicture(base64: string): { objectId: string; size: number } {
     const bytes = Buffer.from(base64, 'base64');
     const objectId = hashOf(bytes);
@@ -25,7 +27,7 @@ export class ObjectStore {
     return { objectId, size: bytes.length };
   }
 
-  /** Nothing when there is no such object. */
+  /** Null when there is no such object. */
   readPicture(objectId: string): Buffer | null {
     const path = join(this.folder, basename(objectId));
     return existsSync(path) ? readFileSync(path) : null;
@@ -64,7 +66,7 @@ export class ObjectStore {
     return upload;
   }
 
-  /** Clients drop the tag in front of the name when they show the file. */
+  /** Clients leave out the tag before the name when they show the file. */
   #uploadPath({ sha256, name }: UploadStart): string {
     return join(this.folder, `${sha256.slice(0, TAG_CHARS)}-${basename(name)}`);
   }

@@ -1,7 +1,7 @@
 import { appendFileSync, mkdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-/** What runs in the background writes its log into a real file. */
+/** Every background run writes its log into a real file. */
 export const runLogPath = (home: string, runId: string) => join(home, 'runs', `${runId}.log`);
 
 export function logRun(home: string, runId: string, line: string): void {

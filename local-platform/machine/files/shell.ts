@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 
 export type ShellResult = { stdout: string; stderr: string; exitCode: number; note: string | null };
 
-/** Nothing of the environment that this process was started with reaches a command, save where programs are. */
+/** The environment of a command. Of this process's own variables, it contains only the path to programs. */
 export const plainEnvironment = (more: Record<string, string>): NodeJS.ProcessEnv => ({
   PATH: process.env.PATH,
   LANG: 'C.UTF-8',
@@ -16,22 +16,22 @@ type ShellOptions = {
   signal: AbortSignal;
   /** Called with the output so far, whenever there is more. */
   onOutput: (stdout: string) => void;
-  /** Called with a line that the command has begun and then rests on, as programs do that wait for an answer. */
+  /** Called with an unfinished line after which the command pauses, as programs do that wait for an answer. */
   onQuestion: (question: string) => void;
 };
 
 export type RunningShell = {
   result: Promise<ShellResult>;
-  /** Gives a line to the command's standard input. */
+  /** Sends a line to the command's standard input. */
   type: (line: string) => void;
 };
 
-/** A command lives in real time, whatever clock the machine has. */
+/** Measured in real time, whatever clock the machine uses. */
 const COMMAND_MAX_MS = 120_000;
 const OUTPUT_MAX_CHARS = 200_000;
 const QUESTION_AFTER_MS = 300;
 
-/** Runs one command line and ends it with all its children when it is stopped or takes too long. */
+/** Runs a command line. The command ends with all its children when it is stopped or takes too long. */
 export function startShell(
   command: string,
   { cwd, home, signal, onOutput, onQuestion }: ShellOptions,
@@ -43,7 +43,7 @@ export function startShell(
     detached: ownGroup,
     env: plainEnvironment({ HOME: home, TERM: 'dumb' }),
   });
-  // A command that has stopped listening is no error of ours.
+  // It is no error of ours when a command has closed its input.
   child.stdin.on('error', () => {});
 
   const result = new Promise<ShellResult>((resolve) => {
@@ -56,7 +56,7 @@ export function startShell(
         if (ownGroup && child.pid !== undefined) process.kill(-child.pid, 'SIGKILL');
         else child.kill('SIGKILL');
       } catch {
-        // The command ended by itself a moment before.
+        // The command has just ended by itself.
       }
     };
     const stop = () => end('Stopped');

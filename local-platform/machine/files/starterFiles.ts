@@ -50,7 +50,7 @@ const NOTES = {
   'notes/watering.md': '# Watering\n\nIn the morning.\n',
 };
 
-/** These are staged. One of them changes once more. */
+/** These changes are staged. One of the files is changed again afterwards. */
 const STAGED_SINCE = {
   'src/frost.ts':
     '/** Below this many degrees the young plants need a cover. */\nexport const FROST_BELOW = 4;\n',
@@ -73,14 +73,14 @@ function write(folder: string, files: Record<string, string>): void {
   }
 }
 
-/** A folder that no repository keeps. */
+/** Writes files into a folder without a repository. */
 export function layOutPlainFiles(home: string, folder: string, files: Record<string, string>): string {
   const project = join(home, folder);
   if (!existsSync(project)) write(project, files);
   return project;
 }
 
-/** Lays the starter files out once; without git on this computer they are only files. */
+/** Writes the starter files once. Without git on this computer, they are plain files. */
 export async function layOutStarterFiles(home: string): Promise<string> {
   const project = join(home, PROJECT_FOLDER);
   if (existsSync(project)) return project;

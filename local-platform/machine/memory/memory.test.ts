@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { startTestMachine } from '../testMachine';
 
-it('changes by what the user adopts and says, and is the same after a restart', async () => {
+it('changes with what the user accepts and says, and is the same after a restart', async () => {
   const { onMachine, folder, store, end } = await startTestMachine();
   const place = { project_dir: join(folder, 'garden-planner'), scope: 'private' };
   const askOf = (machine: typeof onMachine) => async (method: string, params: object) =>

@@ -8,12 +8,12 @@ export type MemoryPage = {
   group: string;
   title: string;
   description?: string;
-  /** Markdown. */
+  /** The text of the page, in Markdown. */
   text: string;
   mtimeMs: number;
 };
 
-/** What the memory did by itself: took up a note, or in a dream put its pages in order. */
+/** A change that the memory made by itself: it stored a note, or reorganised its pages in a dream. */
 export type MemoryEvent = {
   id: string;
   kind: 'note' | 'dream';
@@ -21,7 +21,7 @@ export type MemoryEvent = {
   title: string;
   summary: string;
   body: string;
-  /** The titles of the pages that it changed. */
+  /** The titles of the changed pages. */
   pages: string[];
   atMs: number;
 };
@@ -33,7 +33,7 @@ export type MemoryProposal = {
   atMs: number;
   action: string;
   evidence: string;
-  /** What happens to the pages once it is accepted. */
+  /** The change to the pages that accepting it makes. */
   writes?: Omit<MemoryPage, 'mtimeMs'>;
   removes?: string;
 };
@@ -42,11 +42,11 @@ export type Memories = {
   pages: MemoryPage[];
   events: MemoryEvent[];
   proposals: MemoryProposal[];
-  /** Until when the user has seen its dreams. */
+  /** The user has seen all dreams up to this time. */
   seenAt: number;
 };
 
-/** A project's folder; null for the memory that all personas share. */
+/** The folder of a project. Null for the memory that all personas share. */
 type Owner = string | null;
 type Place = { owner: Owner; scope: 'private' | 'global' };
 
@@ -56,7 +56,7 @@ const SNIPPET_CHARS = 140;
 const keyOf = (owner: Owner) => `machine/memory/${owner ?? ''}`;
 const placeOf = (owner: Owner): Place => ({ owner, scope: owner === null ? 'global' : 'private' });
 
-/** What the personas remember: one memory for all of them, and one for each project. */
+/** The memory of the personas: one that they all share, and one for each project. */
 export class Memory {
   constructor(
     private readonly store: RecordStore,
@@ -68,7 +68,7 @@ export class Memory {
     });
   }
 
-  /** Of one group from the offset on, or else the first of each group. */
+  /** One group's pages from the offset on, or else the first pages of each group. */
   topics(owner: Owner, { group, offset = 0, limit }: { group?: string; offset?: number; limit: number }) {
     const pages = this.#readable(owner);
     const names = [...new Set(pages.map((page) => page.group))];
@@ -83,13 +83,13 @@ export class Memory {
     };
   }
 
-  /** With the facts about a page before its text; null for a page that is gone. */
+  /** The page's text below its metadata. Null when the page no longer exists. */
   read(owner: Owner, path: string): string | null {
     const page = this.#of(owner).pages.find((other) => other.path === path);
     return page ? `---\ntitle: ${page.title}\ngroup: ${page.group}\n---\n\n${page.text}` : null;
   }
 
-  /** The pages that hold all words. */
+  /** The pages that contain all words of the query. */
   search(owner: Owner, query: string, limit: number) {
     const words = query.toLowerCase().split(/\s+/).filter(Boolean);
     const found = this.#readable(owner).filter(({ title, text }) => {
@@ -148,7 +148,7 @@ export class Memory {
     });
   }
 
-  /** Takes up what the user said. */
+  /** Stores something that the user said. */
   note(owner: Owner, text: string): void {
     const path = 'user/said.md';
     const earlier = this.#of(owner).pages.find((page) => page.path === path)?.text ?? '';
@@ -194,7 +194,7 @@ export class Memory {
     } satisfies Memories);
   }
 
-  /** A project's pages, and those that all share. */
+  /** The pages of a project together with the shared ones. */
   #readable(owner: Owner) {
     return this.#places(owner).flatMap(({ owner: place, scope }) =>
       this.#of(place).pages.map((page) => ({ ...page, scope })),

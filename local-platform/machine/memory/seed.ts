@@ -1,11 +1,11 @@
-/** What the personas of a new machine remember. */
+/** The memory of a new machine's personas. */
 import { join } from 'node:path';
 import { PROJECT_FOLDER } from '../files/starterFiles';
 import type { Memories, MemoryPage } from './memory';
 
 const HOUR_MS = 3_600_000;
 
-/** Plant, when to sow, when to harvest, and what was learnt about it. */
+/** Each plant with the times of sowing and harvest, and what the user has learnt about it. */
 const PLANTS = `
 Tomatoes|March|August|Need the most water of all. Never from above.
 Beans|May|July|Grow well beside the carrots.
@@ -124,7 +124,7 @@ export function seedMemories(
   });
 
   keep(join(home, PROJECT_FOLDER), {
-    // A new user's first sight of the agent has no red dot on it.
+    // So late that a new user doesn't see a red dot on the agent.
     seenAt: ago(8),
     pages: [
       {

@@ -1,4 +1,4 @@
-/** Agents on other computers, to which this one passes tasks on by the A2A protocol. */
+/** Agents on other computers, to which this one delegates tasks over the A2A protocol. */
 import { z } from 'zod';
 import { type Operations, operation } from './operation';
 

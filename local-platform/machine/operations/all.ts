@@ -75,6 +75,6 @@ const FAMILIES = [
   storageOperations,
 ];
 
-/** Every operation the machine knows, by its name. */
+/** Every operation of the machine, by name. */
 export const allOperations = (parts: MachineParts): Map<string, Operation> =>
   new Map(FAMILIES.flatMap((family) => Object.entries(family(parts))));

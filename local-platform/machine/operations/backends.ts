@@ -1,4 +1,7 @@
-/** What makes and reads images, makes videos and takes small decisions on this machine. Nothing is ever asked of the endpoints. */
+/**
+ * The backends that create and read images, create videos and take small decisions on this machine. Their endpoints are
+ * never called.
+ */
 import { z } from 'zod';
 import { OperationError, type RecordStore } from '../../contract';
 import type { Subscriptions } from '../subscriptions';
@@ -33,7 +36,7 @@ type OwnMedia = { id: string; name: string; capability: Capability };
 const OWN_MEDIA_PREFIX = 'machine/media-backend/';
 const chosenKey = (capability: string) => `machine/backend/${capability}`;
 
-/** As the list of profiles tells of them. */
+/** The backends as the list of profiles shows them. */
 export function mediaBackends(store: RecordStore, subscriptions: Subscriptions) {
   const all = store.entries<OwnMedia>(OWN_MEDIA_PREFIX).map(([, backend]) => backend);
   const backend = (capability: Capability) => ({
@@ -116,7 +119,7 @@ export const backendOperations = ({ store, vault }: MachineParts): Operations =>
       ]),
       (backend) => {
         if ('credentialRef' in backend) assertInVault(vault, backend.credentialRef);
-        // Nothing is ever asked of the endpoint, so that its key isn't kept.
+        // The key isn't stored, since the endpoint is never called.
         const { id, name, capability } = backend;
         store.set(OWN_MEDIA_PREFIX + id, { id, name, capability } satisfies OwnMedia);
         return { success: true };

@@ -2,7 +2,9 @@ import { z } from 'zod';
 import { type MachineParts, type Operations, sessionOperation } from './operation';
 
 export const browserOperations = ({ browser }: MachineParts): Operations => ({
-  /** From clients on other devices; the desktop host beside the machine works the same tabs. */
+  /**
+   * Sent by clients on other devices. The desktop host on this machine controls the same tabs with its own commands.
+   */
   'browser-tab-command': sessionOperation(
     z.looseObject({ command: z.string() }),
     (sessionId, { command, ...params }) => browser.run(sessionId, command, params),

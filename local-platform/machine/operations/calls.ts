@@ -7,7 +7,7 @@ type Call = { id: string; contactId: string; dialToken: string; startedAt: numbe
 const CALLS_KEY = 'machine/calls';
 const KEPT_CALLS = 200;
 
-/** Every persona is a contact. A call is real up to the room in which both sides would meet. */
+/** Every persona is a contact. Calls work up to the point at which both sides would join a room. */
 export const callOperations = ({ store, clock, personas, roomsUrl }: MachineParts): Operations => {
   const calls = () => store.get<Call[]>(CALLS_KEY) ?? [];
   const keep = (changed: Call) =>
@@ -41,7 +41,7 @@ export const callOperations = ({ store, clock, personas, roomsUrl }: MachinePart
       ({ contactId, dialToken, wobbaId = contactId }) => {
         const persona = personas.list().find(({ id }) => id === wobbaId);
         if (!persona) return { success: false, error: 'This computer has no such contact' };
-        // A client that missed the answer asks again with the same token.
+        // A client that missed the answer repeats the request with the same token.
         const call = calls().find((known) => known.dialToken === dialToken) ?? {
           id: randomUUID(),
           contactId: persona.id,

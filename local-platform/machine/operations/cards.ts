@@ -34,6 +34,6 @@ export const cardOperations = ({ cards, turns }: MachineParts): Operations => ({
 
   'card-refresh': operation(z.object({ cardId }), (params) => ({ card: cards.refresh(params.cardId) })),
 
-  /** For good, or until a time, which makes no difference here. */
+  /** Snoozes the card for good or until a time. Here the two don't differ. */
   'card-snooze': operation(z.object({ cardId }), (params) => cards.shelve(params.cardId)),
 });

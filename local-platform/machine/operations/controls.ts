@@ -17,7 +17,7 @@ const modelChangeSchema = z.object({
   fastMode: z.boolean().optional(),
 });
 
-/** What is left of a conversation's context when it was compressed. */
+/** The share of a conversation's context that is left after it was compacted. */
 const COMPACTED_SHARE = 0.2;
 const COMPACTABLE_TOKENS = 1000;
 const COMPACTING_MS = 1500;
@@ -80,7 +80,7 @@ export const controlOperations = (parts: MachineParts): Operations => {
       },
     ),
 
-    /** Between the app and a terminal, which no session here has. */
+    /** Switches between the app and a terminal. No session here has a terminal. */
     switch: sessionOperation(z.object({ to: z.string() }), (_sessionId, { to }) =>
       to === 'remote' ? { success: true } : { success: false, error: 'the session has no terminal' },
     ),
@@ -98,7 +98,10 @@ export const controlOperations = (parts: MachineParts): Operations => {
       return { success: true };
     }),
 
-    /** The machine can't tell its clients apart; the server knows who looks at what, and chooses. */
+    /**
+     * The machine can't distinguish its clients. The server knows which sessions each client watches, and filters the
+     * events.
+     */
     'set-session-live-subscriptions': operation(z.object({ sessionIds: z.array(z.string()) }), () => ({
       success: true,
     })),

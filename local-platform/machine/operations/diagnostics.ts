@@ -1,4 +1,6 @@
-/** Diagnostics bundles: real files in the machine's folder. Nobody is there to take an upload, and the answer says so. */
+/**
+ * Diagnostics bundles, which are real files in the machine's folder. Nobody receives an upload, and the answer says so.
+ */
 import { randomUUID } from 'node:crypto';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
@@ -19,7 +21,7 @@ type Request = z.infer<typeof RequestSchema>;
 type Job = { stage: string; filesDone: number; filesTotal: number; result?: unknown; error?: string };
 
 const WORKING_STAGES = ['collect', 'redact', 'pack'];
-/** Long enough for a person to see each stage, and to cancel. */
+/** Long enough for a person to see each stage and to cancel. */
 const STAGE_MS = 400;
 const ROWS_MAX = 1000;
 const EMAIL_ADDRESS = /[\w.+-]{1,64}@[\w-]+(?:\.[\w-]+)+/g;

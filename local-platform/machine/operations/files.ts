@@ -15,7 +15,7 @@ const workspaceFields = { workspace_root: z.string().optional() };
 const isRefusal = (error: unknown): error is Error =>
   error instanceof OperationError || (error instanceof Error && 'code' in error);
 
-/** A file that cannot be had is an answer, not a failed call. */
+/** A file that can't be read is reported in the answer, not as a failed call. */
 const answering =
   (run: Operation): Operation =>
   async (params, sessionId, isOwner) => {
@@ -28,7 +28,7 @@ const answering =
   };
 
 export const fileOperations = ({ sessions, folder, relay }: MachineParts): Operations => {
-  /** A path of a session: relative to the folder it works in. */
+  /** Resolves a path relative to the session's working folder. */
   const inSession = (sessionId: string, path: string) =>
     folder.resolve(path, sessions.view(sessionId).metadata.path);
 
@@ -80,7 +80,7 @@ export const fileOperations = ({ sessions, folder, relay }: MachineParts): Opera
       z.object({ path: z.string(), content: z.string(), expectedHash: z.string().nullish() }),
       (sessionId, { path, content, expectedHash }) => {
         const file = inSession(sessionId, path);
-        // Written settings could make git run a program that nobody allowed.
+        // A changed configuration could make git run a program that nobody has allowed.
         if (GIT_FOLDER.test(file)) throw new OperationError("a repository's own files are left to git");
         const hash = existsSync(file) ? hashOfFile(file) : null;
         if (expectedHash !== undefined && expectedHash !== hash) {

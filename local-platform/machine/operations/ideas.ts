@@ -18,7 +18,7 @@ export const ideaOperations = ({ ideas, plans }: MachineParts): Operations => ({
     }),
     ({ ideaId, expectedRevision, decision, ...params }) => {
       const idea = ideas.decide(params.ownerId, ideaId, expectedRevision, decision);
-      // From now on it is work of the persona.
+      // An accepted idea becomes an item of the persona's work.
       if (decision === 'accepted') plans.add(idea.ownerId, { title: idea.title });
       return { success: true, idea };
     },

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { ControlOutcome } from '../agentSetup';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
-/** What this machine offers beyond the oldest daemons; clients look for these before they use it. */
+/** The features that the oldest daemons lack. Clients check for each before they use it. */
 const CAPABILITIES = [
   'transcript-view-sync.v2',
   'transcript-cursor.v1',
@@ -39,7 +39,7 @@ const CAPABILITIES = [
   'remote-control.native.v1',
 ];
 
-/** What the user can switch off here. */
+/** The features that the user can switch off. */
 const FEATURES = ['live'];
 const FEATURES_OFF_KEY = 'machine/features-off';
 
@@ -92,7 +92,7 @@ export const informationOperations = ({
 
   'get-local-host-info': operation(NO_PARAMS, () => identity.hostInfo()),
 
-  /** This machine has its own models and no marketplace: it only keeps what it was given. */
+  /** This machine has its own models and no marketplace. It only stores these defaults. */
   'apply-server-market-defaults': operation(
     z.object({ origin: z.string(), envelope: z.looseObject({ signature: z.string() }) }),
     ({ origin, envelope }) => {

@@ -1,9 +1,9 @@
-/** Where the machine finds plugins, skills and agents. Nothing is fetched from there. */
+/** The marketplaces in which the machine looks for plugins, skills and agents. Nothing is downloaded from them. */
 import { z } from 'zod';
 import { OperationError } from '../../contract';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
-/** Without an address, the server's own is meant. */
+/** An empty address stands for the server's own marketplace. */
 const DEFAULTS = {
   plugin: '',
   skillhub: 'https://skills.example/catalog',

@@ -5,7 +5,7 @@ import { type Operation, type Operations, operation } from './operation';
 
 const DAY_MS = 86_400_000;
 
-/** Without a folder, or in the shared scope, a question is about the memory that all personas share. */
+/** Without a folder, or in the shared scope, a request is about the memory that all personas share. */
 const placeSchema = z.object({
   project_dir: z.string().optional(),
   scope: z.enum(['private', 'global']).optional(),
@@ -38,7 +38,7 @@ const methodsOf = (memory: Memory, now: () => number): Operations => ({
     ({ query, limit, ...place }) => memory.search(ownerOf(place), query, limit),
   ),
 
-  /** Of a reply; without a folder there is only the shared memory. */
+  /** Remembers something from a reply. Without a folder, it goes into the shared memory. */
   remember: operation(
     z.object({ content: z.string(), project_dir: z.string().optional() }),
     ({ content, project_dir = null }) => memory.note(project_dir, content),

@@ -1,4 +1,4 @@
-/** Where new profiles come from: what a provider offers, and what another machine of the user has. */
+/** The sources of new profiles: the models that a provider offers, and the profiles of another machine of the user. */
 import { z } from 'zod';
 import { listModels } from '../modelProvider';
 import { PROFILE_PREFIX, type Profile } from './models';
@@ -13,7 +13,7 @@ const discoverySchema = z.object({
 });
 
 export const modelSourceOperations = ({ store, vault }: MachineParts): Operations => {
-  /** The vault keeps nothing of a key but its end, so that another machine gets a made-up one which ends the same. */
+  /** The vault stores only the last characters of a key, so another machine gets a made-up key with the same end. */
   const exportedKey = (reference: string) => reference && `made-up-key-${vault.hint(reference) ?? ''}`;
   const exported = <Endpoint extends { api_key: string }>(endpoint: Endpoint) => ({
     ...endpoint,
@@ -21,7 +21,7 @@ export const modelSourceOperations = ({ store, vault }: MachineParts): Operation
   });
 
   return {
-    'discover-models': operation(discoverySchema, (asked) => ({ success: true, ...listModels(asked) })),
+    'discover-models': operation(discoverySchema, (request) => ({ success: true, ...listModels(request) })),
 
     'export-profiles': operation(NO_PARAMS, () => ({
       success: true,

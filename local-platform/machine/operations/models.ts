@@ -1,4 +1,7 @@
-/** The machine's models: those that it came with, and the profiles that the user saves. No endpoint is ever called. */
+/**
+ * The machine's models: those that came with it, and the profiles that the user saves. Their endpoints are never
+ * called.
+ */
 import { z } from 'zod';
 import type { RecordStore } from '../../contract';
 import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
@@ -56,7 +59,7 @@ const MODELS: ReadyModel[] = [
   { ...model(`sub-${SIGN_IN_VENDOR}:stand-in`, 'Stand-in, by ChatGPT', true), isSubscription: true },
 ];
 
-/** A gateway opens many models with one key. One of them summarises for the others. */
+/** A gateway offers many models with one key. One of them summarises conversations for the others. */
 const GATEWAY = { pickerGroup: 'Greenhouse gateway', quotaUnsupported: true };
 const GATEWAY_KEY = '••••7f3a';
 const GATEWAY_MODELS: ReadyModel[] = [
@@ -81,19 +84,19 @@ const GATEWAY_MODELS: ReadyModel[] = [
   };
 });
 
-/** What the machine came with. Saving one of them changes it from then on. */
+/** The models that came with the machine. Once the user saves one of them, the saved profile counts. */
 const READY_MODELS = [...MODELS, ...GATEWAY_MODELS];
 
 const isReady = (id: string) => READY_MODELS.some((ready) => ready.id === id);
 
-/** The managed models that are offered. Users may replace the list. */
+/** The managed models on offer. Users may replace the list. */
 const MANAGED_CATALOGUE = MODELS.filter(({ isProxy }) => isProxy).map(({ id, name }) => ({ id, name }));
 const catalogueRow = z.looseObject({ id: z.string() });
 type CatalogueRow = z.infer<typeof catalogueRow>;
 const CATALOGUE_KEY = 'machine/managed-catalogue';
 
 const endpointSchema = z.object({
-  /** A reference into the vault; empty leaves the key as it is. */
+  /** A reference into the vault. An empty one leaves the key unchanged. */
   api_key: z.string().trim(),
   base_url: z.string(),
   model: z.string(),
@@ -121,19 +124,19 @@ const profileSchema = z.object({
 export type Profile = z.infer<typeof profileSchema>;
 
 export const PROFILE_PREFIX = 'machine/profile/';
-/** Those that came with the machine and were deleted. */
+/** Marks a deleted profile that came with the machine. */
 const DELETED_PREFIX = 'machine/deleted-profile/';
 const DEFAULT_KEY = 'machine/default-profile';
 const LIGHT_KEY = 'machine/light-model';
 
-/** Of the models that share a key, this one summarises long conversations. */
+/** The model that summarises long conversations for a group of models with the same key. */
 const compressKey = (group: string) => `machine/compress-model/${group}`;
 
-/** Of a subscription, these can summarise long conversations. */
+/** The models of a subscription that can summarise long conversations. */
 const COMPACTING_MODELS = ['stand-in-small', 'stand-in-swift'];
 const compactingKey = (vendor: string) => `machine/compacting/${vendor}`;
 
-/** What a plugin declares of a provider's plan. */
+/** A provider's plan, as its plugin declares it. */
 const planSchema = z.object({
   profilePresets: z.object({
     name: z.string(),
@@ -144,7 +147,7 @@ const planSchema = z.object({
 
 const ofProfile = z.object({ profileId: z.string() });
 
-/** What a model is called, and who is paid for its calls by which way. */
+/** A model's name, and who bills its calls and through which route they go. */
 export function describeModel(store: RecordStore, id: string) {
   const model = READY_MODELS.find((model) => model.id === id);
   const name = store.get<Profile>(PROFILE_PREFIX + id)?.name ?? model?.name ?? '';
@@ -154,7 +157,7 @@ export function describeModel(store: RecordStore, id: string) {
 
 export const defaultModelId = (store: RecordStore) => store.get<string>(DEFAULT_KEY) ?? DEFAULT_MODEL_ID;
 
-/** One edition of the app takes a single model, at its own vendor, and hides all others. */
+/** One edition of the app uses a single model, from its own vendor, and hides all others. */
 export function addOnlyModel(store: RecordStore): void {
   const id = 'deepseek-v4-flash';
   if (store.get(PROFILE_PREFIX + id)) return;
@@ -166,7 +169,7 @@ export function addOnlyModel(store: RecordStore): void {
   store.set(DEFAULT_KEY, id);
 }
 
-/** The rest of the profile of a model that reads and writes text. */
+/** The remaining fields of a text model's profile. */
 function chatModel(
   model: string,
   api_key: string,
@@ -193,7 +196,7 @@ export const modelOperations = ({
   plugins,
   events,
 }: MachineParts): Operations => {
-  /** An operation after which clients list the models anew. */
+  /** An operation after which clients load the list of models again. */
   const change = <S extends z.ZodType>(shape: S, run: (params: z.output<S>) => unknown) =>
     operation(shape, (params) => {
       const answer = run(params);
@@ -227,7 +230,10 @@ export const modelOperations = ({
     compactionThresholdFraction: profile.compaction_threshold_fraction ?? null,
   });
 
-  /** Why a profile can't be saved, or null. A key in the open is refused, so that no client gets used to sending one. */
+  /**
+   * The reason why a profile can't be saved, or null. A key in plain text is refused, so that no client comes to rely
+   * on sending one.
+   */
   const refusalOf = ({ name, chat, compress }: Profile) =>
     [chat, compress].some(({ api_key: key }) => key && vault.hint(key) === undefined)
       ? `The key of ${name} is not in the vault.`
@@ -260,7 +266,7 @@ export const modelOperations = ({
       const changed = find(ready.id);
       if (!changed) return ready;
       const { chat, compress, ...rest } = shown(changed);
-      // The key that it came with was never in the vault.
+      // The key of a ready-made model was never in the vault.
       const withKey = (endpoint: typeof chat) => ({
         ...endpoint,
         api_key_masked: endpoint.api_key_masked || ready.chat.api_key_masked,
@@ -289,7 +295,7 @@ export const modelOperations = ({
       return { success: true };
     }),
 
-    // They are always the newest.
+    // The managed profiles are always up to date.
     'refresh-proxy-profiles': operation(NO_PARAMS, () => ({ success: true })),
 
     'list-profiles': operation(NO_PARAMS, () => {

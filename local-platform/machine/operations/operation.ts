@@ -23,8 +23,8 @@ export type MachineParts = TurnParts & {
 };
 
 /**
- * An operation as it is called: by its parameters, by the session it was sent to, if it was sent to one, and by whether
- * the caller sits at this computer.
+ * Runs an operation with its parameters, the session to which it was sent, if any, and whether the caller sits at this
+ * computer.
  */
 export type Operation = (
   params: Record<string, unknown>,

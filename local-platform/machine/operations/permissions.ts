@@ -22,7 +22,7 @@ export const permissionOperations = ({ permissions, commands }: MachineParts): O
     return { success: true };
   }),
 
-  /** A line for the standard input of a running command. */
+  /** Sends a line to the standard input of a running command. */
   elicitation: sessionOperation(standardInputSchema, (_sessionId, { id, response }) => {
     commands.answer(id, response.content.text);
     return { success: true };

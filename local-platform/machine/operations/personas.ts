@@ -51,7 +51,7 @@ export const personaOperations = ({ personas, sessions, folder, turns }: Machine
 
   'wobba-delete': operation(z.object({ wobbaId: z.string() }), async ({ wobbaId }) => {
     for (const sessionId of personas.delete(wobbaId)) {
-      // An archived conversation takes up no further work when its turn ends.
+      // An archived conversation starts no further work when its turn ends.
       sessions.archive(sessionId, true);
       await turns.stop(sessionId);
     }

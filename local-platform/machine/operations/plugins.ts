@@ -1,9 +1,9 @@
-/** Host plugins: some work, and others still have to be installed, turned on or connected. */
+/** Host plugins. Some are ready for use, others still have to be installed, turned on or connected. */
 import { z } from 'zod';
 import { SIGN_IN_VENDOR } from '../subscriptions';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
-/** The moments in the agent's work at which plugins may step in. */
+/** The events in the agent's work to which plugins can add hooks. */
 const HOOK_POINTS = [
   { event: 'SessionStart', blockable: false, emitted: true },
   { event: 'SessionEnd', blockable: false, emitted: true },
@@ -18,11 +18,11 @@ const HOOK_POINTS = [
   { event: 'PreCompact', blockable: false, emitted: false },
   { event: 'PostCompact', blockable: false, emitted: false },
   { event: 'PermissionRequest', blockable: true, emitted: true },
-  // Clients that are older than the machine have no words for this one.
+  // Clients that are older than the machine have no text for this event.
   { event: 'ConfigChange', blockable: false, emitted: false },
 ];
 
-/** They work while their plugin is installed and turned on. */
+/** These hooks run while their plugin is installed and turned on. */
 const HOOKS = [
   { event: 'Stop', pluginId: 'norvo.memory', handlerType: 'agent', handlerDetail: 'note-taker' },
   {
@@ -67,7 +67,7 @@ export const pluginOperations = ({ plugins, subscriptions }: MachineParts): Oper
     return html ? { success: true, data: { html } } : { success: false, error: `There is no page ${page}.` };
   }),
 
-  // A host would let the page in its browser pane call the plugin from here on.
+  // A real host would let the page in its browser pane call the plugin from now on.
   'start-plugin-page-bridge': operation(ofPlugin, ({ pluginId }) => {
     plugins.find(pluginId);
     return { success: true };
@@ -107,7 +107,7 @@ export const pluginOperations = ({ plugins, subscriptions }: MachineParts): Oper
     return { success: true };
   }),
 
-  /** There is nobody to sign in to, so it is done at once. */
+  /** There is no real account to sign in to, so the sign-in completes at once. */
   'start-host-plugin-auth': operation(ofPlugin, ({ pluginId }) => {
     plugins.change(pluginId, { connected: true });
     if (pluginId === SIGN_IN_VENDOR) subscriptions.signInOnComputer();

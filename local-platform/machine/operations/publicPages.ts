@@ -1,4 +1,4 @@
-/** Public pages of plugins: each reads parts of one conversation, on a channel that the user has to allow first. */
+/** Public pages of plugins. Each reads parts of one conversation, over a channel that the user has to allow first. */
 import { createHash, randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { OperationError } from '../../contract';
@@ -7,7 +7,7 @@ import { type MachineParts, type Operations, operation } from './operation';
 
 const CAPABILITIES = ['sessions.summary.v1', 'sessions.outputs.v1'];
 const ACCESS_MS = 60 * 60 * 1000;
-/** Nothing changes the documents while the machine runs. */
+/** Stays the same, since no document changes while the machine runs. */
 const EPOCH = 1;
 
 type Channel = { sessionId: string; digest: string; expiresAt: number; approved: boolean };

@@ -26,7 +26,7 @@ const directMessageSchema = z.object({
 
 const MESSAGE_MAX_CHARS = 200_000;
 
-/** Clients don't send a message again after a refusal that begins with this word. */
+/** Clients don't retry a message after an error that begins with this word. */
 function refuseOversize({ text }: { text: string }): void {
   if (text.length <= MESSAGE_MAX_CHARS) return;
   throw new OperationError(

@@ -4,7 +4,7 @@ import { type MachineParts, NO_PARAMS, type Operations, operation } from './oper
 
 const DEFAULT_TTL_SECS = 3600;
 
-/** Remote control is real up to the room in which the machine would show its screen. */
+/** Remote control works up to the point at which the machine would show its screen in a room. */
 export const remoteControlOperations = ({ clock, roomsUrl }: MachineParts): Operations => {
   const sessions = new Map<string, { mode: string; endsAt: number }>();
   const open = () => [...sessions].filter(([, { endsAt }]) => endsAt > clock.now());
@@ -29,7 +29,7 @@ export const remoteControlOperations = ({ clock, roomsUrl }: MachineParts): Oper
       sessions: open().map(([sessionId, { mode }]) => ({ sessionId, mode })),
     })),
 
-    /** Without an id, whatever is open ends. */
+    /** Without an id, every open session ends. */
     'remote-control-stop': operation(z.object({ sessionId: z.string().optional() }), ({ sessionId }) => {
       if (sessionId) sessions.delete(sessionId);
       else sessions.clear();

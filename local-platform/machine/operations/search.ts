@@ -1,4 +1,4 @@
-/** What the machine's agents search the web with. Nothing is ever asked of the providers. */
+/** The search providers that the machine's agents can use. They are never called. */
 import { z } from 'zod';
 import { OperationError } from '../../contract';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';

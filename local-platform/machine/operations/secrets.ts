@@ -9,7 +9,7 @@ const PlaceSchema = z.object({
 });
 
 export const secretOperations = ({ secrets, turns }: MachineParts): Operations => {
-  /** The turn that asked may be over: the agent then goes on in another. */
+  /** The turn that requested the secret may be over. The agent then goes on in a new one. */
   const goOn = (card: Card | null) => {
     if (card) turns.takeUp(card);
     return { success: true };

@@ -24,7 +24,7 @@ export const sessionOperations = (parts: MachineParts): Operations => {
     });
 
   const archive = sessionOperation(NO_PARAMS, async (sessionId) => {
-    // An archived conversation takes up no further work when its turn ends.
+    // An archived conversation starts no further work when its turn ends.
     sessions.archive(sessionId, true);
     await turns.stop(sessionId);
     return { success: true };
@@ -84,7 +84,7 @@ export const sessionOperations = (parts: MachineParts): Operations => {
       z.object({
         parentThreadId: z.string(),
         title: z.string().optional(),
-        /** The last message that the fork takes over; without it the fork has them all. */
+        /** The last message that the fork copies. Without it, the fork gets them all. */
         messageId: z.string().optional(),
         workdir: z.string().optional(),
       }),
@@ -117,7 +117,7 @@ export const sessionOperations = (parts: MachineParts): Operations => {
 
     'list-workdir-worktrees': sessionOperation(NO_PARAMS, async (sessionId) => {
       const worktrees = await listWorktrees(sessions.view(sessionId).metadata.path, folder.root);
-      // A repository with one folder leaves nothing to choose.
+      // With a single working tree, there is nothing to choose.
       return { success: true, worktrees: worktrees.length > 1 ? worktrees : [] };
     }),
 
@@ -153,7 +153,7 @@ export const sessionOperations = (parts: MachineParts): Operations => {
       z.object({ read: z.boolean(), seenTurnId: z.string().optional() }),
       (sessionId, { read, seenTurnId }) => {
         const { lastReplyTurnId } = sessions.view(sessionId);
-        // A reply that came while the user was still reading the one before stays unread.
+        // The conversation stays unread when a newer reply came while the user read the one before.
         const unread = !read || (seenTurnId !== undefined && seenTurnId !== lastReplyTurnId);
         sessions.set(sessionId, { unread });
         parts.events.unreadChanged(sessionId, unread, lastReplyTurnId);

@@ -1,4 +1,4 @@
-/** The agents that others hand work to, and the skills that they load. */
+/** The agents to which others delegate work, and the skills that they load. */
 import { z } from 'zod';
 import { featuredSkills, searchSkills } from '../hubSkills';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';

@@ -1,6 +1,6 @@
 /**
- * How the machine stands. How full its disk is and who drives its desktop is made up; so is what its subscriptions allow,
- * but each call of the agent uses some of it.
+ * The state of the machine. How full its disk is and who controls its desktop is made up. So are the limits of its
+ * subscriptions, but each call of the agent uses some of them.
  */
 import { join } from 'node:path';
 import { type MachineCondition, MachineConditionSchema, SIMULATE_CONDITION } from '../../contract';
@@ -13,7 +13,7 @@ const COOLDOWN_MS = 10_000;
 const HOUR_S = 3_600;
 const DAY_S = 24 * HOUR_S;
 
-/** What was used of each subscription before today, in per cent. */
+/** The percentage of each subscription that was used before today. */
 const SUBSCRIPTIONS: Record<
   string,
   { planType: string; fiveHour: number; weekly: number; weeklyOpus?: number }

@@ -1,4 +1,4 @@
-/** Cleaning up the machine's disk. What is deleted must have been shown in a plan, and be confirmed. */
+/** Cleans up the machine's disk. Only what a plan has listed can be deleted, and only once that is confirmed. */
 import { z } from 'zod';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 

@@ -1,4 +1,7 @@
-/** What interface in a conversation may call on the machine: tools of MCP servers, and methods of host plugins. */
+/**
+ * The calls that an interface in a conversation may make on the machine: tools of MCP servers, and methods of host
+ * plugins.
+ */
 import { randomUUID } from 'node:crypto';
 import { readdirSync } from 'node:fs';
 import { z } from 'zod';
@@ -12,7 +15,7 @@ import { createHostMethods } from './vault';
 
 const argumentsSchema = z.record(z.string(), z.unknown()).default({});
 
-/** What a plugin's method answers to put words into the conversation that it was called from. */
+/** The result with which a plugin's method adds a message to the conversation that called it. */
 const speechSchema = z.object({ session_id: z.string(), data: z.object({ say: z.string() }) });
 
 const newServerSchema = z.object({
@@ -27,7 +30,7 @@ const newServerSchema = z.object({
 });
 const ofServer = z.object({ serverId: z.string() });
 
-/** Nothing is really started or called, so that the secrets of a server are of no use here and are not kept. */
+/** No server is really started or called, so its secrets aren't stored. */
 function connect({ id, name, enabled, transport }: z.output<typeof newServerSchema>): McpServer {
   const isStdio = transport.type === 'stdio';
   const place = isStdio ? { command: transport.command } : { url: transport.url };

@@ -20,7 +20,7 @@ export const transcriptReadSchema = z.object({
   skeleton: z.boolean().default(false),
 });
 
-/** Asks for a page of the finished steps of the agent's plan, whatever else is asked for. */
+/** Requests a page of the finished steps of the agent's plan, whatever else is requested. */
 const planPageSchema = z.object({
   status: z.literal('completed').optional(),
   completedOffset: z.number().default(0),
@@ -28,7 +28,7 @@ const planPageSchema = z.object({
   planRevision: z.number().optional(),
 });
 
-/** Clients read a transcript in five ways by one operation; their parameters tell which. */
+/** Clients read a transcript in five ways with this one operation. Its parameters decide which. */
 export function readTranscript(transcript: Transcript, request: z.output<typeof transcriptReadSchema>) {
   const { messageIds, afterSeq, skeleton } = request;
   if (messageIds) return { messages: readRows(transcript, messageIds) };

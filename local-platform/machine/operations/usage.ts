@@ -3,15 +3,15 @@ import { sumTokens, type UsageEntry } from '../usage';
 import { describeModel } from './models';
 import { type MachineParts, type Operations, operation } from './operation';
 
-/** The app compares the conversations, and needs no more of them. */
+/** The app only compares conversations with each other, and needs no more of them. */
 const MAX_CONVERSATIONS = 50;
 
 export const usageOperations = ({ usage, store }: MachineParts): Operations => ({
-  /** Of the days it tells all it remembers, of everything else only the period. */
+  /** Returns all days on record, and everything else for the requested period only. */
   'get-local-usage': operation(z.object({ period: z.enum(['today', '7days', '30days']) }), ({ period }) => {
     const all = usage.entries();
-    const asked = all.filter((entry) => usage.isWithin(period, entry));
-    const total = sumTokens(asked);
+    const inPeriod = all.filter((entry) => usage.isWithin(period, entry));
+    const total = sumTokens(inPeriod);
     const modelOf = ({ modelId }: UsageEntry) => describeModel(store, modelId);
     const categoryOf = (entry: UsageEntry) => `${modelOf(entry).billing}/${modelOf(entry).requestPath}`;
     return {
@@ -20,22 +20,22 @@ export const usageOperations = ({ usage, store }: MachineParts): Operations => (
       totalOutput: total.output,
       totalCacheRead: total.cacheRead,
       totalCacheCreation: total.cacheCreation,
-      totalCalls: countCalls(asked),
-      byModel: largestFirst(groupBy(asked, ({ modelId }) => modelId)).map(([model, entries]) => ({
+      totalCalls: countCalls(inPeriod),
+      byModel: largestFirst(groupBy(inPeriod, ({ modelId }) => modelId)).map(([model, entries]) => ({
         model,
         calls: countCalls(entries),
         ...sumTokens(entries),
       })),
-      byCategory: largestFirst(groupBy(asked, categoryOf)).map(([category, entries]) => {
+      byCategory: largestFirst(groupBy(inPeriod, categoryOf)).map(([category, entries]) => {
         const [billing, requestPath] = category.split('/');
         return { billing, requestPath, calls: countCalls(entries), ...sumTokens(entries) };
       }),
-      byProfile: groupBy(asked, ({ modelId }) => modelId).map(([profileId, entries]) => ({
+      byProfile: groupBy(inPeriod, ({ modelId }) => modelId).map(([profileId, entries]) => ({
         profileId,
         profileName: describeModel(store, profileId).name,
         models: [{ model: profileId, ...sumTokens(entries) }],
       })),
-      bySession: largestFirst(groupBy(asked, ({ sessionId }) => sessionId))
+      bySession: largestFirst(groupBy(inPeriod, ({ sessionId }) => sessionId))
         .slice(0, MAX_CONVERSATIONS)
         .map(([sessionId, entries]) => ({
           sessionId,

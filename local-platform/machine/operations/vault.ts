@@ -1,4 +1,7 @@
-/** The vault plugin, the secrets that clients seal for any plugin, and the pairing of the devices that may do so. */
+/**
+ * The vault plugin, the secrets that clients seal for any plugin, and the pairing of the devices that may use the
+ * vault.
+ */
 import { createHash } from 'node:crypto';
 import { z } from 'zod';
 import { OperationError } from '../../contract';
@@ -7,7 +10,7 @@ import { SealedInput } from '../sealedInput';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
 const VAULT = 'agent-secrets';
-/** How the keys of model profiles get here: from any device of the account. */
+/** The method with which any device of the account stores the key of a model profile. */
 const PROFILE_KEY = 'profile-store';
 
 const ofPairing = z.object({ pairId: z.string() });
@@ -20,7 +23,7 @@ const SubmitSchema = z.looseObject({
   id: z.string().default(''),
 });
 
-/** Only who sits at the computer may do this. */
+/** Only the person at the computer may use these operations. */
 const forOwner =
   <Params>(run: (params: Params) => unknown) =>
   (params: Params, isOwner: boolean) => {
@@ -63,7 +66,7 @@ export const vaultOperations = ({ vault, trust }: MachineParts): Operations => (
 
 type PluginMethod = (params: Record<string, unknown>, isOwner: boolean) => unknown;
 
-/** Methods that plugins have through the host: `undefined` for those that it doesn't offer. */
+/** The methods that the host offers to plugins. Returns `undefined` for any other. */
 export function createHostMethods({
   vault,
   trust,
@@ -88,7 +91,7 @@ export function createHostMethods({
       const { challengeId, sealed, deviceAuth, id } = SubmitSchema.parse(params);
       const { text, purpose } = input.open(challengeId, sealed);
       if (purpose.pluginId !== pluginId) throw new OperationError('This key is for another plugin.');
-      // The other plugins here have no use for a secret, and forget it.
+      // The other plugins here don't use secrets, and drop them.
       if (pluginId !== VAULT) return { message: 'The plugin has it.' };
       if (purpose.action === PROFILE_KEY) return vault.keepProfileKey(text);
       if (!isOwner) {

@@ -8,9 +8,9 @@ export type BackgroundKind =
 type Work = {
   id: string;
   kind: BackgroundKind;
-  /** The conversation beside which it goes on. */
+  /** The conversation beside which the work is shown. */
   sessionId: string;
-  /** The conversation in which it works, if it has one of its own. */
+  /** The work's own conversation, if it has one. */
   threadId: string | null;
   title: string;
   subtitle?: string;
@@ -22,7 +22,7 @@ type Listed = { work: Work; status: 'running' | Ended; createdAt: number; update
 
 const ENDED_MAX = 50;
 
-/** What goes on beside the conversations, and what lately did. */
+/** The work that goes on beside conversations, and what has recently ended. */
 export class BackgroundWork {
   #listed = new Map<string, Listed>();
 
@@ -31,7 +31,7 @@ export class BackgroundWork {
     private readonly clock: Clock,
   ) {}
 
-  /** Gives the function to call when the work has ended. */
+  /** Returns the function to call when the work has ended. */
   begin(work: Work): (status: Ended) => void {
     const createdAt = this.clock.now();
     this.#list({ work, status: 'running', createdAt, updatedAt: createdAt });

@@ -1,4 +1,4 @@
-/** When a task with a cron expression runs next. */
+/** Computes when a task with a cron expression runs next. */
 import { clockAt, ownTimeZone, timeOfClock } from './zoneClock';
 
 const MINUTE_MS = 60_000;
@@ -13,7 +13,7 @@ const RANGES = [
   [0, 6],
 ] as const;
 
-/** Null for an expression that can't be read, or that names a day that never comes. */
+/** Null for an invalid expression, or one whose day never comes. */
 export function nextCronTime(
   expression: string,
   after: number,
@@ -30,7 +30,7 @@ export function nextCronTime(
   for (let ahead = 0; ahead < DAYS_AHEAD; ahead += 1) {
     const ofMonth = days.has(day.getUTCDate());
     const ofWeek = weekdays.has(day.getUTCDay());
-    // Where both are given, either is enough.
+    // When both day fields are set, a day that matches one of them is enough.
     const isEither = fields[2] !== '*' && fields[4] !== '*' ? ofMonth || ofWeek : ofMonth && ofWeek;
     if (months.has(day.getUTCMonth() + 1) && isEither) {
       for (const hour of hours) {
@@ -45,7 +45,7 @@ export function nextCronTime(
   return null;
 }
 
-/** In rising order. */
+/** The matching values, in ascending order. */
 function valuesOf(field: string, lowest: number, highest: number): ReadonlySet<number> | null {
   const values = new Set<number>();
   for (const part of field.split(',')) {

@@ -17,11 +17,11 @@ export type Flow = {
 
 const keyOf = (profileId: string) => `machine/flow/${profileId}`;
 
-/** The flows of agent profiles, as far as they have come. */
+/** The flows of agent profiles, with their progress. */
 export class Flows {
   constructor(private readonly store: RecordStore) {
     for (const [key, flow] of store.entries<Flow>(keyOf(''))) {
-      // A step that ran ended with the machine.
+      // A running step ended when the machine was closed.
       const nodes = flow.nodes.map((node) =>
         node.status === 'running' ? { ...node, status: 'failed' } : node,
       );

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startTestMachine } from '../testMachine';
 import type { Idea } from './ideas';
 
-test('an idea is proposed, accepted once and then work of the persona', async () => {
+test("an idea can be accepted once, and then becomes an item of the persona's work", async () => {
   const { send, idle, onMachine, end } = await startTestMachine();
   onTestFinished(end);
   await send('welcome', 'have an idea');

@@ -5,9 +5,9 @@ export type IdeaDecision = 'accepted' | 'deferred' | 'rejected';
 
 export type Idea = {
   id: string;
-  /** The persona that has it. */
+  /** The persona that proposes the idea. */
   ownerId: string;
-  /** Grows with each change. */
+  /** Rises with each change. */
   revision: number;
   title: string;
   rationale: string;
@@ -19,7 +19,7 @@ export type Idea = {
 
 export type NewIdea = Pick<Idea, 'title' | 'rationale' | 'minimalAction'>;
 
-/** Each first step holds a word that the agent understands, so that an accepted idea can be sent to it. */
+/** Each first step contains a word that the agent understands, so that an accepted idea can be sent to it. */
 const FIRST_IDEAS: (NewIdea & Pick<Idea, 'id' | 'ownerId' | 'originSessionId'>)[] = [
   {
     id: 'clover-rain-barrel',
@@ -60,7 +60,7 @@ const FIRST_IDEAS: (NewIdea & Pick<Idea, 'id' | 'ownerId' | 'originSessionId'>)[
 const SEEDED_KEY = 'machine/seeded/ideas';
 const keyOf = (ownerId: string) => `machine/ideas/${ownerId}`;
 
-/** What the personas propose to do, and what the user made of it. */
+/** The ideas that personas propose, with the user's decisions. */
 export class Ideas {
   constructor(private readonly store: RecordStore) {
     if (store.get(SEEDED_KEY)) return;
@@ -77,7 +77,7 @@ export class Ideas {
     this.#keep({ ...idea, id, ownerId, originSessionId, status: 'proposed', revision: 1, checkpoint: '1' });
   }
 
-  /** Refuses a decision on an idea that is no longer as the user saw it. */
+  /** Refuses a decision on an idea that has changed since the user saw it. */
   decide(ownerId: string, ideaId: string, expectedRevision: number, decision: IdeaDecision): Idea {
     const idea = this.list(ownerId).find(({ id }) => id === ideaId);
     if (!idea) throw new OperationError('This idea is gone');
@@ -87,7 +87,7 @@ export class Ideas {
     return decided;
   }
 
-  /** In its place, or before all others when it is new. */
+  /** Replaces the idea, or puts a new one first. */
   #keep(idea: Idea): void {
     const ideas = this.list(idea.ownerId);
     const isNew = !ideas.some(({ id }) => id === idea.id);

@@ -13,7 +13,7 @@ export type Schedule =
 
 type TaskStatus = 'active' | 'paused' | 'completed' | 'expired';
 
-/** How one run ended. */
+/** The outcome of one run. */
 export type RunOutcome = { session_id: string; errored: boolean; reported: boolean; summary: string };
 
 export type ScheduledTask = {
@@ -61,7 +61,7 @@ export type TaskChange = Partial<
   >
 >;
 
-/** Starts a run: gives its conversation at once, and its outcome when it has ended. */
+/** Starts a run. Returns its conversation at once, and a promise of its outcome. */
 export type StartRun = (task: ScheduledTask) => {
   sessionId: string;
   outcome: Promise<Omit<RunOutcome, 'session_id'>>;
@@ -70,10 +70,10 @@ export type StartRun = (task: ScheduledTask) => {
 const KEY_PREFIX = 'machine/schedule/';
 const OUTCOMES_MAX = 20;
 
-/** The machine's scheduled tasks. What was due while it was off runs when it comes back. */
+/** The machine's scheduled tasks. Tasks that were due while the machine was off run at its next start. */
 export class Schedules {
   #closed = new AbortController();
-  /** Ends the wait when a task has changed. */
+  /** Aborted when a task changes, so that the timer computes its next wait again. */
   #changed = new AbortController();
 
   constructor(
@@ -146,10 +146,10 @@ export class Schedules {
   delete(id: string): void {
     this.get(id);
     this.store.delete(KEY_PREFIX + id);
-    this.#tell('deleted', id);
+    this.#announce('deleted', id);
   }
 
-  /** Gives the conversation of the run. */
+  /** Returns the conversation of the run. */
   runNow(id: string): string {
     const task = this.get(id);
     if (task.state.running_since) throw new OperationError('the task is running');
@@ -161,10 +161,10 @@ export class Schedules {
     return sessionId;
   }
 
-  /** Runs what is due, for as long as the machine is on. */
+  /** Runs tasks when they are due, for as long as the machine is on. */
   async keepTime(): Promise<void> {
     for (const task of this.list()) {
-      // Its run ended with the machine.
+      // The run ended when the machine was closed.
       if (task.state.running_since) {
         this.#planned({ ...task, state: { ...task.state, running_since: null, last_status: 'failed' } });
       }
@@ -218,11 +218,11 @@ export class Schedules {
   #save(action: string, task: ScheduledTask): ScheduledTask {
     const saved = { ...task, updated_at: this.clock.now() };
     this.store.set(KEY_PREFIX + task.id, saved);
-    this.#tell(action, task.id, task.session_id);
+    this.#announce(action, task.id, task.session_id);
     return saved;
   }
 
-  #tell(action: string, taskId: string, sessionId?: string): void {
+  #announce(action: string, taskId: string, sessionId?: string): void {
     this.#changed.abort();
     this.events.scheduledTasksChanged({ action, taskId, sessionId, updatedAt: this.clock.now() });
   }

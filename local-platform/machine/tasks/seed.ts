@@ -1,4 +1,7 @@
-/** What a new machine's personas have to do: work in every state that doesn't need a running agent, and what was done long ago. */
+/**
+ * The first work items of a new machine's personas: one in every state that needs no running agent, and some that were
+ * done long ago.
+ */
 import type { RecordStore } from '../../contract';
 import type { Schedules } from './schedules';
 import type { Todo, WorkPlans } from './workPlans';
@@ -39,7 +42,7 @@ const CLOVER: Seed[] = [
   },
 ];
 
-/** Once, so that a removed item does not come back. */
+/** Runs only once, so that a removed item doesn't come back. */
 export function seedTasks(store: RecordStore, plans: WorkPlans, schedules: Schedules, now: number): void {
   if (store.get(SEEDED_KEY)) return;
   store.set(SEEDED_KEY, true);

@@ -25,11 +25,11 @@ afterEach(async () => {
 const headOf = (test: TestMachine, wobbaId: string) =>
   test.onMachine<Head>('wobba-work-items', { wobbaId, doneLimit: 20 });
 
-test('a dispatched thread is work of the persona until it is removed', async () => {
+test("a dispatched thread is listed as the persona's work until it is removed", async () => {
   machine = await startTestMachine();
-  const { heard, send, onMachine } = machine;
+  const { waitForEvent, send, onMachine } = machine;
   await send('welcome', 'dispatch decide with me');
-  await heard('daemon-notification', ({ channel }) => channel === 'card-updated');
+  await waitForEvent('daemon-notification', ({ channel }) => channel === 'card-updated');
   const asking = await headOf(machine, 'default');
   expect(asking.items).toMatchObject([{ threads: [{ state: 'running' }], cards: [{ open: true }] }]);
 
@@ -41,7 +41,7 @@ test('a dispatched thread is work of the persona until it is removed', async () 
   expect(after.revision).toBeGreaterThan(asking.revision);
 });
 
-test('what was done long ago comes page by page', async () => {
+test('items that were done long ago are loaded page by page', async () => {
   machine = await startTestMachine();
   const head = await headOf(machine, 'clover');
   const states = head.items.flatMap(({ threads }) => threads.map(({ state }) => state));
@@ -59,11 +59,11 @@ test('what was done long ago comes page by page', async () => {
   expect(count).toBe(head.doneTotal);
 });
 
-test('a flow shows its steps as they are taken, beside the work in the background', async () => {
+test('a running flow reports its steps, and appears among the background work', async () => {
   machine = await startTestMachine();
-  const { send, idle, session, onMachine, heard } = machine;
+  const { send, idle, session, onMachine, waitForEvent } = machine;
   await send('empty-conversation', 'show me a flow');
-  await heard('daemon-notification', ({ channel }) => channel === 'host-event');
+  await waitForEvent('daemon-notification', ({ channel }) => channel === 'host-event');
   await idle('empty-conversation');
   const { projection } = await session('empty-conversation');
   const { flow } = await onMachine<{ flow: { nodes: { status: string }[] } }>('get-orchestration-flow', {
@@ -76,7 +76,7 @@ test('a flow shows its steps as they are taken, beside the work in the backgroun
   expect(data.map(({ kind }) => kind)).toEqual(['task_thread', ...Array(5).fill('dag_node')]);
 });
 
-test('scheduled tasks run when they are due, and are over when no time is left', async () => {
+test('scheduled tasks run when they are due, and end after their last run', async () => {
   const clock = new TestClock();
   const runs: [string, number][] = [];
   const events = { scheduledTasksChanged: () => {} };
@@ -102,7 +102,7 @@ test('scheduled tasks run when they are due, and are over when no time is left',
   await done;
 });
 
-test('a schedule keeps to the clocks of its zone, also when summer time has begun', () => {
+test('a schedule follows the local time of its zone, also after a change to summer time', () => {
   const next = (after: number) => nextCronTime('0 9 * * *', after, 'America/New_York');
   expect(next(Date.UTC(2030, 2, 9, 15))).toBe(Date.UTC(2030, 2, 10, 13));
   expect(next(Date.UTC(2030, 2, 9, 13))).toBe(Date.UTC(2030, 2, 9, 14));

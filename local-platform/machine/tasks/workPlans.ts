@@ -13,7 +13,7 @@ export type Todo = {
   todoStatus: PlanItem['status'];
   note?: string;
   waitingOn?: 'user' | 'external';
-  /** What it asks of the user. */
+  /** The question that the thread has for the user. */
   ask?: string;
   threadIds: string[];
   createdAtMs: number;
@@ -23,13 +23,13 @@ export type Todo = {
 type Plan = {
   revision: number;
   todos: Todo[];
-  /** The threads of removed items: they are no longer anybody's work. */
+  /** The threads of removed items, which no longer belong to any item. */
   dropped?: string[];
 };
 type Thread = ReturnType<WorkPlans['threads']>[number];
 
 const CARD_STATUSES = ['pending', 'answered', 'expired', 'withdrawn'];
-/** As the plan calls them; a thread that waits for an answer is at work too. */
+/** The plan's names for the states of threads. A thread that waits for an answer counts as working too. */
 const THREAD_STATES = new Map([
   ['done', 'handed_back'],
   ['waiting', 'running'],
@@ -37,10 +37,10 @@ const THREAD_STATES = new Map([
 
 const keyOf = (wobbaId: string) => `machine/plan/${wobbaId}`;
 
-/** What each persona has to do, with the threads that work on it and the cards that these have raised. */
+/** The work items of each persona, with the threads that work on them and the cards that these have raised. */
 export class WorkPlans {
-  /** What clients were last told of each persona's plan. */
-  #told = new Map<string, string>();
+  /** The content that clients last received of each persona's plan. */
+  #announced = new Map<string, string>();
 
   constructor(
     private readonly store: RecordStore,
@@ -51,7 +51,7 @@ export class WorkPlans {
     private readonly clock: Clock,
   ) {}
 
-  /** The whole plan but for the items that were done long ago. */
+  /** The whole plan without the items that were done long ago. */
   head(wobbaId: string, doneLimit: number) {
     const { items, unlinked } = this.#content(wobbaId);
     const done = items.filter(isDone);
@@ -100,24 +100,24 @@ export class WorkPlans {
     ]);
   }
 
-  /** A persona's agent has written down its plan; what it leaves out stays. */
+  /** Takes over the plan that a persona's agent has written. Items that it leaves out stay. */
   write(sessionId: string, plan: readonly PlanItem[]): void {
     const wobbaId = this.personas.ownerOf(sessionId);
     if (this.#mainThreadOf(wobbaId) !== sessionId) return;
     const now = this.clock.now();
     this.#change(wobbaId, (todos) => {
-      const held = new Map(todos.map((todo) => [todo.todoId, todo]));
+      const todosById = new Map(todos.map((todo) => [todo.todoId, todo]));
       for (const { id, content, status } of plan) {
-        const earlier = held.get(id) ?? { threadIds: [], createdAtMs: now };
-        held.set(id, { ...earlier, todoId: id, title: content, todoStatus: status, updatedAtMs: now });
+        const earlier = todosById.get(id) ?? { threadIds: [], createdAtMs: now };
+        todosById.set(id, { ...earlier, todoId: id, title: content, todoStatus: status, updatedAtMs: now });
       }
-      return [...held.values()];
+      return [...todosById.values()];
     });
   }
 
-  /** Gives the threads that worked on it, and withdraws what these have asked. */
+  /** Removes an item and withdraws its open cards. Returns the threads that worked on it. */
   remove(wobbaId: string, todoId: string): string[] {
-    const item = this.#content(wobbaId).items.find((held) => held.todoId === todoId);
+    const item = this.#content(wobbaId).items.find((todo) => todo.todoId === todoId);
     if (!item) throw new OperationError('todo not found');
     for (const { cardId, open } of item.cards) if (open) this.cards.withdraw(cardId);
     const threadIds = item.threads.map(({ threadId }) => threadId);
@@ -127,9 +127,9 @@ export class WorkPlans {
     return threadIds;
   }
 
-  /** Tells clients when something has changed about the plan to which the conversation belongs. */
+  /** Reports the plan to which the conversation belongs, if anything in it has changed. */
   noteChange(sessionId: string): void {
-    if (this.sessions.has(sessionId)) this.#tell(this.personas.ownerOf(sessionId));
+    if (this.sessions.has(sessionId)) this.#announce(this.personas.ownerOf(sessionId));
   }
 
   threads(wobbaId: string) {
@@ -208,21 +208,21 @@ export class WorkPlans {
   #change(wobbaId: string, change: (todos: Todo[]) => Todo[]): void {
     const plan = this.#plan(wobbaId);
     this.store.set(keyOf(wobbaId), { ...plan, todos: change(plan.todos) });
-    this.#tell(wobbaId);
+    this.#announce(wobbaId);
   }
 
-  #tell(wobbaId: string): void {
+  #announce(wobbaId: string): void {
     const { revision } = this.#plan(wobbaId);
     const revised = this.#revise(wobbaId);
     if (revised > revision) this.events.workItemsChanged(wobbaId, revised);
   }
 
-  /** The revision rises with everything that clients can see of the plan. */
+  /** The revision rises with every change that clients can see. */
   #revise(wobbaId: string): number {
     const content = JSON.stringify(this.#content(wobbaId));
     const plan = this.#plan(wobbaId);
-    if (this.#told.get(wobbaId) === content) return plan.revision;
-    this.#told.set(wobbaId, content);
+    if (this.#announced.get(wobbaId) === content) return plan.revision;
+    this.#announced.set(wobbaId, content);
     this.store.set(keyOf(wobbaId), { ...plan, revision: plan.revision + 1 });
     return plan.revision + 1;
   }
@@ -242,7 +242,7 @@ function isDone({ todoStatus }: Pick<Todo, 'todoStatus'>): boolean {
   return todoStatus === 'completed';
 }
 
-/** One that was put aside can be asked for again after it has expired. */
+/** An expired card that the user postponed still counts, since its question can be asked again. */
 function isOpen({ status, later }: Card): boolean {
   return status === 'pending' || (status === 'expired' && later);
 }

@@ -1,4 +1,4 @@
-/** Pseudo-random choices that depend on nothing but their seed and their label, so that any row can be computed alone. */
+/** Pseudo-random choices that depend only on their seed and their label, so that each row can be computed by itself. */
 export class Chance {
   constructor(private readonly seed: string) {}
 
@@ -9,7 +9,7 @@ export class Chance {
     for (let index = 0; index < text.length; index += 1) {
       hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193);
     }
-    // The last characters alone would barely reach the high bits.
+    // The last characters alone would hardly change the high bits.
     hash = Math.imul(hash ^ (hash >>> 15), 0x85ebca6b);
     return ((hash ^ (hash >>> 13)) >>> 0) % limit;
   }

@@ -28,7 +28,7 @@ function png(width: number, height: number, colourAt: (x: number, y: number) => 
   const header = Buffer.alloc(8);
   header.writeUInt32BE(width, 0);
   header.writeUInt32BE(height, 4);
-  /** Each begins with the number of its filter, which is none. */
+  /** Each line begins with the number of its filter; 0 means none. */
   const lines = Buffer.alloc((1 + 3 * width) * height);
   for (let y = 0, at = 0; y < height; y++) {
     at += 1;
@@ -55,7 +55,7 @@ export function paintedPicture(hue: number, width: number, height = width): stri
   );
   const hills = [0.55, 0.68, 0.82].map((top, range) => ({
     colour: colour(hue + 70 + 20 * range, 0.55 - 0.14 * range),
-    /** Their upper edge at each place. */
+    /** The upper edge of the hills at each x coordinate. */
     edge: Array.from({ length: width }, (_, x) => {
       const along = x / size + range * 1.7;
       return top * height - size * (0.06 * Math.sin(along * 5) + 0.03 * Math.sin(along * 11 + range));

@@ -1,4 +1,7 @@
-/** What a client is answered when it reads a transcript: pages by offset, windows and catch-ups by sequence number. */
+/**
+ * Answers the requests of clients that read a transcript: pages by offset, and windows and newer rows by sequence
+ * number.
+ */
 import { lightRow, rowShape, type TranscriptRow } from './rows';
 import type { Transcript } from './transcript';
 
@@ -6,7 +9,7 @@ const PAGE_DEFAULT_ROWS = 50;
 const PAGE_MAX_ROWS = 1000;
 const WINDOW_DEFAULT_BYTES = 131_072;
 const WINDOW_DEFAULT_UNITS = 20;
-/** What a row weighs beside its text. */
+/** The estimated size of a row without its text. */
 const ROW_FRAME_BYTES = 160;
 
 /** The rows of an index range, newest first. */
@@ -52,7 +55,7 @@ export type WindowRequest = {
   expectedEpoch?: number;
 };
 
-/** Rows from the newest, or from below a sequence number, back to a number of bubbles or a number of bytes. */
+/** Returns rows from the newest one, or from below a sequence number, back to a number of bubbles or of bytes. */
 export function readWindow(transcript: Transcript, request: WindowRequest) {
   const epochReset = request.expectedEpoch !== undefined && request.expectedEpoch !== transcript.epoch;
   const before = epochReset ? undefined : request.beforeSeq;
@@ -94,7 +97,10 @@ export type NewerRequest = {
   skeleton?: boolean;
 };
 
-/** The rows right behind a sequence number; a fresh newest window when the client's epoch or that row is gone. */
+/**
+ * Returns the rows after a sequence number, or a new window of the newest rows when the client's epoch or that row no
+ * longer exists.
+ */
 export function readNewer(transcript: Transcript, request: NewerRequest) {
   const otherEpoch = request.expectedEpoch !== undefined && request.expectedEpoch !== transcript.epoch;
   const first = transcript.indexAfter(request.afterSeq);
@@ -128,7 +134,7 @@ export function readNewer(transcript: Transcript, request: NewerRequest) {
 
 export const DETAIL_MAX_ROWS = 500;
 
-/** The full rows of chosen ids, oldest first. */
+/** The full rows with these ids, oldest first. */
 export function readRows(transcript: Transcript, ids: string[]): TranscriptRow[] {
   const indexes = new Set(ids.slice(0, DETAIL_MAX_ROWS).map((id) => transcript.indexOf(id)));
   return [...indexes].sort((a, b) => a - b).flatMap((index) => transcript.at(index) ?? []);

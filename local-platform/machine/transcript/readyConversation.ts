@@ -7,8 +7,8 @@ const ROW_SPACING_MS = 45_000;
 const ROW_JITTER_MS = 30_000;
 
 /**
- * A long conversation that nobody has to store: the same session id and count always give the same texts, and each
- * row is made when it is read. The times end at the given one.
+ * A long conversation that needs no storage: the same session id and count always give the same texts, and each row is
+ * computed when it is read. The last row has the time `endsAt`.
  */
 export function readyConversation(sessionId: string, count: number, endsAt: number): ReadyRows {
   const starts = sceneStarts(sessionId, count);

@@ -1,10 +1,12 @@
-/** The scenes that a ready-made conversation is composed of. Each is a list of rows that can be made one by one. */
+/**
+ * The scenes of which a ready-made conversation is composed. Each is a list of rows that can be computed one by one.
+ */
 import type { Chance } from './chance';
 import { paintedPicture } from './picture';
 import { FILES, fileText, paragraph, reply, request } from './readyWords';
 import { agentRecord, type RowDraft, type StreamItem } from './rows';
 
-/** One pass through a scene: its id is the beginning of all ids in it. */
+/** One occurrence of a scene. All ids in it begin with its id. */
 export type Pass = { id: string; chance: Chance };
 
 type RowContent = Omit<RowDraft, 'id'>;
@@ -33,7 +35,7 @@ const ends = item(({ id }) => ({ type: 'task_complete', id, status: 'completed' 
 
 type Call = { name: string; input: unknown; output: unknown; isError?: boolean };
 
-/** A call and its result; the label keeps several calls of one scene apart. */
+/** A call and its result. The label distinguishes several calls in one scene. */
 function call(label: string, make: (chance: Chance) => Call, chain?: string): [RowMaker, RowMaker] {
   const side = ({ id }: Pass) => (chain ? { isSidechain: true, parentToolUseId: `${id}-${chain}` } : {});
   return [
@@ -128,7 +130,7 @@ const agentPicture = item(({ chance }) => ({
   },
 }));
 
-/** Older conversations hold other forms of rows as well: plain text, and lists of blocks. */
+/** Older conversations also contain other forms of rows: plain text, and lists of blocks. */
 const plainAnswer: RowMaker = ({ chance }) => agent(paragraph(chance, 'plain'));
 const blockAnswer: RowMaker = ({ id, chance }) =>
   agent(

@@ -1,4 +1,4 @@
-/** The texts of the ready-made conversations: two people's worth of talk about a garden planner. */
+/** The texts of the ready-made conversations: two people who talk about a garden planner. */
 import type { Chance } from './chance';
 
 type Words = readonly [string, ...string[]];
@@ -76,7 +76,7 @@ const list = (chance: Chance) =>
     (_, index) => `- ${chance.pick(`point/${index}`, POINTS)}`,
   ).join('\n');
 
-/** An answer: always a paragraph, often with a list, a table or code, now and then a long text with headings. */
+/** An answer. It always has a paragraph, often a list, a table or code, and sometimes a long text with headings. */
 export function reply(chance: Chance): string {
   const parts = [paragraph(chance, 'reply')];
   if (chance.number('long', 8) === 0) {

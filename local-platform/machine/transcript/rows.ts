@@ -1,4 +1,4 @@
-/** The forms in which a transcript is stored and told: rows, and the agent's records inside them. */
+/** The formats in which a transcript is stored and sent: rows, and the agent's records in them. */
 
 export type ReplyTo = { messageId?: string; excerpt: string };
 
@@ -7,7 +7,7 @@ export type RowAttachment = {
   name?: string;
   mime_type?: string;
   byte_size?: number;
-  /** An object kept by the machine, read by message id and object id. */
+  /** The id of an object on the machine, which clients read by message id and object id. */
   object_id?: string;
   /** The bytes of a small image in Base64. */
   data?: string;
@@ -47,7 +47,7 @@ function readStreamItem(row: TranscriptRow): StreamItem | null {
   return data && typeof data === 'object' ? data : null;
 }
 
-/** What a person reads in a row; empty for tool calls, thinking and the records that show nothing. */
+/** The text that a person reads in a row. Empty for tool calls, thinking and records that show nothing. */
 export function readableText(row: TranscriptRow): string {
   if (row.role === 'user') return row.text;
   const item = readStreamItem(row);
@@ -61,7 +61,7 @@ export function readableText(row: TranscriptRow): string {
 
 const EDITING_TOOLS: readonly unknown[] = ['Write', 'Edit'];
 
-/** The path of the file that a tool call writes, if it does. */
+/** The path of the file that a tool call writes, or null. */
 export function editedFile(row: TranscriptRow): string | null {
   if (!row.text.includes('"file_path"')) return null;
   const item = readStreamItem(row);
@@ -75,7 +75,10 @@ const ITEM_TYPE = /"data":\{"type":"([^"]+)"/;
 const STEP_TYPES = new Set(['tool-call', 'tool-result', 'thinking', 'reasoning', 'user']);
 const SHOWN_TYPES = new Set(['message', 'image', 'error', 'assistant']);
 
-/** What a row adds to the screen: a bubble of its own, a part of the work folded between two bubbles, or nothing. */
+/**
+ * How the row appears on the screen: as a bubble of its own, as a part of the folded work between two bubbles, or not
+ * at all.
+ */
 export function rowShape(row: TranscriptRow): 'bubble' | 'step' | 'hidden' {
   if (row.role === 'user') return 'bubble';
   const type = ITEM_TYPE.exec(row.text)?.[1];
@@ -87,7 +90,9 @@ export function rowShape(row: TranscriptRow): 'bubble' | 'step' | 'hidden' {
 
 const LIGHT_OUTPUT_MAX_CHARS = 4096;
 
-/** The row as a window carries it: a long tool output is cut to its head, and read in full when somebody opens it. */
+/**
+ * The row as a window contains it: a long tool output is cut to its beginning, and read in full when somebody opens it.
+ */
 export function lightRow(row: TranscriptRow): TranscriptRow {
   if (row.role === 'user' || row.text.length <= LIGHT_OUTPUT_MAX_CHARS) return row;
   const item = readStreamItem(row);

@@ -3,28 +3,30 @@ import { readableText, type TranscriptRow } from './rows';
 
 const HITS_SHOWN = 3;
 const SNIPPET_CHARS = 80;
-/** Rows read of one conversation, newest first, so that a search answers while the user types. */
+/**
+ * The number of rows that a search reads of one conversation, newest first, so that it answers while the user types.
+ */
 const ROWS_MAX = 5000;
 
 type Hit = {
   messageId: string;
   kind: 'user' | 'agent' | 'external';
-  /** The connector that an outside message came through. */
+  /** The connector through which a message from outside came. */
   source?: string;
   timestamp: number;
   snippet: string;
 };
 
-/** Such as that a thread is done. Clients show these as events, and not as the user's words. */
+/** A report such as that a thread is done. Clients show it as an event, and not as the user's words. */
 const MACHINE_REPORT = /^\[(?:子会话完成|通话记录)\]/;
 const OUTSIDE_SOURCE = /<external-source-event source="([^"]*)">/;
 
-/** What a client draws as an interface: its data is no text to a reader. */
+/** A block that a client draws as an interface. Its data is no text to a reader. */
 const INTERFACE =
   /^```(?:(?:norvo-)?ui|a2ui|application\/a2ui\+json|mcp-ui-resource|html-widget|norvo-submit)\s*$[\s\S]*?(?:^```\s*$|(?![\s\S]))/gm;
 const TABLE_RULE = /^[ \t]*\|?(?:[ \t]*:?-+:?[ \t]*\|)+[ \t:-]*$/gm;
 
-/** Without the marks of bold, code and tables, which a reader doesn't see and so doesn't search for. */
+/** Removes the marks of bold text, code and tables, which a reader doesn't see and so doesn't search for. */
 const asShown = (text: string) =>
   text
     .replace(INTERFACE, '')
@@ -46,7 +48,7 @@ function writerOf({ role, text }: TranscriptRow): Pick<Hit, 'kind' | 'source'> {
   return source === undefined ? { kind: 'user' } : { kind: 'external', source };
 }
 
-/** The conversations in which somebody wrote the text, with the newest places where it stands. */
+/** The conversations that contain the text, with its newest occurrences. */
 export function searchSessions(sessions: SessionBook, query: string, limit: number) {
   const wanted = query.trim().toLowerCase();
   let truncated = false;

@@ -20,7 +20,7 @@ function written(...names: string[]) {
 const ready = (count = 2000) => readyConversation('long', count, NOW);
 
 describe('the ledger', () => {
-  it('writes an id once, in rising order, also after a restart', () => {
+  it('writes each id once, with rising sequence numbers, also after a restart', () => {
     const { store, transcript } = written('a', 'b');
     expect(transcript.append(word('a'), NOW)).toBeNull();
     const again = new Transcript(store, 's', null);
@@ -45,7 +45,7 @@ describe('the ledger', () => {
 });
 
 describe('windows', () => {
-  it('reach back by bubbles, and go on below the lowest sequence number until nothing is older', () => {
+  it('contain a number of bubbles, and continue below the lowest sequence number until there are no older rows', () => {
     const transcript = new Transcript(memoryStore(), 's', ready());
     transcript.append(word('mine'), NOW);
     const seen: number[] = [];
@@ -59,14 +59,14 @@ describe('windows', () => {
     expect(seen).toEqual(Array.from({ length: 2001 }, (_, index) => 2001 - index));
   });
 
-  it('end at their byte budget but hold at least one row', () => {
+  it('end at their byte budget but contain at least one row', () => {
     const { transcript } = written();
     for (const id of ['a', 'b', 'c']) transcript.append({ ...word(id), text: 'x'.repeat(1000) }, NOW);
     expect(ids(readWindow(transcript, { byteBudget: 2500 }).messages)).toEqual(['c', 'b']);
     expect(ids(readWindow(transcript, { byteBudget: 10 }).messages)).toEqual(['c']);
   });
 
-  it('carry the head of a long tool output', () => {
+  it('contain only the beginning of a long tool output', () => {
     const { transcript } = written();
     const result = agentRecord({ type: 'tool-result', callId: 'call', id: 'r', output: 'x'.repeat(100_000) });
     transcript.append({ id: 'r', role: 'assistant', text: result }, NOW);
@@ -74,7 +74,7 @@ describe('windows', () => {
     expect(readPage(transcript, {}).messages[0]?.text).toBe(result);
   });
 
-  it('start afresh for a client of another epoch', () => {
+  it('start again for a client with another epoch', () => {
     const { transcript } = written('a', 'b', 'c');
     transcript.cutFrom('b');
     const fresh = { epochReset: true, ledgerEpoch: 2, headSeq: 1 };
@@ -93,7 +93,7 @@ it('resets a client that knows no epochs when the row at its position was taken 
   expect([0, 1, 2, 3].filter((afterSeq) => readNewer(transcript, { afterSeq }).reset)).toEqual([2]);
 });
 
-it('gives what is newer slice by slice', () => {
+it('returns newer rows slice by slice', () => {
   const { transcript } = written('a', 'b', 'c', 'd');
   const first = readNewer(transcript, { afterSeq: 1, limit: 2 });
   expect([ids(first.messages), first.hasMoreNewer, first.rev]).toEqual([['c', 'b'], true, 4]);
@@ -101,7 +101,7 @@ it('gives what is newer slice by slice', () => {
   expect([ids(last.messages), last.hasMoreNewer]).toEqual([['d'], false]);
 });
 
-it('pages by offset, and around a message', () => {
+it('returns pages by offset, and around a message', () => {
   const { transcript } = written('a', 'b', 'c', 'd', 'e');
   const older = readPage(transcript, { limit: 2, offset: 2 });
   expect([ids(older.messages), older.hasMore]).toEqual([['c', 'b'], true]);
@@ -120,7 +120,7 @@ it('pages by offset, and around a message', () => {
   });
 });
 
-it('makes the same long conversation each time, row by row', () => {
+it('computes the same long conversation each time, row by row', () => {
   const [one, other] = [ready(), ready()];
   let time = 0;
   const calls = new Set<string>();

@@ -1,7 +1,7 @@
 import type { RecordStore } from '../../contract';
 import type { RowDraft, TranscriptRow } from './rows';
 
-/** The front part of a ready-made transcript, whose rows are computed when they are read. */
+/** The first part of a ready-made transcript, whose rows are computed when they are read. */
 export type ReadyRows = {
   count: number;
   row(index: number): TranscriptRow;
@@ -9,19 +9,19 @@ export type ReadyRows = {
   indexOf(id: string): number;
 };
 
-/** Kept only for a transcript that was rewritten: sequence numbers of the old epoch are never given again. */
+/** Stored only for a transcript that was cut, so that the sequence numbers of the old epoch are never used again. */
 type Rewrite = { epoch: number; nextSeq: number; readyCount: number };
 
 const SEQ_DIGITS = 10;
 
-/** The ledger of one session: its rows in order, each written once under a rising sequence number. */
+/** The ledger of one session: its rows in order, each written once with a rising sequence number. */
 export class Transcript {
   epoch: number;
   #readyCount: number;
   #nextSeq: number;
   #rows: TranscriptRow[];
   #indexes = new Map<string, number>();
-  /** The clock when the last row was written. */
+  /** The time on the clock when the last row was written. */
   #writtenAt = 0;
 
   constructor(
@@ -61,7 +61,7 @@ export class Transcript {
     return ready < this.#readyCount ? ready : -1;
   }
 
-  /** The index of the first row behind a sequence number. */
+  /** The index of the first row after a sequence number. */
   indexAfter(seq: number): number {
     let low = 0;
     let high = this.count;
@@ -73,11 +73,11 @@ export class Transcript {
     return low;
   }
 
-  /** Gives nothing, and writes nothing, when a row with this id exists. */
+  /** Writes nothing and returns null when a row with this id exists. */
   append(draft: RowDraft, now: number): TranscriptRow | null {
     if (this.indexOf(draft.id) >= 0) return null;
     const newestAt = this.at(this.count - 1)?.createdAt ?? 0;
-    // Rows that are written at once get rising times. A clock that is set back takes them along.
+    // Rows that are written at the same time get rising times. When the clock is set back, later rows follow the clock.
     const createdAt = now < this.#writtenAt ? now : Math.max(now, newestAt + 1);
     const row: TranscriptRow = { ...draft, seq: this.#nextSeq, createdAt };
     this.#writtenAt = now;
@@ -88,7 +88,7 @@ export class Transcript {
     return row;
   }
 
-  /** Removes a row and all behind it, which begins a new epoch; gives how many rows went. */
+  /** Removes a row and all that follow, which begins a new epoch. Returns the number of removed rows. */
   cutFrom(id: string): number {
     const index = this.indexOf(id);
     if (index < 0) return 0;

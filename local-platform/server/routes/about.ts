@@ -1,4 +1,4 @@
-/** What the server says of itself to anybody. */
+/** Public information about the server. */
 import { json, type Route } from '../http';
 
 const EDITION = {
@@ -29,7 +29,7 @@ export const aboutRoutes: Route[] = [
   {
     method: 'GET',
     path: '/',
-    // Clients look for the greeting to tell a server of the platform; a browser wants the app.
+    // Clients recognise a server of the platform by this greeting. A browser gets the app instead.
     open: ({ headers }) =>
       headers.accept?.includes('text/html')
         ? null

@@ -1,4 +1,4 @@
-/** What the server keeps of a signed-in account: profile, settings, password, devices. */
+/** The data of a signed-in account: profile, settings, password, devices. */
 import { z } from 'zod';
 import { accountData, PASSWORD_MIN_LENGTH } from '../accounts';
 import { checked, json, Refusal, type Route } from '../http';
@@ -98,11 +98,11 @@ export function accountRoutes({
         return json({ success: true });
       },
     },
-    // No name is false: nothing is forbidden to the account.
+    // Features are on unless they are listed as false.
     { method: 'GET', path: '/v1/features', signedIn: () => json({ features: {} }) },
-    // No updates are published here, so there is none to hand a ticket for.
+    // No updates are published here, so there is no ticket for any.
     { method: 'GET', path: '/v1/ota/ticket', signedIn: () => json({ ticket: null }) },
-    // The call then rings nowhere else.
+    // Stops the call from ringing on other devices.
     {
       method: 'POST',
       path: '/v1/push/live-call-state',

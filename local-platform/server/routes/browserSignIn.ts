@@ -1,4 +1,7 @@
-/** Signing in on a page of the server: the page sends the browser back to the app with a code, worth one pair of tokens. */
+/**
+ * Sign-in on a page of the server. The page sends the browser back to the app with a code, which can be exchanged once
+ * for tokens.
+ */
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { PASSWORD_MIN_LENGTH } from '../accounts';
@@ -35,7 +38,7 @@ export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
     { userId: string; clientId: string; redirectUri: string; expiresAt: number }
   >();
 
-  /** Gives the address that takes the browser back to the app. */
+  /** Returns the address that leads the browser back to the app. */
   const grant = (attempt: Attempt, userId: string): string => {
     const code = randomBytes(24).toString('base64url');
     const { client_id: clientId, redirect_uri: redirectUri } = attempt;
@@ -48,7 +51,7 @@ export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
     { method: 'GET', path: '/oauth/authorize', open: showForm },
     { method: 'GET', path: '/v1/oauth/provider/start', open: showForm },
     {
-      // For who is signed in on the server's own pages already.
+      // For users who are already signed in on the server's own pages.
       method: 'POST',
       path: '/v1/oauth/authorize/consent',
       signedIn: ({ body }, userId) => json({ redirectTo: grant(checked(AttemptSchema, body), userId) }),

@@ -22,7 +22,7 @@ export function clientConfigRoutes({ clientConfigKey }: Services): Route[] {
   ];
 }
 
-/** All members stand in alphabetical order: so its plain JSON is the canonical form that is signed. */
+/** All members are in alphabetical order, so that the plain JSON is the canonical form that is signed. */
 function defaultsFor(origin: string) {
   return {
     audience: origin,

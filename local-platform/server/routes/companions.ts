@@ -1,6 +1,6 @@
 /**
- * Devices that act for an account with a token of their own. The page at /companion plays one: it shows a pairing code
- * until an account takes it in, and a new one when it is let go.
+ * Devices that act for an account with a token of their own. The page at /companion simulates one: it shows a pairing
+ * code until an account pairs it, and a new code once it is unpaired.
  */
 import { randomBytes, randomInt, randomUUID } from 'node:crypto';
 import { z } from 'zod';
@@ -10,7 +10,7 @@ import { checked, json, Refusal, type Route } from '../http';
 import type { Services } from '../services';
 
 type Companion = { id: string; kind: string; name: string; createdAt: number; lastSeenAt: number | null };
-/** The device that a page plays. */
+/** The device that a page simulates. */
 type Pairing = { code: string; expiresAt: number; paired?: { userId: string; deviceId: string } };
 
 const PAIRINGS = 'server/companion-pairing/';
@@ -41,7 +41,7 @@ export function companionRoutes({ store, accounts, machines }: Services): Route[
     keep(userId, device);
     return device;
   };
-  /** The device that the page plays, if it is still paired. */
+  /** The device that the page simulates, if it is still paired. */
   const pairedDevice = ({ paired }: Pairing) =>
     paired && devicesOf(paired.userId).find(({ id }) => id === paired.deviceId);
   const newPairing = (): Pairing => ({
@@ -88,7 +88,7 @@ export function companionRoutes({ store, accounts, machines }: Services): Route[
         return json({ deviceId: id, name });
       },
     },
-    // Asking for it is how a device says in which language it wants its notifications.
+    // With this request, a device also reports the language of its notifications.
     { method: 'GET', path: '/v1/companion/wobbas', signedIn: () => json({ wobbas: [] }) },
     {
       method: 'POST',

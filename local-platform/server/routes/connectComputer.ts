@@ -1,6 +1,6 @@
 /**
- * The page at /computer plays a computer on which the host was just installed: it shows the link with which it asks to be
- * let into an account, and belongs to that account once the app has accepted the link.
+ * The page at /computer simulates a computer on which the host was just installed. It shows the link with which the
+ * computer asks to join an account. Once the app has accepted the link, the computer belongs to that account.
  */
 import { htmlPage } from '../htmlPage';
 import { json, type Route } from '../http';
@@ -9,11 +9,13 @@ import type { Services } from '../services';
 const LINK_PREFIX = 'pellu://terminal?';
 const POLL_MS = 1000;
 
-const CONTENT = `<p>It has no account yet. In the app choose “Connect your own computer” and paste this link:</p>
+const CONTENT = `<div id="offer">
+<p>It has no account yet. In the app choose “Connect your own computer” and paste this link:</p>
 <form>
   <input id="link" aria-label="Connection link" readonly>
   <button id="copy" class="primary">Copy the link</button>
 </form>
+</div>
 <p id="state" role="status">Waiting for the app…</p>
 <script>
 const link = document.getElementById('link');
@@ -36,7 +38,7 @@ const poll = async () => {
   if (answer.state === 'authorized') {
     const { name } = await post('/v1/connected-computers', {}, answer.accessToken);
     state.textContent = 'Connected as “' + name + '”. Its agent waits for you in the app.';
-    link.disabled = copy.disabled = true;
+    document.getElementById('offer').hidden = true;
     return;
   }
   if (answer.state === 'expired') ask();

@@ -1,4 +1,4 @@
-/** Connects accounts of other services with the user's, and disconnects them. */
+/** Connects and disconnects the user's accounts on other services. */
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { htmlPage } from '../htmlPage';
@@ -8,20 +8,20 @@ import type { Services } from '../services';
 const TicketSchema = z.object({ ticket: z.string() });
 
 export function connectionRoutes({ origin, connections, pushes }: Services): Route[] {
-  /** Who is about to link WeChat, by the ticket in the address of its page. */
+  /** The user who is about to link WeChat, by the ticket in the address of the page. */
   const linking = new Map<string, string>();
 
   const disconnect = (userId: string, service: string) => {
-    const held = connections.of(userId);
+    const current = connections.of(userId);
     if (service === 'github' || service === 'wechat' || service === 'apple') {
-      if (!held[service]) return false;
+      if (!current[service]) return false;
       connections.change(userId, { [service]: null });
       pushes.update(userId, { t: 'update-account', id: userId, [service]: null });
       return true;
     }
-    const connectedServices = held.connectedServices.filter((id) => id !== service);
+    const connectedServices = current.connectedServices.filter((id) => id !== service);
     connections.change(userId, { connectedServices });
-    return connectedServices.length < held.connectedServices.length;
+    return connectedServices.length < current.connectedServices.length;
   };
 
   return [

@@ -1,6 +1,7 @@
 /**
- * One device lets another in. The newcomer registers a request and polls it with a secret. A signed-in device approves
- * it by its key, which it scanned, or by a hand-off code of its own, which the newcomer scanned and claimed.
+ * One device signs another in. The new device registers a request and polls it with a secret. A signed-in device
+ * approves the request by its key, which it has scanned, or by a hand-off code of its own, which the new device has
+ * scanned and claimed.
  */
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
@@ -31,7 +32,7 @@ export function deviceSignInRoutes({ tokens }: Services): Route[] {
     if (request.approvedBy) throw new Refusal(409, { error: 'already_approved' });
     return request;
   };
-  /** Another account's code is as good as none. */
+  /** Another account's code is treated like one that doesn't exist. */
   const ownHandoff = (code: string, userId: string) => {
     const handoff = handoffs.get(code);
     return found(handoff?.userId === userId ? handoff : undefined);
@@ -45,7 +46,7 @@ export function deviceSignInRoutes({ tokens }: Services): Route[] {
         const { publicKey, pollSecret, machineId } = checked(PollSchema, body);
         const request = requests.get(publicKey) ?? { pollSecret, expiresAt: Date.now() + REQUEST_LIFE_MS };
         requests.set(publicKey, request);
-        // Whoever saw the code knows the key.
+        // The key isn't secret: whoever sees the code on the screen knows it.
         if (request.pollSecret !== pollSecret) throw new Refusal(403, { error: 'wrong_poll_secret' });
         if (isExpired(request)) return json({ state: 'expired' });
         if (!request.approvedBy) return json({ state: 'requested' });

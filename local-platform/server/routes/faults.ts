@@ -1,4 +1,4 @@
-/** Faults by HTTP: GET shows those in force, POST takes a command, DELETE ends them all. */
+/** Faults over HTTP: GET returns the active ones, POST changes them, DELETE ends them all. */
 
 import { FaultCommandSchema } from '../faults';
 import { checked, json, type Route } from '../http';
@@ -15,7 +15,7 @@ export function faultRoutes({ faults }: Services): Route[] {
         refuseOtherPages(headers);
         const { restart, ...command } = checked(FaultCommandSchema, body);
         await faults.cause(command);
-        // The restart cuts every connection, this one included.
+        // The restart closes every connection, so the answer must be sent before.
         return { ...json(faults.standing), afterwards: () => restart && void faults.cause({ restart }) };
       },
     },

@@ -1,4 +1,4 @@
-/** The files that the server keeps for messages: here the samples. */
+/** The files that the server stores for messages. Here these are the samples. */
 import { mimeOf } from '../../machine/files/browse';
 import { readSample, sampleNameOf } from '../../samples';
 import { json, type Route } from '../http';

@@ -1,11 +1,11 @@
-/** The account's texts under text keys, each with a version that a writer must name. */
+/** The account's key-value store. A writer must name the version that it replaces. */
 import { z } from 'zod';
 import type { RecordStore } from '../../contract';
 import { accountData } from '../accounts';
 import { checked, json, Refusal, type Route } from '../http';
 import type { Services } from '../services';
 
-/** A deleted key keeps its version: what is written under it later must not look older than the deletion. */
+/** A deleted key keeps its version, so that a value written later doesn't look older than the deletion. */
 type Entry = { value: string | null; version: number };
 
 const KEYS_MAX = 100;
@@ -67,7 +67,7 @@ export function keyValueRoutes({ store, pushes }: Services): Route[] {
   ];
 }
 
-/** Whatever versions there are, and tells the account's clients. */
+/** Writes whatever the current versions are, and notifies the account's clients. */
 export function writeKeyValues(
   { store, pushes }: Pick<Services, 'store' | 'pushes'>,
   userId: string,

@@ -35,7 +35,7 @@ export function machineRoutes({ machines }: Services): Route[] {
       signedIn: ({ param }, userId) =>
         machines.remove(userId, param('id'))
           ? json({ success: true })
-          : // A client shows this text as it is.
+          : // Clients show this text unchanged.
             { status: 404, body: 'Machine not found' },
     },
   ];

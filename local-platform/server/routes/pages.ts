@@ -1,4 +1,4 @@
-/** The server's own pages that the sign-in forms link to. */
+/** The server's own pages to which the sign-in forms link. */
 import { htmlPage } from '../htmlPage';
 import type { Route } from '../http';
 

@@ -1,6 +1,6 @@
 /**
- * How money gets onto an account: on the account's page, where a pretended bank takes it, and by what the app bought from
- * a store. No store's signature is checked: the transactions are those of practice stores.
+ * Payments to an account: on the account's page, where a simulated bank accepts them, and through purchases from an app
+ * store. Store signatures aren't checked, since the transactions come from simulated stores.
  */
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
@@ -53,7 +53,7 @@ export function paymentRoutes({ store, balance, accounts }: Services): Route[] {
     {
       method: 'GET',
       path: '/console',
-      // The browser is not signed in here, so the page has everybody's account.
+      // The browser isn't signed in here, so the page lists every account.
       open: () => {
         const payers = accounts.all().filter(({ isNeighbour }) => !isNeighbour);
         const sections = payers.map(({ userId, email }) => {
@@ -109,7 +109,7 @@ export function paymentRoutes({ store, balance, accounts }: Services): Route[] {
   ];
 }
 
-/** The middle part of a signed transaction is its content. */
+/** The second part of a signed transaction is its content. */
 function readTransaction(signed: string): z.infer<typeof TransactionSchema> {
   try {
     const content = Buffer.from(signed.split('.')[1] ?? '', 'base64url').toString();

@@ -1,4 +1,4 @@
-/** Other users, friendships with them, and notices. */
+/** Other users, friendships with them, and notifications. */
 import { z } from 'zod';
 import { checked, json, Refusal, type Route } from '../http';
 import type { Services } from '../services';

@@ -1,4 +1,4 @@
-/** The catalogue of host plugins, an index for the releases of each, and the archives that machines install. */
+/** The catalogue of host plugins, an index of each plugin's releases, and the archives that machines install. */
 import { createHash } from 'node:crypto';
 import { json, Refusal, type Route } from '../http';
 import { archiveOf, checksumOf, PUBLISHED_PLUGINS } from '../publishedPlugins';

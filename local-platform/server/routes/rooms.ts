@@ -1,13 +1,16 @@
-/** Calls and remote control meet in the rooms of a LiveKit server, and this platform has none: a client that asks is told so. */
+/**
+ * Calls and remote control use the rooms of a LiveKit server. This platform has none, and says so to clients that try
+ * to join one.
+ */
 import type { Route } from '../http';
 
 export const ROOMS_PATH = '/livekit';
 
-/** The app shows a call's failure in these words because they name the voice model service. */
+/** The text must name the voice model service, or the app doesn't show it as the reason for a failed call. */
 const MISSING =
   'This local platform has no LiveKit server and no voice model service. At /dev/controls, practice rooms and screens take their place.';
 
-/** The client asks here when it could not open its socket, and shows the text of a refusal. */
+/** The client requests this address when it couldn't open its socket, and shows the text of the refusal. */
 export const roomRoutes: Route[] = ['/rtc/validate', '/rtc/v1/validate'].map((path) => ({
   method: 'GET',
   path: `${ROOMS_PATH}${path}`,

@@ -1,4 +1,4 @@
-/** Signing in and up with e-mail and password, and renewing tokens. */
+/** Sign-in and sign-up with email and password, and the renewal of tokens. */
 import { z } from 'zod';
 import { PASSWORD_MIN_LENGTH } from '../accounts';
 import { checked, json, Refusal, type Route } from '../http';

@@ -1,4 +1,7 @@
-/** Stands in for a vendor of models whose subscription a machine may use: its page, where its user allows that, and its tokens. */
+/**
+ * Simulates a vendor of models whose subscription a machine may use: the page on which the user allows that, and the
+ * tokens.
+ */
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { escaped, htmlPage } from '../htmlPage';
@@ -57,7 +60,8 @@ export function vendorRoutes(): Route[] {
       },
     },
     {
-      // Where a real vendor leads, nothing answers. Only a browser gets here: the app on phones stops before it.
+      // With a real vendor, nothing answers at this address. Only browsers get here: on phones, the app stops the
+      // navigation before.
       method: 'GET',
       path: '/auth/callback',
       open: () =>

@@ -1,4 +1,4 @@
-/** Dictation without a stream: recorded clips, and the tidying up of what was dictated. */
+/** Dictation without a stream: recorded clips, and the correction of dictated text. */
 import { z } from 'zod';
 import { checked, json, Refusal, type Route } from '../http';
 import { mp3Text, wavText } from '../soundMeter';
@@ -14,7 +14,7 @@ const DraftSchema = z.object({ text: z.string() });
 const FILLERS = /\b(?:u+m+|u+h+|e+r+m*)\b,?\s*/gi;
 
 export const voiceRoutes: Route[] = [
-  // There is no outside speech service behind this platform.
+  // This platform has no external speech service.
   { method: 'POST', path: '/v1/voice/token', signedIn: () => json({ allowed: false }) },
   {
     method: 'POST',

@@ -4,16 +4,16 @@ import { requireServerUrl } from '@/sync/server/serverConfig';
 import { QR_LOGIN_PREFIX } from './qrLogin';
 import { postJson } from './tokenAnswer';
 
-/** The approving device hands over nothing of its own; the server issues the other's tokens. */
+/** The approving device sends no data of its own: the server issues the other device's tokens. */
 const EMPTY_RESPONSE = new Uint8Array(1);
 
-/** Lets whoever shows this link into the account. */
+/** Signs the device that shows this link into the account. */
 export async function approveTerminalLink(token: string, link: string): Promise<void> {
   const key = link.slice(QR_LOGIN_PREFIX.length).trim();
   await authAccountApprove(token, decodeBase64(key, 'base64url'), EMPTY_RESPONSE);
 }
 
-/** Lets the device that asks with this key into the account that the token belongs to. */
+/** Signs the device that registered this key into the account of the token. */
 export async function authAccountApprove(
   token: string,
   key: Uint8Array,

@@ -124,7 +124,7 @@ describe('when another server is chosen', () => {
     expect(login).not.toHaveBeenCalled();
   });
 
-  test.each([200, 500])('during the exchange, its answer %i is dropped without a word', async (status) => {
+  test.each([200, 500])('during the exchange, its answer %i is dropped silently', async (status) => {
     send.mockImplementation(async () => {
       setServerUrl('https://two.test');
       return Response.json({ accessToken: 'of the first server' }, { status });

@@ -1,4 +1,4 @@
-/** Signing in on a page of the server, which sends the browser back with a code that is worth the account's tokens. */
+/** Signing in on a page of the server, which sends the browser back with a code to exchange for the account's tokens. */
 import { getClientInstallationId } from '@/auth/clientInstallationId';
 import type { AuthTokens } from '@/auth/credentials';
 import { encodeBase64 } from '@/encryption/base64';
@@ -28,7 +28,7 @@ export type AuthTokenBundle = AuthTokens;
 type BrowserLoginOptions = {
   /** An outside identity provider, such as "google". */
   provider?: string;
-  /** Gives the attempt up, where the app can't see the browser close. */
+  /** Cancels the attempt, since the app can't always detect that the browser was closed. */
   signal?: AbortSignal;
 };
 
@@ -48,7 +48,7 @@ const NO_RETURN_REASONS = {
   other: 'noReturn',
 } as const;
 
-/** A web page leaves for the server's, and its route "/oauth/callback" finishes the sign-in. */
+/** A web page navigates to the server's page, and the route "/oauth/callback" finishes the sign-in. */
 export async function loginWithBrowserOAuth({ provider, signal }: BrowserLoginOptions = {}) {
   requireServerUrl();
   const state = generateBrowserOAuthState();
@@ -123,7 +123,7 @@ export function parseOAuthCallback(url: string): OAuthCallbackParams | null {
   }
 }
 
-/** `strict` takes the answer to another attempt for a forgery; otherwise it is passed over. */
+/** With `strict`, the answer to another attempt counts as a forgery; otherwise it is ignored. */
 export function resolveOAuthCallback(url: string, expectedState: string, strict: boolean): ResolvedCallback {
   const { code, state, error } = parseOAuthCallback(url) ?? {};
   if (error) return { handled: true, error: new LocalizedAuthError('denied') };
@@ -149,7 +149,7 @@ export async function exchangeOAuthCodeForToken(
   return machineId === undefined ? bundle : { ...bundle, machineId };
 }
 
-/** The request of the exchange: the server's answer as it came, and the installation that it was asked for. */
+/** Sends the code to the server. Resolves to the answer and the installation for which the tokens were requested. */
 export async function postOAuthCode(
   serverUrl: string,
   code: string,

@@ -1,4 +1,4 @@
-/** What to tell a person whose server is out of reach. */
+/** Explains to the user why the server can't be reached. */
 import { OFFICIAL_CLOUD_URLS, type OfficialRegion } from '@/config/officialClouds';
 import { classifyNetworkFailure, extractErrorText, type NetworkFailureKind } from '@/net/networkDiagnostic';
 import type { ServerRegion } from '@/sync/server/serverRegion';

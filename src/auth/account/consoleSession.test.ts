@@ -8,20 +8,20 @@ const REFRESH = '/v1/auth/refresh';
 const TOKEN = '/v1/oauth/token';
 const GRANTED = [200, '{"redirectTo":"/oauth/callback?code=abc&state=console-handoff"}'] as const;
 
-/** Gives the requests as they come: each path with the token or the code that it carried. */
+/** Stubs the site. Returns its requests as they come: each path with the token or the code that it carried. */
 function site(landing: Record<string, string>, answers: readonly (readonly [number, string])[]): string[] {
   for (const [name, token] of Object.entries(landing)) localStorage.setItem(`norvo.landing.${name}`, token);
-  const asked: string[] = [];
+  const requests: string[] = [];
   vi.stubGlobal(
     'fetch',
     async (url: string, { headers, body }: { headers: Record<string, string>; body: string }) => {
       const { refreshToken, code } = JSON.parse(body);
-      const [status, text] = answers[asked.length] ?? [];
-      asked.push(`${url.replace(SITE, '')} ${headers.Authorization ?? refreshToken ?? code}`);
+      const [status, text] = answers[requests.length] ?? [];
+      requests.push(`${url.replace(SITE, '')} ${headers.Authorization ?? refreshToken ?? code}`);
       return new Response(text, { status });
     },
   );
-  return asked;
+  return requests;
 }
 
 afterEach(() => {
@@ -31,7 +31,7 @@ afterEach(() => {
 });
 
 test('a refused token is renewed once, and nothing new is written to the page', async () => {
-  const asked = site({ token: 'old', refreshToken: 'refresh' }, [
+  const requests = site({ token: 'old', refreshToken: 'refresh' }, [
     [401, ''],
     [200, '{"accessToken":"new","refreshToken":"newer"}'],
     GRANTED,
@@ -41,7 +41,7 @@ test('a refused token is renewed once, and nothing new is written to the page', 
     kind: 'adopted',
     payload: { accessToken: 'of the app' },
   });
-  expect(asked).toEqual([
+  expect(requests).toEqual([
     `${CONSENT} Bearer old`,
     `${REFRESH} refresh`,
     `${CONSENT} Bearer new`,
@@ -59,9 +59,9 @@ test.each([
   [{ token: 'a' }, [GRANTED, [400, 'used']], 'token exchange 400 used'],
   [{ token: 'a' }, [GRANTED, [200, '{}']], 'token exchange returned no access token'],
 ] as const)('%j is not adopted (case %#)', async (landing, answers, reason) => {
-  const asked = site(landing, answers);
+  const requests = site(landing, answers);
   expect(await adoptConsoleSession(SITE)).toEqual(reason ? { kind: 'failed', reason } : { kind: 'none' });
-  expect(asked).toHaveLength(answers.length);
+  expect(requests).toHaveLength(answers.length);
 });
 
 test('a cookie serves where the storage has no token', () => {

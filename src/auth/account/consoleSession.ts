@@ -1,11 +1,11 @@
-/** Who is signed in on the site's landing pages gets into the web app without being asked again. */
+/** Signs a user who is signed in on the site's landing pages into the web app, without another form. */
 import { pageOrigin } from '@/platform/runningApp';
 import { textOf } from '@/utils/json';
 import { postOAuthCode } from './authBrowser';
 import { type JsonAnswer, postJson } from './tokenAnswer';
 import { codeFromRedirectTo, WEB_OAUTH_CLIENT_ID, webOAuthRedirectUri } from './webOAuth';
 
-/** A token that is missing is the empty text. */
+/** A missing token is an empty string. */
 export type LandingSession = { accessToken: string; refreshToken: string };
 
 type Failed = { kind: 'failed'; reason: string };
@@ -26,10 +26,14 @@ export async function adoptConsoleSession(serverUrl: string): Promise<ConsoleAdo
   const { accessToken, refreshToken } = readLandingSession();
   const redirectUri = webOAuthRedirectUri(origin);
 
-  let consent = await askConsent(serverUrl, accessToken, redirectUri);
+  let consent = await requestConsent(serverUrl, accessToken, redirectUri);
   if (consent.kind === 'unauthorized' && refreshToken) {
     const renewal = await postJson(`${serverUrl}/v1/auth/refresh`, { refreshToken }, ACCEPT_JSON);
-    consent = await askConsent(serverUrl, renewal.ok ? textOf(renewal.answer.accessToken) : '', redirectUri);
+    consent = await requestConsent(
+      serverUrl,
+      renewal.ok ? textOf(renewal.answer.accessToken) : '',
+      redirectUri,
+    );
   }
   if (consent.kind === 'unauthorized') return { kind: 'none' };
   if (consent.kind === 'failed') return consent;
@@ -63,7 +67,7 @@ export function readCookie(name: string, cookies: string): string {
   return orEmpty(() => pair && decodeURIComponent(pair.slice(start.length)));
 }
 
-async function askConsent(serverUrl: string, accessToken: string, redirectUri: string): Promise<Consent> {
+async function requestConsent(serverUrl: string, accessToken: string, redirectUri: string): Promise<Consent> {
   if (!accessToken) return { kind: 'unauthorized' };
   const reply = await postJson(
     `${serverUrl}/v1/oauth/authorize/consent`,

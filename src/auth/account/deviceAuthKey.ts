@@ -5,10 +5,10 @@ import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
 const STORE_KEY = 'auth_apple_device_public_key_v1';
 const SEED_BYTES = 32;
 
-/** The public key by which the server knows this installation at a provider's sign-in. Its secret is not kept. */
+/** The public key by which the server knows this installation at a provider's sign-in. Its private key is not kept. */
 export async function getOrCreateDeviceAuthPublicKey(): Promise<string> {
-  const held = await asyncKeyValueStore.getItem(STORE_KEY);
-  if (held) return held;
+  const stored = await asyncKeyValueStore.getItem(STORE_KEY);
+  if (stored) return stored;
   const { getPublicKeyForBox } = await import('@/encryption/libsodium');
   const created = encodeBase64(getPublicKeyForBox(secureRandomBytes(SEED_BYTES)));
   await asyncKeyValueStore.setItem(STORE_KEY, created);

@@ -1,4 +1,4 @@
-/** E-mail addresses as people type them, and what a refused sign-in with one says. */
+/** Reads e-mail addresses as people type them, and the reasons for which a sign-in is refused. */
 import { asJsonObject, textOf } from '@/utils/json';
 import type { AuthOperation } from './presentationError';
 import { refusalOf } from './tokenAnswer';
@@ -10,7 +10,7 @@ const FULL_WIDTH_OFFSET = 65_248;
 const LABEL = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?';
 const ADDRESS = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]+@${LABEL}(?:\\.${LABEL})+$`, 'i');
 
-/** The names of HTTP statuses, which tell a person nothing. */
+/** The names of HTTP statuses, which explain nothing to the user. */
 const GENERIC_ERROR = /^(error|bad request|unauthorized|forbidden|not found|internal server error)$/i;
 
 /** Keyboards for Chinese and Japanese type full-width letters, and a full stop of their own. */

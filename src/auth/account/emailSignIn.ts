@@ -17,11 +17,11 @@ export async function checkEmailAccount(email: string): Promise<{ exists: boolea
 }
 
 export function loginWithPassword(email: string, password: string): Promise<AuthTokens> {
-  return askForTokens('/v1/auth/login', 'loginOperation', email, password);
+  return requestTokens('/v1/auth/login', 'loginOperation', email, password);
 }
 
 export function registerWithPassword(email: string, password: string): Promise<AuthTokens> {
-  return askForTokens('/v1/auth/register', 'registration', email, password);
+  return requestTokens('/v1/auth/register', 'registration', email, password);
 }
 
 /** The server writes its e-mail in the language of the interface. */
@@ -39,7 +39,7 @@ export function normalizeAuthPayload(answer: unknown): AuthTokens | null {
   return tokenBundle({ ...fields, accessToken: fields.accessToken ?? fields.token });
 }
 
-async function askForTokens(
+async function requestTokens(
   path: string,
   operation: 'loginOperation' | 'registration',
   email: string,

@@ -106,7 +106,7 @@ describe('the computer', () => {
     expect(requests.slice(2).map(({ body }) => body.approve)).toEqual([true, true, true]);
   });
 
-  test('shows a new code after a rejection, whatever is still said of the old one', async () => {
+  test('shows a new code after a rejection, whatever still arrives for the old one', async () => {
     const { answer, pass, press, shown } = await showClaim();
     await pass(2000);
     await press(() => shown()?.decide(false));
@@ -116,7 +116,7 @@ describe('the computer', () => {
     expect(shown()).toMatchObject({ state: 'waiting', qrData: HANDOFF_QR_PREFIX + '7'.repeat(32) });
   });
 
-  test('takes a status that it cannot read for expired, and a code that it cannot show for a failure', async () => {
+  test('treats an unreadable status as expired, and a malformed code as a failure', async () => {
     const { answer, pass, press, shown } = await showClaim();
     await pass(2000);
     await answer({ state: 'waiting' }, 404);

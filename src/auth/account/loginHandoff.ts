@@ -24,7 +24,7 @@ export type PhoneHandoffHandle = {
 export class HandoffClaimError extends Error {
   override name = 'HandoffClaimError';
 
-  /** The server's word, such as "expired", "already_claimed" or "not_found". */
+  /** The server's error code, such as "expired", "already_claimed" or "not_found". */
   constructor(readonly reason: string) {
     super(reason);
   }
@@ -48,7 +48,7 @@ export function parseHandoffStatus(status: number, answer: unknown): HandoffStat
   return status === 200 && state ? { state, deviceName: textOf(body.deviceName) || null } : null;
 }
 
-/** Registers a request to be let in and claims the code with it. */
+/** Registers a sign-in request and claims the code with it. */
 export async function startPhoneHandoff({
   server,
   code,

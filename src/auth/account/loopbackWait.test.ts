@@ -23,7 +23,7 @@ test('a host without a listener fails the start, and no browser opens', async ()
   expect(open).not.toHaveBeenCalled();
 });
 
-test('a wait that runs out says so', async () => {
+test('a wait that times out has an error of its own', async () => {
   let timeOut = () => {};
   listenOn(
     4711,

@@ -4,10 +4,10 @@ import { invokeDesktopHost, streamDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
 import { LocalizedAuthError } from './presentationError';
 
-/** Tells its port, then answers with the address of the first request for "/callback". */
+/** Reports its port, then answers with the URL of the first request for "/callback". */
 const LISTEN_COMMAND = 'oauth_loopback_listen';
 const CLOSE_COMMAND = 'oauth_loopback_close';
-/** Time enough to make an account on the way. */
+/** Long enough to create an account on the way. */
 const LISTEN_MS = 600_000;
 
 const ListeningSchema = z.object({ port: z.number() });
@@ -31,7 +31,7 @@ export async function waitForLoopbackOAuthCallback(
     });
     return { redirectUri, callbackUrl: String(callbackUrl) };
   } catch (failure) {
-    // A listener that can't be closed runs out by itself.
+    // A listener that can't be closed times out by itself.
     invokeDesktopHost(CLOSE_COMMAND, { port }).catch(() => {});
     throw mapLoopbackWaitError(failure);
   }
@@ -48,7 +48,7 @@ function listen(): Promise<{ port: number; returned: Promise<unknown> }> {
       const listening = ListeningSchema.safeParse(event);
       if (listening.success) resolve({ port: listening.data.port, returned });
     });
-    // Once the port is known, the caller hears of the end.
+    // These rejections have no effect once the port is known: the caller then awaits `returned` itself.
     const neverListened = (cause: unknown) => reject(new LocalizedAuthError('initFailed', cause));
     returned.then(neverListened, neverListened);
   });

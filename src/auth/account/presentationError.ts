@@ -1,4 +1,4 @@
-/** What the sign-in and server screens hold as their current error. Its words are looked up when it is shown. */
+/** The errors of the sign-in and server screens. Their texts are looked up when they are shown. */
 import { type TextKey, t, textForKey } from '@/text';
 import { PresentationFailure, uiFailureText } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
@@ -72,7 +72,7 @@ export function renderPresentationError(error: PresentationError): string {
   return textForKey(error.key, { error: uiFailureText(error.error ?? '') });
 }
 
-/** Who closed the sign-in browser knows it: no screen tells them. */
+/** Whether the user has closed the sign-in browser, for which no screen shows an error. */
 export function isCancelledSignIn(failure: unknown): boolean {
   return failure instanceof LocalizedAuthError && failure.key === 'loginCancelled';
 }

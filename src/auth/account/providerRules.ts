@@ -1,4 +1,4 @@
-/** Where signing in with WeChat or Apple is offered, and by which way. */
+/** Decides where signing in with WeChat or Apple is offered, and by which method. */
 const WECHAT_APP_ID_FORM = /^wx[0-9a-f]{16}$/;
 const PLACEHOLDER_APP_ID = `wx${'0'.repeat(16)}`;
 

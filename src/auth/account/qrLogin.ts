@@ -1,4 +1,7 @@
-/** A request to be let in: any signed-in device may approve its key, but only its secret fetches the tokens. */
+/**
+ * A sign-in request for another device to approve: any signed-in device may approve its key, but only its secret fetches the
+ * tokens.
+ */
 import type { AuthTokens } from '@/auth/credentials';
 import { encodeBase64 } from '@/encryption/base64';
 import { asJsonObject, textOf } from '@/utils/json';
@@ -11,7 +14,7 @@ export const QR_LOGIN_LIFETIME_MS = 540_000;
 const KEY_BYTES = 32;
 
 export type QrLoginRequest = {
-  /** Names the request. A plain random value, in spite of its name on the wire. */
+  /** Identifies the request. A plain random value, in spite of its name on the wire. */
   publicKey: string;
   pollSecret: string;
   /** What the QR code carries: the key, never the secret. */
@@ -34,7 +37,7 @@ export function createQrLoginRequest(randomBytes: (length: number) => Uint8Array
   };
 }
 
-/** The first time registers the request; every later time asks what became of it. */
+/** The first call registers the request; every later one polls its state. */
 export async function sendQrLoginRequest(
   server: string,
   { publicKey, pollSecret }: QrLoginRequest,

@@ -1,7 +1,7 @@
 /** A sign-in belongs to the server at which it began: the user may choose another while it runs. */
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
 
-/** Gives the question "has the server been changed since?". */
+/** Returns a function that checks whether the server has been changed since. */
 export function noteServer(): () => boolean {
   const generation = getServerConfigGeneration();
   return () => getServerConfigGeneration() !== generation;
@@ -12,12 +12,12 @@ export function noteServer(): () => boolean {
  * nothing to accept, or the server has been changed: its answer is then dropped, and so is any failure.
  */
 export async function serverBoundSignIn<Answer>(
-  ask: () => Promise<Answer | null | undefined>,
+  request: () => Promise<Answer | null | undefined>,
   accept: (answer: Answer) => unknown,
 ): Promise<boolean> {
   const serverChanged = noteServer();
   try {
-    const answer = await ask();
+    const answer = await request();
     if (answer === null || answer === undefined || serverChanged()) return false;
     await accept(answer);
     return true;

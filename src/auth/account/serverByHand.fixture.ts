@@ -1,4 +1,4 @@
-/** A server whose every answer the test gives by hand, under a clock that stands still. */
+/** A fake server whose every answer the test gives, and a fake clock. */
 import { act } from 'react';
 import { onTestFinished, vi } from 'vitest';
 
@@ -33,7 +33,7 @@ export function serverByHand() {
       act(() => void action());
       await pass(0);
     },
-    /** To the latest request that has none yet. */
+    /** Answers the latest request that is still pending. */
     async answer(body: unknown, status = 200) {
       (await latest()).resolve({ ok: status < 300, status, text: async () => JSON.stringify(body) ?? '' });
       await pass(0);

@@ -15,7 +15,7 @@ export function switchOfficialRegion(region: OfficialRegion): void {
   refreshServerEdition();
 }
 
-/** After a change of server: its sign-in methods are on their way before the form asks for them. */
+/** Begins to load the sign-in methods of a newly chosen server before the form needs them. */
 export function refreshServerEdition(): void {
   _clearServerEditionCache();
   void fetchServerEdition();

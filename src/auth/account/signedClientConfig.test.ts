@@ -104,7 +104,7 @@ test.each<[string, unknown, string]>([
   expect(host.daemon).not.toHaveBeenCalled();
 });
 
-test('an address that is no origin is not asked, and a server out of reach has rejected nothing', async () => {
+test('an address that is no origin gets no request, and an unreachable server has rejected nothing', async () => {
   await expect(stageClientConfigCandidate(`${ORIGIN}/path`)).rejects.toThrow('must be an origin');
   await expect(stageClientConfigCandidate('http://own.test')).rejects.toThrow('must use HTTPS');
   expect(send).not.toHaveBeenCalled();

@@ -24,7 +24,7 @@ export class ClientConfigError extends Error {
   override name = 'ClientConfigError';
 }
 
-/** A refusal in the user's language. */
+/** An error whose text is in the user's language. */
 export class LocalClientConfigError extends ClientConfigError {
   override name = 'LocalClientConfigError';
 
@@ -37,7 +37,7 @@ export class LocalClientConfigError extends ClientConfigError {
   }
 }
 
-/** No answer came at all. */
+/** The server did not answer. */
 export class ClientConfigNetworkError extends ClientConfigError {
   override name = 'ClientConfigNetworkError';
 }
@@ -54,7 +54,7 @@ const staged = new Map<string, { envelope: SignedClientConfigEnvelope; stagedAt:
 
 subscribeServerConfig(onServerOriginChanged);
 
-/** Gives the verified payload, or null when the server publishes none. */
+/** Resolves to the verified payload, or null when the server publishes none. */
 export async function stageClientConfigCandidate(
   serverUrl: string,
   signal?: AbortSignal,
@@ -74,7 +74,7 @@ export async function stageClientConfigCandidate(
   return verdict.envelope.payload;
 }
 
-/** `onSuccess` runs once the daemon has what was staged, if anything was. False when that has grown too old. */
+/** `onSuccess` runs once the daemon has received the staged configuration, if there is one. False when it is too old. */
 export async function commitStagedClientConfig(serverUrl: string, onSuccess?: () => void): Promise<boolean> {
   const origin = serverOrigin(serverUrl);
   const entry = staged.get(origin);
@@ -91,7 +91,7 @@ export function onServerOriginChanged(): void {
   staged.clear();
 }
 
-/** What a screen says of a refused configuration; null for every failure that is the connection's. */
+/** The error that screens show for a refused configuration; null for a failure of the connection. */
 export function configRejection(failure: unknown): PresentationError | null {
   if (!(failure instanceof ClientConfigError) || failure instanceof ClientConfigNetworkError) return null;
   const error =
@@ -139,7 +139,7 @@ async function verifySignature(signedText: string, signature: string): Promise<v
   }
 }
 
-/** What is no Base64 has no bytes, and so is neither key nor signature. */
+/** Empty for invalid Base64, which is then neither a key nor a signature. */
 function bytesOf(base64: string): Uint8Array {
   try {
     return decodeBase64(base64);

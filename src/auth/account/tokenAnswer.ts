@@ -1,4 +1,4 @@
-/** What the ways of signing in share in asking the server for tokens and reading its answer. */
+/** Requests the server's tokens and reads its answers, for all ways of signing in. */
 import type { AuthTokens } from '@/auth/credentials';
 import { type PublicFetchOptions, publicFetch } from '@/net/publicFetch';
 import { asJsonObject, parseJson, textOf } from '@/utils/json';
@@ -17,7 +17,7 @@ export type JsonAnswer = {
   text: string;
 };
 
-/** Fails only when no whole answer came. */
+/** Fails only when no complete answer arrived. */
 export async function postJson(
   url: string,
   body: object,
@@ -37,7 +37,7 @@ export async function readJsonAnswer(response: Response): Promise<JsonAnswer> {
   return { ok: response.ok, status: response.status, answer: asJsonObject(parseJson(text)), text };
 }
 
-/** In the server's words where it has any. */
+/** Uses the server's own text, if it sent one. */
 export function refusalOf(said: string, operation: AuthOperation, status: number): Error {
   return said ? new Error(said) : new LocalizedAuthError('httpError', { operation, status });
 }

@@ -11,7 +11,7 @@ import { safeWebReturnTo } from './webPaths';
 
 vi.hoisted(() => vi.stubEnv('NORVO_PELLU_SERVER_URL', 'https://one.test'));
 
-test('an attempt is kept with the place it began at, can be had once, and ends for who comes back by the history', async () => {
+test('an attempt is stored with the page where it began, can be read once, and ends when the user comes back through the history', async () => {
   history.replaceState(null, '', '/session/7?tab=files#end');
   const leave = vi.spyOn(location, 'assign').mockImplementation(() => {});
   const attempt = startWebOAuth('state', 'https://one.test/oauth/authorize');
@@ -23,7 +23,7 @@ test('an attempt is kept with the place it began at, can be had once, and ends f
   await expect(attempt).rejects.toMatchObject({ key: 'loginCancelled' });
 });
 
-test('an attempt is lost once another server is in force, which would be sent the code', () => {
+test('an attempt is lost once another server is chosen, which would receive the code', () => {
   rememberWebOAuthAttempt('state', '/');
   setServerUrl('https://two.test');
   expect(consumeWebOAuthAttempt().state).toBeNull();

@@ -1,4 +1,4 @@
-/** The browser sign-in of a web page, which is away meanwhile: the attempt waits in the storage of its tab. */
+/** The browser sign-in of a web page, which is unloaded meanwhile: the attempt is kept in the session storage of its tab. */
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { LocalizedAuthError } from './presentationError';
 import { safeWebReturnTo, WEB_CALLBACK_PATH, webAppUrl } from './webPaths';
@@ -17,8 +17,8 @@ export type WebOAuthVerdict =
   { kind: 'ok'; code: string } | { kind: 'error'; error: LocalizedAuthError; readonly message: string };
 
 /**
- * Leaves the page. It is over only for who stays after all, or comes back by the browser's history to the page as it
- * was left: they have given the sign-in up.
+ * Leaves the page. Rejects when the user cancels, or comes back to this page through the browser's history, which also
+ * counts as cancelling.
  */
 export function startWebOAuth(state: string, startUrl: string, signal?: AbortSignal): Promise<never> {
   rememberWebOAuthAttempt(state, location.pathname + location.search + location.hash);
@@ -40,13 +40,13 @@ export function rememberWebOAuthAttempt(state: string, returnTo: string): void {
     sessionStorage.setItem(STATE_KEY, state);
     sessionStorage.setItem(RETURN_TO_KEY, safeWebReturnTo(returnTo));
   } catch {
-    // The callback will find no attempt, and say so.
+    // The callback then finds no attempt, and shows an error.
   }
 }
 
 /**
- * An attempt can be had once, and only under the server at which it began: the user may have chosen another while the
- * page was slow to leave, and that one must not see the code.
+ * An attempt can be read once, and only with the server at which it began: the user may have chosen another while the page
+ * was slow to leave, and that server must not see the code.
  */
 export function consumeWebOAuthAttempt(): WebOAuthAttempt {
   try {

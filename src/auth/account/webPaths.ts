@@ -7,7 +7,7 @@ export const WEB_CALLBACK_PATH = '/oauth/callback';
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const LEAVES_THE_SITE = /^\/\/|[\\\u0000-\u0020]/;
 
-/** The prefix under which the web app is served: it stands at the root of its origin. */
+/** The prefix under which the web app is served. It is empty, since the app is at the root of its origin. */
 export function webBasePath(): string {
   return '';
 }
@@ -20,7 +20,7 @@ export function webAppUrl(path: string, origin: string): string {
   return trimTrailingSlashes(origin) + publicAssetPath(path);
 }
 
-/** The route to go back to after a sign-in; the home for whatever might lead out of the app, or round in a circle. */
+/** The route to go back to after a sign-in; the home for a path that might lead out of the app, or back to the sign-in. */
 export function safeWebReturnTo(path: string, base = webBasePath()): string {
   const route = path.startsWith('/') ? withoutBase(path, base) : null;
   const decoded = route && decodedPathname(route);

@@ -46,7 +46,7 @@ test.each([
   [{ errorCode: -1 }, 'wechatUnavailable'],
   [{ errorCode: 0 }, 'wechatNoCode'],
   [{ errorCode: 0, code: 'c', state: 'of another request' }, 'callbackTimeout'],
-])('the result %o ends the sign-in with %s before the server hears of it', async (result, key) => {
+])('the result %o ends the sign-in with %s before anything is sent to the server', async (result, key) => {
   const { pass, requests } = serverByHand();
   wechatAnswers(result);
   const outcome = signInWithWechat().catch((failure) => failure.key);

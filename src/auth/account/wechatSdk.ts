@@ -1,4 +1,4 @@
-/** Asks the WeChat app on this phone for an authorization code. */
+/** Requests an authorization code from the WeChat app on this phone. */
 import { loadAppConfig } from '@/config/appConfig';
 import { encodeBase64 } from '@/encryption/base64';
 import { secureRandomBytes } from '@/encryption/randomBytes';
@@ -55,7 +55,7 @@ export function createWechatSdk({
     return module && config && (await module.registerApp(config.appId, config.universalLink)) ? module : null;
   };
 
-  /** A registration that gave nothing is forgotten, so that the next call tries again. */
+  /** A failed registration is forgotten, so that the next call tries again. */
   const registered = () => {
     registration ??= register()
       .catch(() => null)

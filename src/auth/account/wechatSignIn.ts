@@ -20,7 +20,7 @@ const FAILURE_KEYS = {
 
 /** Null when the user cancelled. */
 export async function signInWithWechat(): Promise<AuthTokens | null> {
-  // Read before the user leaves for WeChat: the code goes to the server that it was asked for.
+  // Read before the user leaves for WeChat: the code must go to the server for which it was requested.
   const url = `${requireServerUrl()}/v1/auth/wechat`;
   const code = await requestCode();
   if (code === null) return null;
@@ -35,12 +35,12 @@ export async function signInWithWechat(): Promise<AuthTokens | null> {
   throw refusalOf(textOf(answer.error), 'wechatLoginOperation', status);
 }
 
-/** Gives the linked nickname, or null when the user cancelled. */
+/** Resolves to the linked nickname, or null when the user cancelled. */
 export async function connectWechatWithSdk(): Promise<string | null> {
   const url = `${requireServerUrl()}/v1/connect/wechat/code`;
   const serverChanged = noteServer();
   const code = await requestCode();
-  // The request would carry the token of the server that is in force now.
+  // The request would carry the token of the server that is chosen now.
   if (code === null || serverChanged()) return null;
   const { ok, status, answer } = await postJson(url, { code, platform: 'mobile' }, {}, authedFetch);
   if (ok && answer.success === true) return textOf(answer.nickname);

@@ -9,7 +9,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { unlinkGithub } from './accountFlows';
 
-/** The name under which others know the user, and the GitHub account that it comes from. */
+/** The user's public name, and the GitHub account that it comes from. */
 export function AccountProfileGroup() {
   const profile = useProfile();
   const { github, avatar } = profile;

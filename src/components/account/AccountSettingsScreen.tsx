@@ -1,4 +1,7 @@
-/** Who is signed in, how they sign in, and what is connected to their account; in local mode, the way to an account. */
+/**
+ * The account page: the user, their sign-in methods and their connected accounts. In local mode, it offers to
+ * sign in.
+ */
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
@@ -24,7 +27,7 @@ import { confirmLogout, endAccount } from './accountFlows';
 import { ConnectedAccountsGroup } from './ConnectedAccountsGroup';
 import { LoginMethodsGroup } from './LoginMethodsGroup';
 
-/** Most email addresses would be cut off at the usual width of a detail. */
+/** Most email addresses would be cut off at the default width of a detail. */
 const WIDE_DETAIL = { maxWidth: '80%' } as const;
 const INERT = { pointerEvents: 'none' } as const;
 
@@ -68,7 +71,7 @@ function SignedIn() {
   );
 }
 
-/** Pages that belong to the account and stand nowhere else. */
+/** Account pages that are linked from nowhere else. */
 function OwnPagesGroup() {
   const { length } = useFriendRequests();
   if (isRouteHiddenOnStorefront('/friends')) return null;

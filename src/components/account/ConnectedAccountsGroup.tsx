@@ -24,7 +24,7 @@ const VENDOR_NAMES: ReadonlyMap<string, string> = new Map([
   ['openai', 'OpenAI'],
 ]);
 
-/** WeChat, and the vendors of AI models whose accounts are connected to the user's. */
+/** WeChat, and the connected accounts of AI vendors. */
 export function ConnectedAccountsGroup() {
   const profile = useProfile();
   const wechat = useWechatBinding(!!profile.wechat);
@@ -92,6 +92,6 @@ async function linkWechat(method: 'sdk' | 'browser'): Promise<void> {
     if ((await connectWechatWithSdk()) !== null) await sync.refreshProfile();
     return;
   }
-  // The server tells of the link once the user has finished there.
+  // The server sends an update once the user has finished there.
   await openExternalUrl((await getWechatOAuthParams()).url);
 }

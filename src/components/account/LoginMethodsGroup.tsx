@@ -9,7 +9,7 @@ import { t } from '@/text';
 import { isTauri } from '@/utils/tauri';
 import { changePassword, unlinkApple } from './accountFlows';
 
-/** What the account can be signed in to with, and on the desktop the way to sign in a phone. */
+/** The sign-in methods of the account. The desktop app also offers to sign in a phone. */
 export function LoginMethodsGroup() {
   const profile = useProfile();
   const { email, hasPassword, apple } = profile;

@@ -70,7 +70,7 @@ export function TopUpForm({ appStore }: { appStore: InAppPurchase }) {
   );
 }
 
-/** What is left on the account, and what can be done about it. */
+/** The remaining balance, with actions below it. */
 export function BalanceGroup({ children }: { children?: ReactNode }) {
   const { data: balance } = useBalanceStatus();
   return (

@@ -1,4 +1,4 @@
-/** Adds to the balance: through the App Store on iOS, elsewhere on the account's page of the official cloud. */
+/** Tops up the balance, by the App Store on iOS and otherwise on the account page of the official cloud. */
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';

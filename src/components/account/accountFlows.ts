@@ -1,4 +1,4 @@
-/** What the account's page asks, and then does, when the user changes how they sign in or ends the account. */
+/** The dialogs of the account page for changing sign-in methods and deleting the account. */
 import type { AuthContextValue } from '@/auth/AuthContext';
 import { Modal } from '@/modal';
 import {
@@ -22,7 +22,7 @@ const PASSWORD_REFUSALS: ReadonlyMap<string, TextKey> = new Map([
   ['current_password_invalid', 'settingsAccount.errCurrentPassword'],
 ]);
 
-/** Ends without a change when the user cancels a question or leaves it empty. */
+/** Changes nothing if the user cancels a prompt or leaves it empty. */
 export async function changePassword({ email: knownEmail, hasPassword }: Profile): Promise<void> {
   let email: string | undefined;
   if (!knownEmail) {
@@ -86,7 +86,7 @@ async function unlink(
   try {
     await disconnect();
   } finally {
-    // After a failure too: another device may have unlinked it already.
+    // This is also needed after a failure, since another device may already have unlinked it.
     await sync.refreshProfile();
   }
 }
@@ -99,7 +99,7 @@ export function confirmDisconnect(service: string): Promise<boolean> {
   );
 }
 
-/** The server tells every device of the change. */
+/** The server informs every device of the change. */
 export async function unlinkGithub(): Promise<void> {
   const isSure = await Modal.confirm(t('modals.disconnectGithub'), t('modals.disconnectGithubConfirm'), {
     confirmText: t('modals.disconnect'),
@@ -114,7 +114,7 @@ export async function confirmLogout(logout: Logout): Promise<void> {
   if (await Modal.confirm(title, t('settingsAccount.logoutConfirm'), options)) await logout();
 }
 
-/** Asks twice. */
+/** Asks for two confirmations. */
 export async function endAccount(logout: Logout): Promise<void> {
   const title = t('settingsAccount.deleteAccount');
   const isSure =

@@ -7,14 +7,14 @@ import { isIosStorefrontBuild } from '@/config/storefrontPolicy';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getServerConfigGeneration, subscribeServerConfig } from '@/sync/server/serverConfig';
 
-/** Whether WeChat can be linked to the account or unlinked from it, and by which way. */
+/** Returns whether and how WeChat can be linked to the account or unlinked from it. */
 export function useWechatBinding(linked: boolean): ReturnType<typeof decideWechatBinding> {
   const generation = useSyncExternalStore(subscribeServerConfig, getServerConfigGeneration);
   const { data } = useKeyedLoad(generation, readSupport);
   return decideWechatBinding({
     platform: Platform.OS,
     iosStorefront: isIosStorefrontBuild(),
-    // Until the server has answered, and where it doesn't, the build decides.
+    // Until the server has answered, or if it doesn't, the build decides.
     supported: data?.supported ?? wechatAuthAllowed(),
     linked,
     sdkUsable: data?.sdkUsable ?? false,

@@ -1,4 +1,4 @@
-/** The controls over the native browser pane of one conversation: its tabs, and where the active one is. */
+/** The controls above the native browser pane of a conversation: its tabs, and the address of the active one. */
 import { memo, useEffect, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -42,7 +42,7 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
 }: {
   sessionId: string;
   width: number;
-  /** The window is narrow, and the button that opened the pane lies beneath it. */
+  /** True in a narrow window, where the pane covers the button that opened it. */
   coversChat: boolean;
 }) {
   const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId)) ?? NO_PANE;
@@ -51,15 +51,15 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
   const tab = activeTab ?? confirmed[0];
   const banner = paneEndedBanner({ ...pane, confirmedTabCount: confirmed.length });
   const addressInput = useRef<TextInput>(null);
-  // The page takes all other keys, so that without a mouse there would be no way out of it.
+  // The page receives all other keys, so F6 is the only way out of it without a mouse.
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'F6') return;
       event.preventDefault();
       addressInput.current?.focus();
     };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, []);
   const hasHistory = activeTab?.kind.type === 'web';
 

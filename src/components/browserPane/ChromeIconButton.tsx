@@ -6,7 +6,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { ui } from '@/theme/sizeTokens';
 
-/** A button of the pane's toolbar. Its name opens beside it, since the native pane would cover it below. */
+/** A button in the pane's toolbar. Its tooltip opens beside it, since the native pane would cover it below. */
 export function ChromeIconButton({
   icon,
   label,
@@ -17,7 +17,7 @@ export function ChromeIconButton({
 }: {
   icon: IconName;
   label: string;
-  /** For a glyph that not every browser has. */
+  /** For an icon that isn't common in browsers. */
   hasTooltip?: boolean;
   disabled?: boolean;
   onPress: () => void;
@@ -47,7 +47,7 @@ export function ChromeIconButton({
   );
 }
 
-/** The native pane takes the pointer over without a word to the page that it has left. */
+/** The native pane takes over the pointer without an event for the page that the pointer has left. */
 function onPointerGone(gone: () => void): () => void {
   const { documentElement } = document;
   window.addEventListener('blur', gone);

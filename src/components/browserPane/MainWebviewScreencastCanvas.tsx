@@ -1,4 +1,4 @@
-/** A browser tab as a live picture: one that an agent works in, or one that the native pane can't draw. */
+/** A browser tab as a live picture: a tab in which an agent works, or one that the native pane can't draw. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,11 +17,12 @@ import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import { asJsonObject } from '@/utils/json';
 import { optionalText } from '@/utils/lenient';
+import { refusalError } from '@/utils/rpcError';
 import { type ScreencastViewer, startScreencastViewer } from './screencastViewer';
 
 type Status =
   | { kind: 'connecting' | 'streaming' }
-  /** "unavailable" never showed a picture, "lost" did. */
+  /** "unavailable" means that there was never a picture, and "lost" that it has ended. */
   | { kind: 'unavailable' | 'lost'; error: unknown };
 
 const HOST_WAIT_MS = 1000;
@@ -40,7 +41,7 @@ export function MainWebviewScreencastCanvas({
 }: {
   sessionId: string;
   selection: ScreencastSelection;
-  /** The user, or a host that answers again, wants the picture started anew. */
+  /** Called to start the picture again, by the user or when the host answers again. */
   onRetry: () => void;
 }) {
   const { tabId, targetId, profileId, readOnly, viewportOwned } = selection;
@@ -60,7 +61,8 @@ export function MainWebviewScreencastCanvas({
         canvas: canvas.current,
         readOnly,
         viewportOwned,
-        onStreaming: () => setStatus((held) => (held.kind === 'streaming' ? held : { kind: 'streaming' })),
+        onStreaming: () =>
+          setStatus((current) => (current.kind === 'streaming' ? current : { kind: 'streaming' })),
         onWindowOpen: (address) =>
           postPaneBridgeMessage('engine-popup', { url: address, openerTargetId: targetId, t: Date.now() }),
         onFailed: (error) => setStatus({ kind: 'lost', error }),
@@ -85,7 +87,7 @@ export function MainWebviewScreencastCanvas({
   const hasFailed = 'error' in status;
   const retry = useEffectEvent(onRetry);
   useEffect(() => {
-    // Whatever ended the picture, such as a restart, may be over when the host answers again.
+    // The cause of the failure, such as a restart, may be over when the host answers again.
     if (hasFailed) return usePaneAuthorityRecovery.subscribe((now) => now.status === 'reconciled' && retry());
   }, [hasFailed]);
 
@@ -105,7 +107,7 @@ export function MainWebviewScreencastCanvas({
           height: '100%',
           outline: 'none',
           touchAction: 'none',
-          // Its last picture must not look like a page that answers.
+          // The last picture must not look like a page that still responds.
           visibility: hasFailed ? 'hidden' : 'visible',
         }}
       />
@@ -127,7 +129,10 @@ export function MainWebviewScreencastCanvas({
   );
 }
 
-/** Where the tab's page can be talked to. The browser of this window's conversations runs on this computer. */
+/**
+ * The address at which the tab's page can be controlled. The browser of this window's conversations runs on this
+ * computer.
+ */
 async function viewerEndpoint(tab: {
   sessionId: string;
   profileId: string;
@@ -137,7 +142,7 @@ async function viewerEndpoint(tab: {
   if (!machineId) throw new PresentationFailure('i18nOther.daemonUnavailable');
   const reply = asJsonObject(await apiSocket.machineRPC(machineId, 'browser-viewer-endpoint', tab));
   if (reply.success === false) {
-    if (typeof reply.error === 'string' && reply.error) throw new Error(reply.error);
+    if (typeof reply.error === 'string' && reply.error) throw refusalError(reply.error);
     throw new PresentationFailure('i18nOther.browserEndpointFailed');
   }
   const { available, webSocketDebuggerUrl, reason } = EndpointSchema.parse(asJsonObject(reply.data ?? reply));

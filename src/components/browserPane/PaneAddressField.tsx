@@ -1,4 +1,4 @@
-/** Where someone types the address of a page. The suggestions below it are the desktop host's own list. */
+/** The pane's address field. The suggestions below it are a native list of the desktop host. */
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { TextInput, type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,7 +21,7 @@ import { nextSuggestion } from './chromeModel';
 import { paneWork } from './paneWork';
 
 type Editing = {
-  /** Null until something is typed: the field then still shows where the page is. */
+  /** Null until something is typed. The field then still shows the page's address. */
   typed: string | null;
   suggestions: readonly OmniboxSuggestion[];
   selected: number;
@@ -31,7 +31,7 @@ const NOTHING_TYPED: Editing = { typed: null, suggestions: [], selected: -1 };
 
 const ROW_HEIGHT = 36;
 const LIST_PADDING = 8;
-/** A press on the host's list takes the focus before the list tells of the choice. */
+/** A press on the host's list takes the focus before the list reports the choice. */
 const LEAVES_AFTER_MS = 150;
 
 export function PaneAddressField({
@@ -45,7 +45,7 @@ export function PaneAddressField({
 }) {
   const { colors } = useUnistyles().theme;
   const frame = useRef<View>(null);
-  /** Null while the field is not in use. */
+  /** Null while the field isn't focused. */
   const [editing, setEditing] = useState<Editing | null>(null);
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
   const text = editing?.typed ?? address;
@@ -90,17 +90,17 @@ export function PaneAddressField({
   }, [editing]);
   useEffect(() => () => void hideOmniboxDropdown(), []);
 
-  const hearChoice = useEffectEvent((choice: string | null) => {
+  const handleChoice = useEffectEvent((choice: string | null) => {
     const { url } = asJsonObject(parseJson(choice));
     if (typeof url !== 'string') return;
-    // The same choice again would otherwise be no change, of which no window hears.
+    // Cleared, since choosing the same suggestion again would otherwise be no change, and fire no event.
     windowStorage.write(PANE_STORAGE_KEYS.omniboxNavigation, '');
     goTo(url);
   });
   useEffect(
     () =>
       onWindowStorageChange(
-        ({ key, text }) => key === PANE_STORAGE_KEYS.omniboxNavigation && hearChoice(text),
+        ({ key, text }) => key === PANE_STORAGE_KEYS.omniboxNavigation && handleChoice(text),
       ),
     [],
   );
@@ -109,13 +109,13 @@ export function PaneAddressField({
     stay();
     if (editing) return;
     setEditing(NOTHING_TYPED);
-    // Not with a later focus: the next letter would replace what is typed.
+    // Selects the text only now: after a later focus, the next letter would replace what was typed.
     const field: unknown = ref.current;
     if (field instanceof HTMLInputElement) field.select();
   };
   const leave = () => {
     stay();
-    // A new tab takes the focus right back, and must not begin with what was typed for another.
+    // A new tab takes the focus at once, and must not start with the text that was typed for another.
     if (!isFocusOutsidePage()) setEditing(null);
     else if (suggestions.length > 0) requestAnimationFrame(focusAgain);
     else leaving.current = setTimeout(() => setEditing(null), LEAVES_AFTER_MS);
@@ -156,7 +156,10 @@ export function PaneAddressField({
   );
 }
 
-/** The host's own views take the focus from the window; another field of this page is where the user wants it. */
+/**
+ * Native views of the host take the focus from the window. Another field of this page only takes it when the user wants
+ * that.
+ */
 function isFocusOutsidePage(): boolean {
   return !document.hasFocus();
 }

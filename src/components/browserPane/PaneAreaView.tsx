@@ -1,4 +1,7 @@
-/** What the window itself draws where the native pane belongs: a live picture of a tab, or the pane's last one while it is frozen. */
+/**
+ * What the window itself shows in place of the native pane: the live picture of a tab, or the last picture of a frozen
+ * pane.
+ */
 import { useState, useSyncExternalStore } from 'react';
 import { Image } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -22,7 +25,8 @@ export function PaneAreaView({ sessionId }: { sessionId: string }) {
   if (!selection) return <PaneOcclusionSnapshotView />;
   return (
     <MainWebviewScreencastCanvas
-      // The picture of one tab must not stand under the address of another that is slow to show its own.
+      // A new view for each tab, so that the picture of one never appears under the address of another that loads
+      // slowly.
       key={`${selection.tabId} ${attempt}`}
       sessionId={sessionId}
       selection={selection}
@@ -31,7 +35,7 @@ export function PaneAreaView({ sessionId }: { sessionId: string }) {
   );
 }
 
-/** Hosts that give no picture, or another kind, leave the place empty. */
+/** Shows nothing when the host provides no picture, or one in another format. */
 function PaneOcclusionSnapshotView() {
   const snapshot = useSyncExternalStore(subscribePaneOcclusionSnapshot, getPaneOcclusionSnapshot);
   if (typeof snapshot !== 'string' || !snapshot.startsWith('data:image/')) return null;

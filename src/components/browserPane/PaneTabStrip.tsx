@@ -1,4 +1,4 @@
-/** The tabs of a conversation's browser pane. What they leave free of the window's edge is there to drag it by. */
+/** The tabs of a conversation's browser pane. The window can be dragged by the free space beside them. */
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -28,7 +28,7 @@ import {
 import { paneWork } from './paneWork';
 import { TabFavicon } from './TabFavicon';
 
-/** What the strip leaves free above and below its tabs. */
+/** The free space above and below the tabs. */
 const TAB_MARGIN = 16;
 const TAB_MIN_HEIGHT = 28;
 
@@ -43,7 +43,7 @@ export function PaneTabStrip({
   pane: SessionPaneState;
   width: number;
   onNewTab: () => void;
-  /** Closes the whole pane; without it something else does. */
+  /** Closes the whole pane. Undefined when another control does that. */
   onClose?: () => void;
 }) {
   const { colors } = useUnistyles().theme;
@@ -55,7 +55,7 @@ export function PaneTabStrip({
   const activeIndex = tabs.findIndex(({ tabId }) => tabId === activeTabId);
   const list = useRef<View>(null);
 
-  // Not by `scrollIntoView`, which would also scroll the window to a pane that is still sliding in.
+  // Without `scrollIntoView`, which would also scroll the window to a pane that is still sliding in.
   useEffect(() => {
     const element: unknown = list.current;
     if (!(element instanceof HTMLElement) || activeIndex < 0) return;
@@ -64,7 +64,7 @@ export function PaneTabStrip({
   }, [activeIndex, tabWidth]);
 
   const openNewTab = () => {
-    // To open the pane once more would give the focus to its page.
+    // Opening the pane again would move the focus to its page.
     paneWork(newTabInCefBrowserPane(CEF_BROWSER_NEW_TAB_URL, sessionId, { paneAlreadyOpen: true }));
     onNewTab();
   };
@@ -109,7 +109,7 @@ export function PaneTabStrip({
   );
 }
 
-/** A wheel turns up and down, and the list of many tabs reaches to the side. */
+/** Scrolls the tabs sideways with a vertical mouse wheel. */
 function scrollSideways({ currentTarget, deltaY }: { currentTarget: HTMLElement; deltaY: number }): void {
   currentTarget.scrollLeft += deltaY;
 }

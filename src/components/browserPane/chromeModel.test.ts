@@ -25,7 +25,7 @@ test.each([
   expect(paneTabAffordances({ active: true, tabWidth }).showClose).toBe(true);
 });
 
-it('tells of the last real failure, and of suspended tabs once no other is left', () => {
+it('shows the last real failure, and suspended tabs only when there are no others', () => {
   const suspended = [
     { tabId: 'a', url: 'https://a.example' },
     { tabId: 'b', url: 'https://b.example:81/x', title: ' ' },
@@ -44,7 +44,7 @@ it('tells of the last real failure, and of suspended tabs once no other is left'
   expect(paneEndedLabel('no address', undefined)).toBe('no address');
 });
 
-it('offers the whole screen to web pages that are not there yet', () => {
+it("offers full screen for web pages that don't have it yet", () => {
   const kind = { type: 'web', profileId: 'default', presentable: 'osr' } as const;
   const tab: PaneTabRow = {
     tabId: 'a',
@@ -60,7 +60,7 @@ it('offers the whole screen to web pages that are not there yet', () => {
   expect(paneFullscreenViewAvailable({ ...tab, targetId: undefined }, undefined)).toBe(false);
 });
 
-test('the arrow keys go round the suggestions', () => {
+test('the arrow keys cycle through the suggestions', () => {
   expect([-1, 0, 2].map((selected) => nextSuggestion('ArrowDown', selected, 3))).toEqual([0, 1, 0]);
   expect([-1, 0, 2].map((selected) => nextSuggestion('ArrowUp', selected, 3))).toEqual([2, 2, 1]);
 });

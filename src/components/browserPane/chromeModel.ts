@@ -1,4 +1,4 @@
-/** What the controls over the browser pane show, and how wide its tabs are. */
+/** The state of the controls above the browser pane, and the width of its tabs. */
 import {
   type PanePresentation,
   type PaneTabFailure,
@@ -8,7 +8,7 @@ import {
 } from '@/sync/browserPane/paneTabs';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 
-/** News of tabs that ended by themselves. */
+/** A notice about tabs that ended by themselves. */
 export type EndedBanner =
   | { kind: 'failed'; tabId: string; url?: string; reason: string }
   | { kind: 'suspended'; tabId: string; url: string; title?: string; count: number };
@@ -21,7 +21,7 @@ const TAB_MAX_WIDTH = 190;
 const TITLE_MIN_TAB_WIDTH = 64;
 const CLOSE_MIN_TAB_WIDTH = 56;
 
-/** A failure goes first. Suspended tabs are told of once no other is left. */
+/** A failure has priority. Suspended tabs are only shown when there are no others. */
 export function paneEndedBanner({
   failed,
   suspended,
@@ -61,7 +61,7 @@ export function paneTabAffordances({
   };
 }
 
-/** Whether a tab can be shown over the whole screen, which it isn't yet. */
+/** Whether a tab can be shown in full screen, and isn't yet. */
 export function paneFullscreenViewAvailable(
   tab: PaneTabRow | undefined,
   presentation: PanePresentation | undefined,
@@ -70,7 +70,7 @@ export function paneFullscreenViewAvailable(
   return !(presentation?.mode === 'fullscreen' && presentation.tabId === tab.tabId);
 }
 
-/** The suggestion that an arrow key selects; -1 stands for none. */
+/** The index of the suggestion that an arrow key selects, where -1 means none. */
 export function nextSuggestion(key: 'ArrowDown' | 'ArrowUp', selected: number, count: number): number {
   if (key === 'ArrowDown') return (selected + 1) % count;
   return selected <= 0 ? count - 1 : selected - 1;

@@ -1,15 +1,15 @@
-/** One page's connection in the Chrome DevTools Protocol: numbered calls with their answers, and events. */
+/** A page's connection over the Chrome DevTools Protocol: numbered calls with their answers, and events. */
 import { asJsonObject, parseJson } from '@/utils/json';
 
 type Fields = Readonly<Record<string, unknown>>;
 
 export type DevToolsConnection = {
-  /** Fails when the page refuses, or when the connection ends first. */
+  /** Rejects when the page refuses the call, or when the connection ends before the answer. */
   call(method: string, params?: Fields): Promise<Fields>;
   close(): void;
 };
 
-/** Completes once the page can be talked to. `onClosed` hears of an end that `close` did not cause. */
+/** Resolves once the page can be controlled. `onClosed` is called when the connection ends without `close`. */
 export function connectDevTools(
   url: string,
   { onEvent, onClosed }: { onEvent(method: string, params: Fields): void; onClosed(): void },

@@ -1,7 +1,10 @@
 import { logPane } from '@/sync/browserPane/paneHost';
 import { errorText } from '@/utils/errorText';
 
-/** The tabs themselves show what failed: the pane's list has the tabs that did not open or close. */
+/**
+ * Ignores failures, since the tabs themselves show them: the pane's list contains those that couldn't be opened or
+ * closed.
+ */
 export function paneWork(work: Promise<unknown>): void {
   work.catch((error) => logPane(errorText(error), 'warn'));
 }

@@ -1,15 +1,17 @@
-/** Sends what the user does on the canvas to the page that it shows. */
+/** Sends the user's input on the canvas to the page that it shows. */
 import type { Rect, Size } from '@/utils/letterbox';
 
 type Send = (method: string, params: Readonly<Record<string, unknown>>) => void;
 
 const BUTTONS = ['left', 'middle', 'right', 'back', 'forward'];
-/** The most that two presses of a double click lie apart, in pixels. */
+/** The largest distance between the clicks of a double click, in pixels. */
 const SAME_PLACE = 5;
 const DOUBLE_CLICK_MS = 500;
 const LINE_PX = 16;
 
-/** `placeOf` tells where on the canvas the page is, and the page's own size. Gives what ends the listening. */
+/**
+ * `placeOf` returns the page's place on the canvas and its own size. Returns the function that removes the listeners.
+ */
 export function forwardInput(
   canvas: HTMLCanvasElement,
   placeOf: () => { place: Rect; page: Size } | null,
@@ -18,9 +20,9 @@ export function forwardInput(
   const ending = new AbortController();
   const listen = <Type extends keyof HTMLElementEventMap>(
     type: Type,
-    hear: (event: HTMLElementEventMap[Type]) => void,
-  ) => canvas.addEventListener(type, hear, { signal: ending.signal, passive: false });
-  let lastPress = { x: 0, y: 0, time: 0, count: 0 };
+    listener: (event: HTMLElementEventMap[Type]) => void,
+  ) => canvas.addEventListener(type, listener, { signal: ending.signal, passive: false });
+  let lastPress = { x: 0, y: 0, time: 0, count: 0, button: 0 };
 
   const mouse = (type: string, event: MouseEvent, more: object = {}) => {
     const shown = placeOf();
@@ -41,15 +43,19 @@ export function forwardInput(
     const { clientX: x, clientY: y, timeStamp: time, pointerId, button } = event;
     const isSamePlace = Math.abs(x - lastPress.x) < SAME_PLACE && Math.abs(y - lastPress.y) < SAME_PLACE;
     const isRepeated = isSamePlace && time - lastPress.time < DOUBLE_CLICK_MS;
-    lastPress = { x, y, time, count: isRepeated ? lastPress.count + 1 : 1 };
+    lastPress = { x, y, time, count: isRepeated ? lastPress.count + 1 : 1, button };
     event.preventDefault();
     canvas.focus();
-    // A drag goes on outside the canvas.
+    // A drag continues outside the canvas.
     canvas.setPointerCapture(pointerId);
     mouse('mousePressed', event, { button: BUTTONS[button], clickCount: lastPress.count });
   });
   listen('pointerup', (event) =>
     mouse('mouseReleased', event, { button: BUTTONS[event.button], clickCount: lastPress.count }),
+  );
+  // The system takes over, as when a finger begins to scroll: released away from where it began, the press clicks nothing.
+  listen('pointercancel', (event) =>
+    mouse('mouseReleased', event, { button: BUTTONS[lastPress.button], clickCount: 0 }),
   );
   listen('pointermove', (event) => mouse('mouseMoved', event));
   listen('contextmenu', (event) => event.preventDefault());
@@ -60,7 +66,7 @@ export function forwardInput(
   });
 
   const pressKey = (event: KeyboardEvent) => {
-    // The browser then tells of the text that is pasted. F6 leads out of the page, as in any browser.
+    // The browser reports pasted text in an event of its own. F6 moves the focus out of the page, as in any browser.
     if ((isShortcut(event) && event.key.toLowerCase() === 'v') || event.key === 'F6') return;
     event.preventDefault();
     send('Input.dispatchKeyEvent', keyEvent(event));
@@ -92,7 +98,7 @@ export function keyEvent(
   const { type, key, code, keyCode, location, repeat } = event;
   const written = key === 'Enter' ? '\r' : [...key].length === 1 && !isShortcut(event) ? key : undefined;
   return {
-    // A key that writes nothing must not say "keyDown", or the page would wait for its character.
+    // A key without a character must not send "keyDown", or the page would wait for the character.
     type: type === 'keyup' ? 'keyUp' : written ? 'keyDown' : 'rawKeyDown',
     key,
     code,
@@ -104,7 +110,7 @@ export function keyEvent(
   };
 }
 
-/** AltGr, which writes characters, says Control and Alt. */
+/** AltGr, which types characters, is reported as Control and Alt. */
 function isShortcut({
   altKey,
   ctrlKey,
@@ -113,7 +119,7 @@ function isShortcut({
   return metaKey || (ctrlKey && !altKey);
 }
 
-/** The protocol's own bits. */
+/** The protocol's bits for modifier keys. */
 function modifiersOf(
   event: Pick<MouseEvent | KeyboardEvent, 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'>,
 ): number {

@@ -1,13 +1,16 @@
-/** A canvas that shows a page's pictures. */
+/** A canvas that shows the pictures of a page. */
 import { letterboxRect, type Size } from '@/utils/letterbox';
 
-/** Null while the element isn't laid out. */
+/** Null while the element has no layout. */
 export function measureScreencastCanvasViewport(element: HTMLElement): Size | null {
   const { width, height } = cssSize(element);
   return width > 0 && height > 0 ? { width: Math.round(width), height: Math.round(height) } : null;
 }
 
-/** Gives what draws a picture. It completes when the picture is on the canvas, and fails when it can't be read. */
+/**
+ * Returns a function that draws a picture. Its promise resolves when the picture is on the canvas, and rejects for an
+ * invalid one.
+ */
 export function canvasImageSurface(canvas: HTMLCanvasElement): (source: string) => Promise<void> {
   const image = new Image();
   return async (source) => {
@@ -19,7 +22,7 @@ export function canvasImageSurface(canvas: HTMLCanvasElement): (source: string) 
       width: Math.max(1, Math.round(width * ratio)),
       height: Math.max(1, Math.round(height * ratio)),
     };
-    // The assignment alone would clear the canvas and allocate it anew.
+    // Assigning even the same width would clear the canvas and allocate it again.
     if (canvas.width !== backing.width) canvas.width = backing.width;
     if (canvas.height !== backing.height) canvas.height = backing.height;
     const context = canvas.getContext('2d');
@@ -29,7 +32,7 @@ export function canvasImageSurface(canvas: HTMLCanvasElement): (source: string) 
   };
 }
 
-/** The size on screen, also under a transform; where that is 0, the layout's. */
+/** The size on screen, including transforms, or the layout's size when that is 0. */
 function cssSize(element: HTMLElement): Size {
   const { width, height } = element.getBoundingClientRect();
   return { width: width || element.clientWidth, height: height || element.clientHeight };

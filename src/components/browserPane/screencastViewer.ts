@@ -1,4 +1,4 @@
-/** Shows a page that runs in another browser as a live picture on a canvas, and lets the user work in it. */
+/** Shows a page from another browser as a live picture on a canvas, and lets the user interact with it. */
 import { backoff } from '@/utils/backoff';
 import { asJsonObject } from '@/utils/json';
 import { letterboxRect, type Size } from '@/utils/letterbox';
@@ -8,9 +8,9 @@ import { canvasImageSurface, measureScreencastCanvasViewport } from './screencas
 
 export type ScreencastViewer = {
   readonly connected: boolean;
-  /** Pictures arrive. */
+  /** Whether pictures are arriving. */
   readonly painting: boolean;
-  /** The colours that the page should choose, if it has several. */
+  /** Sets the preferred colour scheme of the page. */
   setDark(isDark: boolean): void;
   stop(): void;
 };
@@ -19,16 +19,16 @@ type ScreencastViewerOptions = {
   url: string;
   canvas: HTMLCanvasElement;
   readOnly: boolean;
-  /** The page is laid out to the size of the canvas. */
+  /** Whether the page gets the size of the canvas. */
   viewportOwned: boolean;
   onStreaming(): void;
   onWindowOpen(url: string): void;
-  /** Nothing more comes. */
+  /** Called when the picture has ended for good. */
   onFailed(error: unknown): void;
 };
 
 const JPEG_QUALITY = 85;
-/** A page refuses for a moment while the next one takes its place. */
+/** A page refuses these calls for a moment while it is being replaced. */
 const FIT_PAUSES_MS = [100, 400, 1500];
 
 export function startScreencastViewer(options: ScreencastViewerOptions): ScreencastViewer {
@@ -38,10 +38,10 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
   let isStopped = false;
   let page: Size | null = null;
   let wantsDark = false;
-  /** When the newest picture was taken. */
+  /** The time at which the newest picture was taken. */
   let newest = 0;
   let isDrawing = false;
-  /** The newest picture that came while another was drawn. */
+  /** The newest picture that arrived while another was being drawn. */
   let waiting: string | null = null;
 
   const fail = (error: unknown) => {
@@ -50,7 +50,7 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
     onFailed(error);
   };
   const send = (method: string, params: Readonly<Record<string, unknown>>) => {
-    // What the page refuses, such as a key that it doesn't know, is lost like one pressed in a page that hangs.
+    // The page refuses some input, such as unknown keys. It is ignored, like a key press in a page that hangs.
     connection?.call(method, params).catch(() => {});
   };
 
@@ -65,17 +65,17 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
         await draw(`data:image/jpeg;base64,${next}`);
         if (!isStopped) onStreaming();
       } catch {
-        // A broken picture; the next one is whole again.
+        // The picture is broken, but the next one is complete again.
       }
     }
     isDrawing = false;
   };
 
-  const hear = (method: string, params: Readonly<Record<string, unknown>>) => {
+  const handleEvent = (method: string, params: Readonly<Record<string, unknown>>) => {
     if (isStopped) return;
     if (method === 'Page.screencastFrame') {
       const { deviceWidth, deviceHeight, timestamp } = asJsonObject(params.metadata);
-      // The browser encodes several at once, and an older one can be ready last.
+      // The browser encodes several pictures at once, so an older one may arrive last.
       if (!(Number(timestamp) < newest)) {
         newest = Number(timestamp);
         page = { width: Number(deviceWidth), height: Number(deviceHeight) };
@@ -83,7 +83,7 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
       }
       send('Page.screencastFrameAck', { sessionId: params.sessionId });
     }
-    // As in any browser, only a press opens windows; and none of the addresses that are the user's alone, such as files.
+    // As in any browser, only a press may open windows, and only with web addresses, never with local files.
     if (
       method === 'Page.windowOpen' &&
       params.userGesture !== false &&
@@ -104,7 +104,7 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
     if (!size || !connection) return;
     const deviceScaleFactor = window.devicePixelRatio || 1;
     if (viewportOwned) sendColors();
-    // Sent in one go, so that the page gets each size whole. A screencast that runs would keep its own.
+    // Sent together, so that the page receives each size completely. A running screencast would keep its old size.
     await Promise.all([
       viewportOwned &&
         connection.call('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor, mobile: false }),
@@ -128,14 +128,14 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
 
   const begin = async () => {
     const opened = await connectDevTools(url, {
-      onEvent: hear,
+      onEvent: handleEvent,
       onClosed: () => fail(new Error('The browser ended the connection')),
     });
     if (isStopped) return opened.close();
     connection = opened;
     await opened.call('Page.enable');
     await opened.call('Inspector.enable');
-    // Observing begins with a first report.
+    // Observing starts with an initial report.
     observer.observe(canvas);
   };
 

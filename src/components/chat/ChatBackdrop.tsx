@@ -1,4 +1,4 @@
-/** The gradient or picture that a theme lays behind conversations. */
+/** The gradient or picture that a theme shows behind conversations. */
 import { Image } from 'expo-image';
 import { memo } from 'react';
 import { View } from 'react-native';
@@ -32,12 +32,12 @@ export const ChatBackdrop = memo(function ChatBackdrop() {
   );
 });
 
-/** Headers and the composer are transparent over one. */
+/** True if the theme has a backdrop, over which headers and the composer are transparent. */
 export function useHasChatBackdrop(): boolean {
   return useChatBackdrop() !== null;
 }
 
-/** A solid colour is part of the theme itself. */
+/** Null for a solid colour, which is part of the theme itself. */
 function useChatBackdrop() {
   const appearance = useUnistyles().theme.dark ? 'dark' : 'light';
   const chat = useThemeStore(({ spec, draft }) => variantFor(draft ?? spec, appearance).chat);
@@ -48,7 +48,7 @@ const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as c
 
 const styles = StyleSheet.create((theme) => ({
   layer: { ...FILL, overflow: 'hidden', pointerEvents: 'none' },
-  // The window itself is translucent there.
+  // On macOS, the desktop window itself is translucent.
   opaque: { backgroundColor: theme.colors.surface },
   scrim: { ...FILL, backgroundColor: theme.colors.chat.scrim },
 }));

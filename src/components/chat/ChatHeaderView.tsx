@@ -32,7 +32,7 @@ type HeaderActionsProps = {
   onNotificationsPress?: () => void;
   notificationCount?: number;
   onMemoryPress?: () => void;
-  /** "none" draws no dot, "failed" a warning one. */
+  /** "none" shows no dot, "failed" a warning one. */
   memoryBadge?: string;
   /** The conversation in which plugins and the user add buttons. */
   slots?: { sessionId: string; machineId: string | null; workdir?: string };
@@ -59,7 +59,7 @@ type ChatHeaderViewProps = HeaderActionsProps &
     title?: string;
     subtitle?: string;
     subtitleContent?: ReactNode;
-    /** In place of the back button. */
+    /** Replaces the back button. */
     leadingContent?: ReactNode;
     rightContent?: ReactNode;
     onBackPress?: () => void;
@@ -181,7 +181,7 @@ function HeaderActions(props: HeaderActionsProps) {
   );
 }
 
-/** Nothing without a handler. */
+/** Renders nothing without a handler. */
 function HeaderButton({
   onPress,
   color,

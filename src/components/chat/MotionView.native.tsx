@@ -1,11 +1,11 @@
-/** A view that the phone moves by itself, so that no frame of it costs a drawing. */
+/** An animated view that the phone's native driver moves, so that no frame causes a render. */
 import { useEffect, useMemo } from 'react';
 import { Animated } from 'react-native';
 import type { MotionViewProps } from './MotionView';
 import type { Motion } from './motion';
 
 export function MotionView({ motion, style, ...rest }: MotionViewProps) {
-  // Each motion begins at its own start.
+  // Each new motion gets a new animation, which begins at its own start.
   const { animation, look } = useMemo(() => prepare(motion), [motion]);
   useEffect(() => {
     animation.start();

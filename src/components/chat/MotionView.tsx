@@ -1,11 +1,11 @@
-/** A view that the browser moves by itself, so that no frame of it costs a drawing. */
+/** An animated view that the browser moves, so that no frame causes a render. */
 
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import type { Look, Motion } from './motion';
 
-/** The motion plays when the view is first shown, and whenever it is another object. */
+/** The motion plays when the view mounts, and again whenever the prop is another object. */
 export type MotionViewProps = ViewProps & { motion: Motion };
 
 export function MotionView({ motion, style, ...rest }: MotionViewProps) {

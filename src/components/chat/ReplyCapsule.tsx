@@ -1,4 +1,4 @@
-/** Which earlier text a message refers to, in one line: above the composer, and in the message once it is sent. */
+/** Shows in one line which earlier text a message refers to: above the composer, and in the message once it is sent. */
 
 import type { ReactNode } from 'react';
 import { View } from 'react-native';

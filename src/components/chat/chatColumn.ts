@@ -1,4 +1,4 @@
 import { ui } from '@/theme/sizeTokens';
 
-/** The reading column, for what the list draws beside messages. */
+/** The style of the reading column, for rows of the chat list that aren't messages. */
 export const chatColumn = { width: '100%', maxWidth: ui.content.reading, alignSelf: 'center' } as const;

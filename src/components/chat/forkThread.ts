@@ -2,7 +2,7 @@ import { Modal } from '@/modal';
 import { machineCreateForkThreadDetailed } from '@/sync/ops/sessionSpawn';
 import { t } from '@/text';
 
-/** The new thread; null when the machine made none, which the user has been told. */
+/** Resolves to the new thread, or to null after an alert if the machine made none. */
 export async function forkThreadOrAlert(...fork: Parameters<typeof machineCreateForkThreadDetailed>) {
   const { session, error } = await machineCreateForkThreadDetailed(...fork);
   if (session?.id) return session;

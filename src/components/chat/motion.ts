@@ -1,4 +1,4 @@
-/** The small movements of the chat, as `MotionView` plays them. */
+/** The chat's small animations, which `MotionView` plays. */
 
 export type Look = { opacity: number; scale?: number };
 
@@ -7,6 +7,6 @@ export type Motion = {
   to: Look;
   durationMs: number;
   delayMs?: number;
-  /** Back and forth, for as long as the view is shown. */
+  /** Plays back and forth for as long as the view is shown. */
   repeats?: boolean;
 };

@@ -44,7 +44,7 @@ test('in the plus menu an entry may name a glyph that does not exist', () => {
   expect(slot).toMatchObject({
     id: 'slot:plugin:notes:e',
     label: 'Save',
-    icon: { asked: 'no-such-glyph', otherwise: 'apps-outline' },
+    icon: { glyph: 'no-such-glyph', otherwise: 'apps-outline' },
   });
   slot?.onPress();
   expect(open).toHaveBeenCalledWith(item);

@@ -1,8 +1,11 @@
-/** What plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus menu. */
+/**
+ * The actions that plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus
+ * menu.
+ */
 
 import type { ComposerPlusItem } from '@/components/composer/plusMenu';
 import type { SlotItemContext } from '@/components/plugins/slots/SlotItemTarget';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import type { HostPluginMessageAction } from '@/sync/hostPlugins/declared';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import type { RpcParams } from '@/sync/socket/localHost';
@@ -33,7 +36,7 @@ export function buildSlotTurnActions(
   });
 }
 
-/** An entry of the user's own slots, held apart from the slot items. */
+/** An entry of the user's own slots, which are kept apart from the slot items. */
 export type UserSlotEntry = { slug: string; entry: Pick<SlotItem['entry'], 'id' | 'title' | 'icon'> };
 
 type OpenUserEntry = (opened: { slug: string; entryId: string; context?: SlotItemContext }) => void;
@@ -73,7 +76,7 @@ function plusItem(
   { title, icon }: UserSlotEntry['entry'],
   onPress: () => void,
 ): ComposerPlusItem {
-  return { id, label: title, detail: null, icon: askedIcon(icon, 'apps-outline'), onPress };
+  return { id, label: title, detail: null, icon: namedIcon(icon, 'apps-outline'), onPress };
 }
 
 function userEntryKey(slug: string, entryId: string): string {

@@ -1,6 +1,6 @@
 /**
- * The composer at the foot of a conversation. The screen owns what it holds and does what it asks for; the composer itself
- * knows only what it looks like: the caret, open menus, a stop under way.
+ * The composer at the foot of a conversation. The screen owns the message and the actions; the composer itself only
+ * keeps state of its view, such as the cursor, open menus and a stop that is under way.
  */
 import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -25,7 +25,7 @@ import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AgentInputPanel, ComposerImageStrip } from './AgentInputPanel';
-import type { AgentInputProps } from './agentInputTypes';
+import type { AgentInputProps, AgentProps, GoalProps, SuggestionProps } from './agentInputTypes';
 import { ComposerAttachmentBar } from './ComposerAttachmentBar';
 import { ComposerChips } from './ComposerChips';
 import { ComposerIconButton } from './ComposerControlButton';
@@ -53,39 +53,48 @@ import { usePermissionModeKey } from './usePermissionModeKey';
 import { WobbaVoiceButton } from './WobbaVoiceButton';
 import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
 
-// Nobody opens a menu before the first screen stands.
+// Nobody opens a menu before the first screen shows.
 const AgentPlusMenu = afterFirstScreen(async () => (await import('./AgentPlusMenu')).AgentPlusMenu);
 const ComposerMenus = afterFirstScreen(async () => (await import('./ComposerMenus')).ComposerMenus);
 
 const FIELD_PADDING = 8;
 const ignore = () => {};
 const NO_COMMANDS: readonly SlashEntry[] = [];
+/**
+ * A constant, since the React compiler assumes that an object created while rendering may change later, and would
+ * memoize nothing that depends on it.
+ */
+const NONE: SuggestionProps & AgentProps & GoalProps = {};
 
 export function AgentInput(props: AgentInputProps) {
-  const { ref, value, onChangeText, placeholder, sessionId, metadata, currentPath, wobbaIm = false } = props;
-  const { pendingImages = [], pendingAttachments = [], queuedMessages = [], showAbortButton = false } = props;
-  // Apart, since the compiler takes a call through `props` for one that depends on all of them.
+  const { ref, sessionId, metadata, currentPath, wobbaIm = false, connectionStatus, topObstruction } = props;
+  const { content, sending, suggestions = NONE, agent = NONE, goal: goalMode = NONE } = props;
+  // Callbacks are destructured first: the compiler treats a call through their group as a dependency on the whole
+  // group.
   const {
-    isSendDisabled,
-    onSend,
-    onSteerSend,
-    onPermissionModeChange,
-    permissionMode,
+    value,
+    onChangeText,
+    pendingImages = [],
+    pendingAttachments = [],
     onRemoveImage,
-    onMicPress,
-  } = props;
+    replyTo,
+  } = content;
+  const { onSend, onSteerSend, isSendDisabled, queuedMessages = [] } = sending;
+  const { onAbort, showAbortButton = false, onMicPress } = sending;
+  const { permissionMode, onPermissionModeChange } = agent;
+  const { goal, goalModeActive, onGoalAction, onGoalModeClick, onGoalModeClose } = goalMode;
   const input = useRef<MultiTextInputHandle>(null);
   const { isCompact } = useContentWidth();
   const enterToSend = useSetting('agentInputEnterToSend');
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
-  const context = props.connectionStatus?.compressionInfo;
+  const context = connectionStatus?.compressionInfo;
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
-  const { isAborting, abort } = useComposerAbort(props.onAbort, showAbortButton);
-  const media = useComposerMedia(props);
+  const { isAborting, abort } = useComposerAbort(onAbort, showAbortButton);
+  const media = useComposerMedia(content);
   const compaction = useManualCompact(sessionId);
   const voice = useComposerVoice(sessionId, wobbaIm);
   const takesFiles = media.canImage || media.canAttach;
-  // Whoever opens a conversation sees the cards that it hands over. The dock keeps its own fresh.
+  // Loads the handoff cards of this conversation. The dock refreshes its own.
   useHandoffCardSync(metadata?.machineId, !!sessionId && !props.decisionDockSessionId);
   useImperativeHandle(ref, () => ({
     setTextAndSelection: (text, selection) => input.current?.setTextAndSelection(text, selection),
@@ -93,27 +102,19 @@ export function AgentInput(props: AgentInputProps) {
     blur: () => input.current?.blur(),
   }));
 
-  // The others show among the files.
+  // Images that also exist as files show among the files.
   const unpairedImages = pendingImages.filter(({ id }) => !pendingAttachments.some((file) => file.id === id));
   const removeUnpairedImage = (index: number) => {
     const image = unpairedImages[index];
     if (image) onRemoveImage?.(pendingImages.indexOf(image));
   };
   const hasContent = value.trim() !== '' || pendingImages.length + pendingAttachments.length > 0;
-  // A file whose transfer has failed would be missing from the message.
-  const isBusy = !!props.isSending || media.isReading || attachmentsInFlight(pendingAttachments);
+  // A message can't be sent while a transfer is running or has failed, since it would lack that file.
+  const isBusy = !!content.isSending || media.isReading || attachmentsInFlight(pendingAttachments);
   const canSend = hasContent && !isSendDisabled && !isBusy && attachmentsSendable(pendingAttachments);
-  const canAbort = showAbortButton && !!props.onAbort;
-  const { llmProfiles, selectedLlmProfileId, llmDefaultProfileId, runtimeEffortLevels } = props;
-  const model = composerModel({
-    llmProfiles,
-    selectedLlmProfileId,
-    llmDefaultProfileId,
-    runtimeEffortLevels,
-    metadata,
-  });
-  const { goal, onGoalAction, goalModeActive, onGoalModeClick, onGoalModeClose } = props;
-  const controlsGoal = !wobbaIm && !!props.goalControlSupported;
+  const canAbort = showAbortButton && !!onAbort;
+  const model = composerModel(agent, metadata);
+  const controlsGoal = !wobbaIm && !!goalMode.goalControlSupported;
 
   const send = useDictationSend(
     voice.isBlocked,
@@ -123,7 +124,7 @@ export function AgentInput(props: AgentInputProps) {
     },
   );
   const stop = () => {
-    // The button goes away, and would take the focus along.
+    // The focus would be lost with the button, which disappears.
     if (isDesktopWeb()) input.current?.focus();
     void abort();
   };
@@ -131,12 +132,14 @@ export function AgentInput(props: AgentInputProps) {
   const menus = useComposerMenus({
     value,
     input,
-    prefixes: props.autocompletePrefixes ?? composerAutocompletePrefixes(wobbaIm),
-    source: props.autocompleteSuggestions,
-    commands: wobbaIm ? NO_COMMANDS : commandsOf(props, compaction.compact),
+    prefixes: suggestions.autocompletePrefixes ?? composerAutocompletePrefixes(wobbaIm),
+    source: suggestions.autocompleteSuggestions,
+    commands: wobbaIm
+      ? NO_COMMANDS
+      : commandsOf({ sending, suggestions, agent, goal: goalMode }, compaction.compact),
   });
 
-  // A chat with a persona shows no mode, and nobody should change unseen what the agent may do.
+  // A chat with a persona doesn't show the mode, and a hidden permission mode must not change.
   const modeKey = usePermissionModeKey(permissionMode, wobbaIm ? undefined : onPermissionModeChange);
 
   const pressKey = (event: InputKeyEvent): boolean => {
@@ -177,7 +180,7 @@ export function AgentInput(props: AgentInputProps) {
     return action !== null;
   };
 
-  // Read as it is pressed: the button would be drawn anew with every key.
+  // A ref, so that the button doesn't render again at every key.
   const cursor = useRef(menus.cursor);
   useLayoutEffect(() => {
     cursor.current = menus.cursor;
@@ -199,7 +202,7 @@ export function AgentInput(props: AgentInputProps) {
         queuedMessages.length > QUEUED_COLLAPSED_VISIBLE && styles.givingWay,
       ]}
     >
-      {!isPlusMenuOpen && <ComposerMenus menus={menus} topObstruction={props.topObstruction} />}
+      {!isPlusMenuOpen && <ComposerMenus menus={menus} topObstruction={topObstruction} />}
       {compaction.message && (
         <Text accessibilityLiveRegion="polite" style={styles.feedback} testID="compact-feedback">
           {compaction.message}
@@ -211,13 +214,13 @@ export function AgentInput(props: AgentInputProps) {
         </Text>
       )}
       {wobbaIm && alwaysShowsContext && context && <ComposerContextRow context={context} />}
-      {!wobbaIm && (props.connectionStatus || permissionMode) && (
+      {!wobbaIm && (connectionStatus || permissionMode) && (
         <ComposerStatusRow
           sessionId={sessionId}
-          status={props.connectionStatus}
-          quota={model.quota && { ...model.quota, onSwitchModel: props.onModelPress }}
-          effort={props.runtimeEffort}
-          isFast={!!props.fastMode && !!props.fastModeSupported}
+          status={connectionStatus}
+          quota={model.quota && { ...model.quota, onSwitchModel: agent.onModelPress }}
+          effort={agent.runtimeEffort}
+          isFast={!!agent.fastMode && !!agent.fastModeSupported}
         />
       )}
       {!wobbaIm && (
@@ -240,25 +243,23 @@ export function AgentInput(props: AgentInputProps) {
         {queuedMessages.length > 0 && (
           <QueuedMessagesPanel
             messages={queuedMessages}
-            onEdit={props.onEditQueued ?? ignore}
-            onDelete={props.onDeleteQueued ?? ignore}
-            onSteer={props.onSteerQueued}
+            onEdit={sending.onEditQueued ?? ignore}
+            onDelete={sending.onDeleteQueued ?? ignore}
+            onSteer={sending.onSteerQueued}
           />
         )}
-        {props.answeringQuestion && (
+        {content.answeringQuestion && (
           <AnsweringCapsule
-            question={props.answeringQuestion}
-            meaning={props.answeringMeaning}
-            onCancel={props.onCancelAnswering ?? ignore}
+            question={content.answeringQuestion}
+            meaning={content.answeringMeaning}
+            onCancel={content.onCancelAnswering ?? ignore}
           />
         )}
-        {props.replyTo && (
-          <ReplyCapsule excerpt={props.replyTo.excerpt} onCancel={props.onCancelReply ?? ignore} />
-        )}
+        {replyTo && <ReplyCapsule excerpt={replyTo.excerpt} onCancel={content.onCancelReply ?? ignore} />}
         <ComposerAttachmentBar
           attachments={pendingAttachments}
-          onRemove={props.onRemoveAttachment}
-          onRetry={props.onRetryAttachment}
+          onRemove={content.onRemoveAttachment}
+          onRetry={content.onRetryAttachment}
         />
         {unpairedImages.length > 0 && (
           <ComposerImageStrip images={unpairedImages} onRemove={onRemoveImage && removeUnpairedImage} />
@@ -292,7 +293,7 @@ export function AgentInput(props: AgentInputProps) {
                   modeKey.noteTyping();
                   onChangeText(text);
                 }}
-                placeholder={placeholder}
+                placeholder={content.placeholder}
                 accessibilityLabel={t('session.inputPlaceholder')}
                 maxHeight={120}
                 paddingTop={FIELD_PADDING}
@@ -322,27 +323,9 @@ export function AgentInput(props: AgentInputProps) {
               testID="composer-plus-button"
             />
             {controlsGoal && (goalModeActive || goal) && (
-              <GoalToolbarButton
-                goal={goal}
-                goalModeActive={goalModeActive}
-                onGoalModeClick={onGoalModeClick}
-                onGoalModeClose={onGoalModeClose}
-                onGoalAction={onGoalAction}
-                variant={isCompact ? 'inline' : 'pill'}
-              />
+              <GoalToolbarButton {...goalMode} variant={isCompact ? 'inline' : 'pill'} />
             )}
-            <ComposerChips
-              model={model}
-              wobbaIm={wobbaIm}
-              llmProfiles={llmProfiles}
-              onLlmProfileChange={props.onLlmProfileChange}
-              onModelPress={props.onModelPress}
-              runtimeEffort={props.runtimeEffort}
-              onEffortPress={props.onEffortPress}
-              fastMode={props.fastMode}
-              fastModeSupported={props.fastModeSupported}
-              onFastModeChange={props.onFastModeChange}
-            />
+            <ComposerChips agent={agent} model={model} wobbaIm={wobbaIm} />
           </View>
           <View style={styles.right}>
             {onMicPress &&
@@ -368,7 +351,7 @@ export function AgentInput(props: AgentInputProps) {
           <FileDropTarget
             onDropFiles={media.addFiles}
             onDropPaths={media.addPaths}
-            onFilesOver={props.onFilesOver}
+            onFilesOver={content.onFilesOver}
           />
         )}
       </AgentInputPanel>
@@ -376,21 +359,30 @@ export function AgentInput(props: AgentInputProps) {
   );
 }
 
-/** What a "/" offers. */
-function commandsOf(props: AgentInputProps, onCompact: (() => void) | undefined): SlashEntry[] {
-  const { onPermissionModeChange, onAbort, showAbortButton } = props;
+/** The commands that "/" offers. */
+function commandsOf(
+  {
+    sending,
+    suggestions,
+    agent,
+    goal,
+  }: Required<Pick<AgentInputProps, 'sending' | 'suggestions' | 'agent' | 'goal'>>,
+  onCompact: (() => void) | undefined,
+): SlashEntry[] {
+  const { onAbort, showAbortButton } = sending;
+  const { onPermissionModeChange } = agent;
   return buildSlashCommands({
-    skills: props.slashSkills,
-    onSkillSelect: props.onSkillSelect,
+    skills: suggestions.slashSkills,
+    onSkillSelect: suggestions.onSkillSelect,
     actions: {
-      onModel: props.onModelPress,
-      onReasoning: props.onEffortPress,
+      onModel: agent.onModelPress,
+      onReasoning: agent.onEffortPress,
       onPlan: onPermissionModeChange && (() => onPermissionModeChange('plan')),
-      onGoal: props.onGoalModeClick,
+      onGoal: goal.onGoalModeClick,
       onCompact,
-      onMcp: props.onMcpClick,
-      onClear: props.onClear,
-      // The composer's own stop button says more of it.
+      onMcp: agent.onMcpClick,
+      onClear: suggestions.onClear,
+      // Errors are only shown by the composer's own stop button.
       onStop: showAbortButton && onAbort ? () => void onAbort().catch(() => {}) : undefined,
     },
   });
@@ -398,9 +390,9 @@ function commandsOf(props: AgentInputProps, onCompact: (() => void) | undefined)
 
 const styles = StyleSheet.create((theme) => ({
   column: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
-  // The open menu lies over the transcript.
+  // The open menu must cover the transcript.
   raised: { zIndex: 10 },
-  // Only a list of queued messages can be shorter.
+  // The composer may shrink only while it has a list of queued messages.
   givingWay: { flexShrink: 1, minHeight: 0 },
   inputRow: { justifyContent: 'center', paddingHorizontal: ui.space[2], paddingTop: ui.space[2] },
   bar: {

@@ -12,7 +12,7 @@ export function AgentInputAutocomplete({
   itemHeight,
   maxHeight = MAX_HEIGHT,
 }: {
-  /** Already drawn. */
+  /** The rendered rows. */
   suggestions: readonly React.ReactElement[];
   selectedIndex?: number;
   onSelect: (index: number) => void;

@@ -1,4 +1,4 @@
-/** The surface on which everything lies that the next message holds. */
+/** The surface of the composer, which contains everything that the next message consists of. */
 import type { ReactNode } from 'react';
 import { Platform, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -36,7 +36,7 @@ export function AgentInputPanel({
   );
 }
 
-/** For a press outside the text a browser would take the focus away, and with it a phone's keyboard. */
+/** A browser would move the focus when someone presses outside the text, and close the keyboard of a phone. */
 function keepFocus(event: Press, onPressBeside: () => void): void {
   const { target } = event;
   if (!(target instanceof Element) || target.closest('textarea, input')) return;
@@ -44,7 +44,7 @@ function keepFocus(event: Press, onPressBeside: () => void): void {
   if (!target.closest(CONTROLS)) onPressBeside();
 }
 
-/** A disabled button tells of no press, but takes the focus away all the same. */
+/** A disabled button fires no mouse events, but still takes the focus away. */
 function keepFocusOnDisabled(event: Press): void {
   if (event.target instanceof Element && event.target.closest(':disabled')) event.preventDefault();
 }

@@ -39,11 +39,17 @@ function OpenPlusMenu({
   media,
   openSlotItem,
 }: Omit<AgentPlusMenuProps, 'isOpen'> & { openSlotItem: (open: OpenSlotItem) => void }) {
-  const { sessionId = '', metadata, currentPath, profileId, wobbaIm } = composer;
+  const {
+    sessionId = '',
+    metadata,
+    currentPath,
+    wobbaIm,
+    plusMenu: { profileId, onWobbaCall } = {},
+  } = composer;
   const profiles = useSetting('profiles');
   const slotItems = useSlotItems('composer-plus', metadata?.machineId ?? null, currentPath ?? undefined);
   const items = wobbaIm
-    ? buildWobbaPlusItems(media, composer.onWobbaCall)
+    ? buildWobbaPlusItems(media, onWobbaCall)
     : buildComposerPlusItems(composer, {
         media,
         slotItems: buildSlotPlusItems(slotItems, (item) => openSlotItem({ item, context: { sessionId } })),

@@ -1,4 +1,4 @@
-/** The files of the next message, and how far each has come on its way to the machine. */
+/** The files of the next message, with the progress of their transfer to the machine. */
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -24,7 +24,7 @@ const THUMBNAIL_SIZE = 18;
 const BUTTON_SIZE = 20;
 const BUTTON_SLOP = 6;
 const MAX_WIDTH = 260;
-/** What fits beside the detail and the buttons. */
+/** The number of characters that fit beside the detail and the buttons. */
 const NAME_CHARS = 16;
 const FAILED_NAME_CHARS = 14;
 
@@ -33,7 +33,7 @@ export function ComposerAttachmentBar({ attachments, onRemove, onRetry }: Compos
   const shownCount = useRef(0);
   const places = useRef(new Map<string, number>());
 
-  // Nothing can be sent while a file has failed, so that its pill must be in sight. Otherwise the newest one is.
+  // Scrolls to a file that has failed, since nothing can be sent until it is handled, or else to the newest one.
   const failedId = attachments.find(({ transfer }) => transfer.state === 'failed')?.id;
   const reveal = useEffectEvent(() => {
     const place = failedId && places.current.get(failedId);
@@ -166,7 +166,7 @@ const ERROR_TEXTS = new Map<string, () => string>([
   ['session-attachment:upgrade', () => t('i18nSession.attachmentUpgrade')],
 ]);
 
-/** The transfer names some reasons by a code, so that they follow the language. */
+/** Some errors are codes, so that their text follows the language. */
 function transferErrorText(error: string): string {
   const [, mb] = /^session-attachment:limit:([^:]*)/.exec(error) ?? [];
   return mb === undefined ? (ERROR_TEXTS.get(error)?.() ?? error) : t('i18nSession.attachmentLimit', { mb });

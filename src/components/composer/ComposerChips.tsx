@@ -8,37 +8,23 @@ import { Text } from '@/components/ui/Text';
 import { hapticsLight } from '@/platform/haptics';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import type { AgentInputProps } from './agentInputTypes';
+import type { AgentProps } from './agentInputTypes';
 import { composerControl } from './composerControl';
 import type { composerModel } from './composerModel';
 import { effortName, isEffortSet } from './efforts';
 
-type ComposerChipsProps = Pick<
-  AgentInputProps,
-  | 'wobbaIm'
-  | 'llmProfiles'
-  | 'onLlmProfileChange'
-  | 'onModelPress'
-  | 'runtimeEffort'
-  | 'onEffortPress'
-  | 'fastMode'
-  | 'fastModeSupported'
-  | 'onFastModeChange'
->;
-
-/** The chips of a conversation. One that would change nothing is not there. */
+/** The chips of a conversation. A chip that could change nothing is hidden. */
 export function ComposerChips({
+  agent,
   model: { label, effortLevels },
-  wobbaIm = false,
-  llmProfiles = [],
-  onLlmProfileChange,
-  onModelPress,
-  runtimeEffort,
-  onEffortPress,
-  fastMode = false,
-  fastModeSupported = false,
-  onFastModeChange,
-}: ComposerChipsProps & { model: ReturnType<typeof composerModel> }) {
+  wobbaIm,
+}: {
+  agent: AgentProps;
+  model: ReturnType<typeof composerModel>;
+  wobbaIm: boolean;
+}) {
+  const { llmProfiles = [], onLlmProfileChange, onModelPress, runtimeEffort, onEffortPress } = agent;
+  const { fastMode = false, fastModeSupported = false, onFastModeChange } = agent;
   const { isCompact } = useContentWidth();
   const isFast = fastMode && fastModeSupported;
   return (
@@ -64,7 +50,7 @@ type ChipProps = {
   /** The border's colour. Without one, the border is invisible. */
   color?: string;
   pressed?: boolean;
-  /** It gives way first where the bar is narrow. */
+  /** This chip shrinks first in a narrow bar. */
   shrinks?: boolean;
   onPress: () => void;
   testID: string;
@@ -125,7 +111,7 @@ export function EffortChip({
   onPress,
 }: {
   effort?: string | null;
-  /** Where there is little room, the name stands in the status row alone. */
+  /** Hides the name of the effort where there is little room. The status row shows it, too. */
   isShort: boolean;
   onPress: () => void;
 }) {

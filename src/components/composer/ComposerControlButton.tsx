@@ -1,4 +1,4 @@
-/** The round buttons at the foot of the composers. Each press can be felt. */
+/** The round buttons at the foot of the composers, with haptic feedback for each press. */
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -18,7 +18,7 @@ type ButtonProps = {
   /** Shows a spinner, and takes no presses. */
   loading?: boolean;
   accessibilityLabel?: string;
-  /** How far around it presses still count. */
+  /** The distance around the button at which presses still count. */
   hitSlop?: number;
   style?: StyleProp<ViewStyle>;
   testID?: string;
@@ -26,7 +26,7 @@ type ButtonProps = {
 
 export type ComposerControlButtonProps = ButtonProps & {
   tone?: Tone;
-  /** A function gets the colour that stands out from the button. */
+  /** A function gets the colour that contrasts with the button. */
   children: ReactNode | ((tint: string) => ReactNode);
 };
 

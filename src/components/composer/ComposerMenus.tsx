@@ -4,7 +4,7 @@ import { FloatingSuggestions } from './FloatingSuggestions';
 import { SlashCommandMenu } from './SlashCommandMenu';
 import type { ComposerMenus as Menus } from './useComposerMenus';
 
-/** The commands or the suggestions, over the composer that it is put into. */
+/** The list of commands or suggestions, above the composer that contains it. */
 export function ComposerMenus({ menus, topObstruction }: { menus: Menus; topObstruction?: number }) {
   if (!menus.isOpen) return null;
   return (

@@ -1,4 +1,4 @@
-/** The microphone beside the send button. What a press does is the owner's choice; this tells what dictation is doing. */
+/** The microphone beside the send button, which shows the state of dictation. The owner decides what a press does. */
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { ComposerControlButton } from './ComposerControlButton';
 import { useFinishingCancelUnlock } from './useFinishingCancelUnlock';

@@ -1,4 +1,4 @@
-/** What the plus button of a composer offers, in a card above the button. */
+/** The menu of a composer's plus button, in a card above the button. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Platform, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -22,17 +22,17 @@ export type ComposerPlusMenuProps = {
   items: readonly ComposerPlusItem[];
   onClose: () => void;
   layout?: 'list' | 'grid';
-  /** Height of what covers the top of the screen. */
+  /** The height of whatever covers the top of the screen. */
   topObstruction?: number;
 };
 
 const LIST_WIDTH = 260;
-/** Above the plus button's row. */
+/** The distance from the composer's lower edge, which leaves the row of the plus button free. */
 const BOTTOM = 46;
 const SIDE = 8;
 const EDGE_GAP = 12;
 const CARD_BORDER = 1;
-/** How far around its container a press closes the menu. */
+/** The distance around the container within which a press closes the menu. */
 const CATCHER_REACH = -1000;
 const CELL_RADIUS = 14;
 const GREY_GLYPH = '#8E8E93';
@@ -56,7 +56,7 @@ function OpenMenu({
   const menu = useRef<View>(null);
   const anchorRect = useAnchorRect(anchor, JSON.stringify(window));
   const [contentHeight, setContentHeight] = useState<number | null>(null);
-  // For a pointer or a finger the focus, and with it the soft keyboard, stays with the text.
+  // After a click or tap, the focus stays in the text, and the soft keyboard stays open.
   useLayoutEffect(() => {
     if (lastInputModality() === 'keyboard') focusMenu(menu.current, true);
   }, []);
@@ -71,7 +71,7 @@ function OpenMenu({
 
   useGlobalKeyboard((event) => {
     if (event.key !== 'Escape') return;
-    // Else it would stop the agent too.
+    // Otherwise, the key would also stop the agent.
     event.preventDefault();
     event.stopPropagation();
     onClose();
@@ -170,7 +170,7 @@ function GridCell({ item: { id, label, icon }, onPress }: EntryProps) {
   );
 }
 
-/** The catcher reaches only so far, and not over the sidebars of a wide window. */
+/** Closes the menu for presses that the catcher doesn't reach, such as those on the sidebars of a wide window. */
 function useOutsidePress(layer: RefObject<unknown>, onPress: () => void): void {
   const press = useEffectEvent(({ target }: Event) => {
     const element = layer.current;
@@ -178,10 +178,10 @@ function useOutsidePress(layer: RefObject<unknown>, onPress: () => void): void {
   });
   useEffect(() => {
     if (Platform.OS !== 'web') return;
-    const hear = (event: Event) => press(event);
-    // On the way down, before whatever lies there reacts.
-    document.addEventListener('pointerdown', hear, { capture: true });
-    return () => document.removeEventListener('pointerdown', hear, { capture: true });
+    const handlePointerDown = (event: Event) => press(event);
+    // In the capture phase, so that the menu closes before the pressed element reacts.
+    document.addEventListener('pointerdown', handlePointerDown, { capture: true });
+    return () => document.removeEventListener('pointerdown', handlePointerDown, { capture: true });
   }, []);
 }
 

@@ -1,4 +1,4 @@
-/** The one place for sending and stopping: with an empty composer the agent can be stopped, else there is something to send. */
+/** One button for sending and stopping: it stops the agent while the composer is empty, and otherwise sends. */
 import { useRef } from 'react';
 import { Icon } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
@@ -7,7 +7,7 @@ import { ComposerControlButton } from './ComposerControlButton';
 type ComposerSendButtonProps = {
   slot: 'abort' | 'send';
   canSend: boolean;
-  /** The message, or one of its files, is on its way. */
+  /** The message or one of its files is being sent. */
   isBusy: boolean;
   isAborting: boolean;
   onSend: () => void;
@@ -16,7 +16,7 @@ type ComposerSendButtonProps = {
   stopSize: number;
 };
 
-/** The second click of a double click on Send would stop the agent that has just begun. */
+/** The second click of a double click on "Send" would stop the agent that has just started. */
 const DOUBLE_CLICK_MS = 500;
 
 export function ComposerSendButton({
@@ -37,7 +37,7 @@ export function ComposerSendButton({
     if (Date.now() - sentAt.current > DOUBLE_CLICK_MS) onAbort();
   };
 
-  // One element for both, so that it keeps the keyboard's focus.
+  // Both cases render the same element, so that it keeps the keyboard's focus.
   return slot === 'abort' ? (
     <ComposerControlButton
       accessibilityLabel={t('i18nWobba.stop')}

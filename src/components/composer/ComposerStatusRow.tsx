@@ -1,4 +1,6 @@
-/** Above the composer: how the conversation is doing, how full the model's context is, and how the agent works. */
+/**
+ * The row above the composer: the state of the conversation, how full the model's context is, and how the agent works.
+ */
 import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,7 +19,7 @@ import { composerControl } from './composerControl';
 import { isEffortSet } from './efforts';
 import { GitFilesButton } from './GitStatusBadge';
 
-/** Its status is worked out anew for every key, and mostly comes out the same. */
+/** Memoized by content, since a new but mostly equal status is computed at every key. */
 export const ComposerStatusRow = memo(function ComposerStatusRow({
   sessionId,
   status,
@@ -27,7 +29,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
 }: {
   sessionId?: string;
   status?: ComposerStatusLine | null;
-  /** Null when there is none to show. */
+  /** Null if there is no quota to show. */
   quota: QuotaPopoverProps | null;
   effort?: string | null;
   isFast: boolean;
@@ -49,7 +51,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
   );
 }, plainDataEqual);
 
-/** Above the composer of a persona, for users who always want to see the context. It shows nothing else. */
+/** The row above a persona's composer, for users who always want to see the context. It shows nothing else. */
 export function ComposerContextRow({ context }: { context: ContextUsage }) {
   return (
     <View style={styles.row}>
@@ -99,7 +101,7 @@ function Note({ children }: { children: string }) {
   );
 }
 
-/** Where the agent works. */
+/** The machine and the folder in which the agent works. */
 export function MachinePathBox({
   machineName,
   onMachineClick,

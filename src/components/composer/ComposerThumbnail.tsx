@@ -2,7 +2,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Picture } from '@/components/media/Picture';
 
-/** A small square of an image. One that can't be drawn leaves the square empty. */
+/** A small square preview of an image. If the image can't be rendered, the square stays empty. */
 export function ComposerThumbnail({
   uri,
   size,

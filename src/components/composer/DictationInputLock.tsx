@@ -8,10 +8,10 @@ import { t } from '@/text';
 import { dictationGlow } from './dictationGlow';
 
 export type DictationInputLockProps = {
-  /** This conversation's dictation is starting, recording or finishing. */
+  /** Whether this conversation's dictation is starting, recording or finishing. */
   busy: boolean;
   recording: boolean;
-  /** The composer's screen is the one in front. */
+  /** Whether the composer's screen is in front. */
   active: boolean;
   sessionId?: string;
   inputRef: RefObject<Pick<MultiTextInputHandle, 'focus' | 'blur'> | null>;
@@ -71,7 +71,7 @@ export function DictationInputLock({
 
 type LockState = Pick<DictationInputLockProps, 'busy' | 'active' | 'sessionId' | 'inputRef' | 'onStop'>;
 
-/** Keeps the keyboard away from a locked field, and brings it back after a stop that was asked for here. */
+/** Closes the keyboard while the field is locked, and opens it again after the user has stopped the dictation here. */
 function useStopAndRefocus({ busy, active, sessionId, inputRef, onStop }: LockState) {
   const [stopOf, setStopOf] = useState<{ sessionId?: string } | null>(null);
   const running = useRef<object>(null);
@@ -79,7 +79,7 @@ function useStopAndRefocus({ busy, active, sessionId, inputRef, onStop }: LockSt
   const isStopping = active && stopOf !== null && stopOf.sessionId === sessionId;
   const isLocked = busy || isStopping;
 
-  // Whoever leaves the screen or the conversation doesn't want its keyboard back.
+  // After leaving the screen or the conversation, its keyboard must not open again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the end of a conversation counts, not its id.
   useEffect(() => {
     if (!active) return;
@@ -96,7 +96,7 @@ function useStopAndRefocus({ busy, active, sessionId, inputRef, onStop }: LockSt
 
   useEffect(() => {
     if (isLocked || !active || !willRefocus.current) return;
-    // By the next frame the field can be edited again.
+    // The field can be edited again from the next frame on.
     const frame = requestAnimationFrame(() => {
       if (willRefocus.current) inputRef.current?.focus();
       willRefocus.current = false;
@@ -112,7 +112,7 @@ function useStopAndRefocus({ busy, active, sessionId, inputRef, onStop }: LockSt
     setStopOf(own);
     void Promise.resolve()
       .then(onStop)
-      // The dictation's own state tells of a failure.
+      // The dictation shows its failures itself.
       .catch(ignore)
       .then(() => {
         if (running.current !== own) return;

@@ -1,6 +1,6 @@
 /**
- * Takes files that are dropped anywhere in the window, for the composer of the page in front. Browsers hand them over, the
- * desktop host tells their paths, and phones know no drops.
+ * Adds files that are dropped anywhere in the window to the composer of the page in front. Browsers provide the files,
+ * the desktop host reports their paths, and phones have no drops.
  */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Platform } from 'react-native';
@@ -11,7 +11,7 @@ import { type DropDedupState, isDuplicateDropPaths } from './dropDedup';
 type FileDropTargetProps = {
   onDropFiles: (files: readonly File[]) => void;
   onDropPaths: (paths: readonly string[]) => void;
-  /** Files are dragged over the window, or no longer. */
+  /** Called when files are dragged into the window, and when they leave it. */
   onFilesOver: ((over: boolean) => void) | undefined;
 };
 
@@ -31,7 +31,7 @@ function WindowDropTarget({ onDropFiles, onDropPaths, onFilesOver }: FileDropTar
 
   const drag = useEffectEvent((event: DragEvent) => {
     if (!event.dataTransfer?.types.includes('Files')) return;
-    // Else the browser would leave the app and open the file.
+    // Otherwise, the browser would leave the app and open the file.
     event.preventDefault();
     event.dataTransfer.dropEffect = 'copy';
     setOver(true);

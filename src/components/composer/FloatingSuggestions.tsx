@@ -1,4 +1,4 @@
-/** What the lists over a composer share: their place above it, their rows, and that the text keeps the focus. */
+/** The shared parts of the lists above a composer: their position, their rows, and that the text keeps the focus. */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Platform, Pressable, type ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -10,15 +10,17 @@ import { ui } from '@/theme/sizeTokens';
 
 const GAP = ui.space[2];
 const MARK_WIDTH = 3;
-/** Two rows: below that a list is of no use, wherever it ends. */
+/** The height of two rows. A lower list would be useless, even if it then reaches beyond the screen. */
 const MIN_HEIGHT = 96;
 
-/** Lies above its place, at the full width. The children get the height that is left up to the screen's top. */
+/**
+ * Floats above its position, at the full width. The children get the height that is left up to the top of the screen.
+ */
 export function FloatingSuggestions({
   topObstruction = 0,
   children,
 }: {
-  /** Height of what covers the top of the screen. */
+  /** The height of whatever covers the top of the screen. */
   topObstruction?: number;
   children: (maxHeight: number) => ReactNode;
 }) {
@@ -36,7 +38,7 @@ export function FloatingSuggestions({
   );
 }
 
-/** Keys move the selection while the text keeps the focus, so a row is no stop of the Tab key. */
+/** The rows are not tab stops, since keys move the selection while the text keeps the focus. */
 export function SuggestionRow({
   selected,
   height,
@@ -80,10 +82,11 @@ export function useSelectedRowInView(selectedIndex: number, rowHeight: number) {
   return list;
 }
 
-/** React Native's types know the role of the rows only. */
+/** React Native's types have the role of the rows, but not that of the list. */
 export const LIST_ROLE: object = Platform.OS === 'web' ? { role: 'listbox' } : {};
 
-// A browser would move the focus, and a phone's keyboard would close and shift the row away from under the finger.
+// A browser would move the focus. On a phone the keyboard would then close, and the row would move away from under the
+// finger.
 const KEEP_FOCUS = Platform.OS === 'web' && {
   onMouseDown: (event: { preventDefault(): void }) => event.preventDefault(),
 };
@@ -99,7 +102,7 @@ const styles = StyleSheet.create((theme) => ({
     _web: hoverFill(theme.colors.surfacePressed)._web,
   },
   selected: { backgroundColor: theme.colors.surfaceSelected },
-  // The two backgrounds are nearly the same in some themes.
+  // A mark is needed, because the two backgrounds are nearly the same in some themes.
   mark: {
     position: 'absolute',
     top: '25%',

@@ -1,4 +1,6 @@
-/** The lines that the session's working tree has changed and not yet staged, and the way to the changed files. */
+/**
+ * The numbers of lines that are changed but not staged in the session's working tree. A press opens the changed files.
+ */
 import { router, usePathname } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -9,7 +11,6 @@ import { Text } from '@/components/ui/Text';
 import type { GitStatus } from '@/sync/projects/gitStatus';
 import { useSessionProjectGitStatus } from '@/sync/store/projectHooks';
 import { useSetting } from '@/sync/store/settingsHooks';
-import { useSessionGitStatus } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -17,7 +18,7 @@ import { semiBoldText } from '@/theme/typography';
 const TOUCH_MARGIN = 12;
 
 export function GitFilesButton({ sessionId }: { sessionId: string }) {
-  // A pane shows one conversation and no other screen.
+  // A pane shows one conversation and can't open other screens.
   const isPane = usePathname().startsWith('/pane/');
   const isOffered = useSetting('experiments') && !isPane;
   if (!useHasMeaningfulGitStatus(sessionId) || !isOffered) return null;
@@ -48,15 +49,13 @@ function GitStatusBadge({ sessionId }: { sessionId: string }) {
   );
 }
 
-/** Also true of a clean working tree. */
+/** A clean working tree counts, too. */
 function useHasMeaningfulGitStatus(sessionId: string): boolean {
   return useLoadedGitStatus(sessionId) !== null;
 }
 
 function useLoadedGitStatus(sessionId: string): GitStatus | null {
-  const ofProject = useSessionProjectGitStatus(sessionId);
-  const ofSession = useSessionGitStatus(sessionId);
-  const status = ofProject ?? ofSession;
+  const status = useSessionProjectGitStatus(sessionId);
   return status && status.lastUpdatedAt > 0 ? status : null;
 }
 

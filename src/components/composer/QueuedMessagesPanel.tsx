@@ -1,4 +1,4 @@
-/** The messages that wait until the agent is free, each to be sent at once, edited or deleted. */
+/** The messages that wait until the agent is free. Each can be sent at once, edited or deleted. */
 import { memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -178,7 +178,7 @@ function Action({ icon, label, onPress, testID }: ActionProps) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // In a low window the list gives way to the field below it.
+  // In a low window, the list shrinks in favour of the text field below it.
   panel: {
     flexShrink: 1,
     minHeight: 0,
@@ -188,7 +188,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[1],
   },
   hint: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
-  // On the line of the words around it.
+  // Aligns the icon with the words around it.
   hintIcon: { transform: [{ translateY: 2 }] },
   scroll: { flexGrow: 0, maxHeight: QUEUED_EXPANDED_MAX_HEIGHT },
   rows: { gap: ui.space[1] },
@@ -208,7 +208,7 @@ const styles = StyleSheet.create((theme) => ({
   files: { ...ui.type.caption, color: theme.colors.textSecondary },
   images: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   moreImages: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
-  // The area that takes a button's presses ends where the next button begins.
+  // The hit areas of neighbouring buttons must not overlap.
   actions: { flexDirection: 'row', gap: touchGap(ACTION_SIZE, ui.space[2]) },
   action: {
     ...hitArea(ACTION_SLOP),

@@ -6,7 +6,7 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { composerControl } from './composerControl';
 
-/** Something that the next message carries besides words. A press takes it away. */
+/** A chip for something that belongs to the next message besides its text. A press removes it. */
 export function RemovableChip({
   icon,
   label,

@@ -24,7 +24,7 @@ export function SlashCommandMenu({
 }: {
   entries: readonly SlashEntry[];
   selectedIndex: number;
-  /** With the entry's place in `entries`. */
+  /** Called with the entry's index in `entries`. */
   onSelect: (index: number) => void;
   maxHeight?: number;
 }) {

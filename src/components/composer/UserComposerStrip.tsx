@@ -1,11 +1,11 @@
-/** What host plugins and the user have placed above the composer. */
+/** The entries that host plugins and the user have placed above the composer. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useSlotItems } from '@/hooks/useSlotItems';
@@ -24,7 +24,7 @@ export function UserComposerStrip({ sessionId, machineId, workdir }: UserCompose
     hapticsLight();
     setOpened({ item, context: { sessionId } });
   };
-  // What is open stays when the entries go, as they do for a machine that can't be asked.
+  // An open target stays when the entries disappear, which happens while the machine doesn't answer.
   return (
     <>
       {items.length > 0 && (
@@ -39,7 +39,7 @@ export function UserComposerStrip({ sessionId, machineId, workdir }: UserCompose
                 style={styles.chip}
                 testID={chipTestId(item)}
               >
-                <Icon name={askedIcon(icon, 'flash-outline')} size={14} color={textSecondary} />
+                <Icon name={namedIcon(icon, 'flash-outline')} size={14} color={textSecondary} />
                 <Text numberOfLines={1} style={styles.label}>
                   {title}
                 </Text>

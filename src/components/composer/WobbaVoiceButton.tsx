@@ -1,4 +1,4 @@
-/** The microphone of the compact chat with a persona. It shows what dictation is doing. */
+/** The microphone of the compact chat with a persona, which shows the state of dictation. */
 import { View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -22,12 +22,12 @@ import { WOBBA_VOICE_LABEL, type WobbaVoicePhase, wobbaVoicePhase } from './wobb
 const SIZE = ui.control.compact;
 const SLOP = 8;
 const RING_WIDTH = 2;
-/** The ring is half as large again when the voice is loudest. */
+/** How much the ring grows at the loudest voice. */
 const RING_GROWTH = 0.45;
 const RING_SPACE = SIZE * (1 + RING_GROWTH);
-/** Reaches to the edge of the composer. */
+/** This width just reaches the edge of the composer. */
 const CAPTION_WIDTH = 48;
-/** Makes room for the caption. */
+/** The button moves up by this to make room for the caption. */
 const LIFT = 4;
 
 export function WobbaVoiceButton({ sessionId, onPress }: { sessionId?: string; onPress: () => void }) {
@@ -46,7 +46,7 @@ export function WobbaVoiceButton({ sessionId, onPress }: { sessionId?: string; o
       accessibilityLabel={WOBBA_VOICE_LABEL[phase]}
       aria-busy={isBusy || undefined}
       aria-selected={phase === 'recording'}
-      // `disabled` would dim the spinner, which tells of work, not of a button that is out of use.
+      // `disabled` would dim the spinner, although the button is busy and not unavailable.
       onPress={() => {
         if (isBusy && !canCancel) return;
         hapticsLight();
@@ -88,7 +88,7 @@ export function WobbaVoiceButton({ sessionId, onPress }: { sessionId?: string; o
   );
 }
 
-/** Follows the voice, many times a second, and alone draws for it. */
+/** A component of its own, since it renders many times a second while it follows the voice. */
 function LevelRing({ color }: { color: string }) {
   const level = useRealtimeVoiceLevel();
   const scale = 1 + RING_GROWTH * level;
@@ -141,7 +141,7 @@ const styles = StyleSheet.create((theme) => ({
     left: (SIZE - RING_SPACE) / 2,
     pointerEvents: 'none',
   },
-  // The composer has no line to spare for it: it takes the margin below the button.
+  // The caption uses the margin below the button, since the composer has no line to spare.
   captionPlace: {
     position: 'absolute',
     top: SIZE - LIFT,

@@ -31,7 +31,7 @@ test.each([
   expect(found?.offset ?? 0).toBe(offset);
 });
 
-test('a mention goes on behind the cursor, over dots and slashes; another word ends at a dot', () => {
+test('a mention continues after the cursor, across dots and slashes; other words end at a dot', () => {
   const mention = marked('see @docs/no|tes.txt, please');
   expect(findActiveWord(mention.text, mention.selection)).toEqual({
     word: '@docs/notes.txt',

@@ -1,14 +1,14 @@
-/** The word under the cursor for which there may be suggestions, and what becomes of the text when one is chosen. */
+/** Finds the word under the cursor for which there may be suggestions, and replaces it with the chosen one. */
 import type { TextSelection } from '@/platform/textField';
 
 export type { TextSelection };
 
 export type ActiveWord = {
-  /** The whole word, which may go on behind the cursor. */
+  /** The whole word, which may continue after the cursor. */
   word: string;
-  /** What stands before the cursor. */
+  /** The part of the word before the cursor. */
   activeWord: string;
-  /** The place of its first character in the text. */
+  /** The index of the word's first character in the text. */
   offset: number;
   length: number;
   activeLength: number;
@@ -16,11 +16,11 @@ export type ActiveWord = {
 };
 
 const DEFAULT_PREFIXES: readonly string[] = ['@', ':', '/'];
-/** Any other white space is part of a word. */
+/** Other white space counts as part of a word. */
 const BLANK = ' ';
 const WORD_STOPS = new Set('\n,()[]{}<>;!?.');
 
-/** A word begins with one of the prefixes, each a single character. */
+/** A word must start with one of the prefixes, each of which is a single character. */
 export function findActiveWord(
   text: string,
   { start: cursor, end }: TextSelection,
@@ -54,7 +54,7 @@ export function getActiveWordQuery(word: string | undefined): string {
   return word?.slice(1) ?? '';
 }
 
-/** Replaces the active word, also what stands behind the cursor; without one, inserts at the selection. */
+/** Replaces the active word, including the part after the cursor. Without one, inserts at the selection. */
 export function applySuggestion(
   text: string,
   selection: TextSelection,
@@ -70,7 +70,7 @@ export function applySuggestion(
   return { text: text.slice(0, start) + inserted + rest, cursorPosition: start + inserted.length };
 }
 
-/** One blank may lie inside a word: "@main win" is one, "@a b c" is not. */
+/** A word may contain one space: "@main win" is one word, "@a b c" is not. */
 function findWordStart(text: string, cursor: number, prefixes: readonly string[]): number {
   let behindBlank: number | undefined;
   for (let index = cursor - 1; index >= 0; index--) {
@@ -95,7 +95,7 @@ function findWordEnd(text: string, cursor: number, isMention: boolean): number {
   let end = cursor;
   while (end < text.length) {
     const character = text.charAt(end);
-    // File names hold dots.
+    // File names contain dots.
     const isStop = WORD_STOPS.has(character) && !(isMention && character === '.');
     if (character === BLANK || isStop) break;
     end += 1;

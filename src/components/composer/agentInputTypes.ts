@@ -1,4 +1,4 @@
-/** What the conversation screen hands to its composer. Without a callback, the control that would call it is not there. */
+/** The props that the conversation screen passes to its composer. A control whose callback is missing is hidden. */
 import type { Ref } from 'react';
 import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
 import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
@@ -15,14 +15,14 @@ import type { Suggestion } from './suggestionList';
 
 export type AgentInputHandle = MultiTextInputHandle;
 
-/** One line above the composer: how the conversation or its connection is doing. */
+/** The line above the composer about the state of the conversation or its connection. */
 export type ComposerStatusLine = {
   text: string;
   dotColor: string;
   isPulsing?: boolean;
-  /** Makes a button of the line. */
+  /** Makes the line pressable. */
   onPress?: () => void;
-  /** Stands underlined behind the text. */
+  /** An underlined label after the text. */
   actionLabel?: string;
   /** How full the model's context is. */
   compressionInfo?: { text: string; color: string };
@@ -34,68 +34,72 @@ export type ComposerAction = {
   pluginId?: string;
   title: string;
   description?: string;
-  /** As the plugin names it. */
+  /** The name of an icon, as the plugin gives it. */
   icon?: string;
   event: { type: string; url: string };
 };
 
-type ContentProps = {
+/** The message that the user is writing. */
+export type ContentProps = {
   value: string;
-  /** Every edit, also by a chosen suggestion or command. */
+  /** Called for every edit, including those by a chosen suggestion or command. */
   onChangeText: (text: string) => void;
   placeholder?: string;
+  isSending?: boolean;
   pendingImages?: readonly ComposerImage[];
   onAddImage?: (image: ComposerImage) => void;
   onRemoveImage?: (index: number) => void;
-  /** The model takes images. */
+  /** Whether the model accepts images. */
   supportsVision?: boolean;
   pendingAttachments?: readonly ComposerAttachment[];
   onAddAttachment?: (attachment: ComposerAttachment) => void;
   onRemoveAttachment?: (id: string) => void;
   onRetryAttachment?: (id: string) => void;
-  /** Whether files are dragged over the window. Its identity must last. */
+  /** Called with whether files are being dragged over the window. Its identity must be stable. */
   onFilesOver?: (over: boolean) => void;
-  /** The machine is this computer: files are picked by their path. */
+  /** The agent runs on this computer, so that files can be attached by their path. */
   attachmentsUseLocalPaths?: boolean;
   replyTo?: ReplyTo | null;
   onCancelReply?: () => void;
-  /** The request that the next reply settles, in words, and how. */
+  /** The request that the next reply will answer, and what the reply means for it. */
   answeringQuestion?: string | null;
   answeringMeaning?: TypedReplyMeaning;
   onCancelAnswering?: () => void;
 };
 
-type SendingProps = {
+/** Sending, the queued messages, and the running turn. */
+export type SendingProps = {
   onSend: () => void;
-  /** Writing stays possible. */
+  /** Disables sending, but not writing. */
   isSendDisabled?: boolean;
-  isSending?: boolean;
-  /** Into the running turn; with an empty composer the queued messages. */
+  /** Sends the message into the running turn, or the queued messages if the composer is empty. */
   onSteerSend?: () => void;
   queuedMessages?: readonly OutboxMessage[];
   onEditQueued?: (id: string) => void;
   onDeleteQueued?: (id: string) => void;
   onSteerQueued?: (id: string) => void;
-  /** The agent works and may be stopped. */
+  /** Whether the agent is working and can be stopped. */
   showAbortButton?: boolean;
   onAbort?: () => Promise<void>;
-  /** Starts, stops, retries or cancels dictation, and ends when that is done. Null when the cursor is not known. */
+  /** Starts, stops, retries or cancels dictation, and resolves when that is done. `cursor` is null if it is unknown. */
   onMicPress?: (cursor: number | null) => Promise<void>;
 };
 
-type SuggestionProps = {
-  /** The characters that begin a word for which there are suggestions. */
+/** The suggestions that show while the user types. */
+export type SuggestionProps = {
+  /** The characters with which a word must start to get suggestions. */
   autocompletePrefixes?: readonly string[];
   autocompleteSuggestions?: (query: string) => Promise<readonly Suggestion[]>;
   slashSkills?: readonly Skill[];
   onSkillSelect?: (skill: Skill) => void;
-  /** Starts the conversation afresh. */
+  /** Starts the conversation over. */
   onClear?: () => void;
 };
 
-type AgentProps = {
+/** The settings of the agent. */
+export type AgentProps = {
   llmProfiles?: readonly LlmProfile[];
-  /** "default" when none was chosen. */
+  /** "default" if no profile was chosen. */
   selectedLlmProfileId?: string | null;
   llmDefaultProfileId?: string | null;
   onLlmProfileChange?: (profileId: string) => void;
@@ -108,54 +112,57 @@ type AgentProps = {
   onFastModeChange?: (fastMode: boolean) => void;
   permissionMode?: string | null;
   onPermissionModeChange?: (mode: string) => void;
+  activeMcpCount?: number;
+  onMcpClick?: () => void;
 };
 
-type PlusMenuProps = {
+/** Further entries of the plus menu. */
+export type PlusMenuProps = {
   onSkillClick?: () => void;
   activeSkillCount?: number;
   onAgentClick?: () => void;
   agentCount?: number;
-  onMcpClick?: () => void;
-  activeMcpCount?: number;
   profileId?: string | null;
   onProfileClick?: () => void;
   composerActions?: readonly ComposerAction[];
   /** Calls the persona. */
   onWobbaCall?: () => void;
-  /** Height of what covers the top of the screen. */
-  topObstruction?: number;
 };
 
-type GoalProps = {
+export type GoalProps = {
   /** The next message starts a goal. */
   goalModeActive?: boolean;
   onGoalModeClick?: () => void;
   onGoalModeClose?: () => void;
-  /** The agent lets its goal be paused, changed and cleared. */
+  /** Whether the agent's goal can be paused, changed and cleared. */
   goalControlSupported?: boolean;
   goal?: GoalState | null;
   onGoalAction?: (action: GoalAction) => Promise<void>;
 };
 
-export type AgentInputProps = ContentProps &
-  SendingProps &
-  SuggestionProps &
-  AgentProps &
-  PlusMenuProps &
-  GoalProps & {
-    ref?: Ref<AgentInputHandle>;
-    sessionId?: string;
-    metadata?: Metadata | null;
-    /** The compact chat with a persona. */
-    wobbaIm?: boolean;
-    /** The conversation stands inside the dock of decision cards. */
-    decisionDockSessionId?: string | null;
-    connectionStatus?: ComposerStatusLine | null;
-    /** Null when there is no machine. */
-    machineName?: string | null;
-    onMachineClick?: () => void;
-    currentPath?: string | null;
-    onPathClick?: () => void;
-    /** The least height of the row with the input. */
-    minHeight?: number;
-  };
+export type AgentInputProps = {
+  ref?: Ref<AgentInputHandle>;
+  sessionId?: string;
+  metadata?: Metadata | null;
+  /** The compact chat with a persona. */
+  wobbaIm?: boolean;
+  /** Set if the composer belongs to the dock of decision cards. */
+  decisionDockSessionId?: string | null;
+  connectionStatus?: ComposerStatusLine | null;
+  /** Null if there is no machine. */
+  machineName?: string | null;
+  onMachineClick?: () => void;
+  currentPath?: string | null;
+  onPathClick?: () => void;
+  /** The minimum height of the row with the input. */
+  minHeight?: number;
+  /** The height of whatever covers the top of the screen. */
+  topObstruction?: number;
+
+  content: ContentProps;
+  sending: SendingProps;
+  suggestions?: SuggestionProps;
+  agent?: AgentProps;
+  plusMenu?: PlusMenuProps;
+  goal?: GoalProps;
+};

@@ -1,4 +1,4 @@
-/** Files and photos that a message takes along. What can't be taken is reported with its reason. */
+/** Picks the files and photos of a message. Those that can't be attached are returned with the reason. */
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { encodeJpeg, type ImageSource, type PixelSize } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
@@ -16,13 +16,13 @@ import { randomUUID } from '@/utils/randomUUID';
 export type RejectedFile = { name: string; reason: string };
 export type AttachmentPickResult = { attachments: ComposerAttachment[]; rejected: RejectedFile[] };
 
-/** Enough for the small preview on a dense display. */
+/** Enough for the small preview on a high-resolution display. */
 const THUMB_PX = 96;
 
-/** Is told of the files once they are chosen, while they are still being read. */
+/** Called once files have been chosen, while they are still being read. */
 type WhileReading = (files: Promise<AttachmentPickResult>) => Promise<AttachmentPickResult>;
 
-/** Files of this device: by their path when the agent runs here too, else with their bytes. */
+/** Picks files of this device. They are attached by path if the agent runs here too, and otherwise with their bytes. */
 export async function pickAttachments({
   imagesOnly = false,
   localPaths = false,
@@ -46,15 +46,15 @@ export async function pickImagesFromLibrary(
   return whileReading(imageAssetsToAttachments(photos));
 }
 
-/** Attachments for files that lie on this computer. */
+/** Creates attachments for files on this computer. */
 export function pathAttachments(paths: readonly string[]): ComposerAttachment[] {
   return paths.map((path) => attachmentFromPath({ id: randomUUID(), path }));
 }
 
-/** Null without a desktop host. */
+/** Resolves with null if there is no desktop host. */
 async function pickPaths(): Promise<string[] | null> {
   try {
-    // A closed dialog must not open the browser's own.
+    // An empty list, so that a cancelled dialog isn't followed by the browser's own.
     return (await invokeDesktopHost<string[] | null>('pick_files', {})) ?? [];
   } catch {
     return null;
@@ -72,7 +72,7 @@ export function fileAttachments(files: readonly PickedFile[]): Promise<Attachmen
   });
 }
 
-/** In full size, but as JPEG: few agents read the formats of phones. */
+/** Keeps the full size but converts to JPEG, since few agents can read the image formats of phones. */
 export function imageAssetsToAttachments(photos: readonly PickedFile[]): Promise<AttachmentPickResult> {
   return collect(photos, async ({ source, name: given }, index) => {
     const stem = given.replace(/\.[^./\\]*$/, '').trim();
@@ -92,7 +92,7 @@ function refuseOversize(bytes: number): void {
   if (bytes > MAX_ATTACHMENT_BYTES) throw new OversizeError();
 }
 
-/** One after the other, since each may take much memory. */
+/** Converts one file after another, since each may need much memory. */
 async function collect(
   files: readonly PickedFile[],
   convert: (file: PickedFile, index: number) => Promise<ComposerAttachment>,
@@ -111,7 +111,7 @@ async function collect(
   return result;
 }
 
-/** A small one: the preview goes to the machine with the message. Without it, the attachment shows an icon. */
+/** A small preview, since it is sent with the message. Without it, the attachment shows an icon. */
 async function thumbOf(source: ImageSource): Promise<string | undefined> {
   try {
     const { data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, thumbSize);

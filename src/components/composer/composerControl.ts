@@ -20,7 +20,10 @@ export const composerControl = {
     minWidth: ui.control.compact,
     borderRadius: ui.radius.pill,
   },
-  /** Reads the fonts in force: a style sheet that uses it must also read a colour of the theme. */
+  /**
+   * This depends on the current fonts: a style sheet that uses it must also read a colour of the theme to update with
+   * them.
+   */
   get label() {
     return { ...ui.type.label, ...semiBoldText() };
   },

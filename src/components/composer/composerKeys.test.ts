@@ -16,7 +16,7 @@ const phone = { isDesktop: false };
 const linesByEnter = { enterToSend: false };
 const menuOpen = { menuOpen: true };
 
-/** A key as "Shift+Tab"; "Mod" is Ctrl here. */
+/** Parses a key such as "Shift+Tab". "Mod" stands for Ctrl. */
 function action(keys: string, context: Partial<ComposerKeyContext>) {
   const [key = '', ...modifiers] = keys.split('+').reverse();
   const [shiftKey, ctrlKey] = [modifiers.includes('Shift'), modifiers.includes('Mod')];

@@ -2,7 +2,7 @@
 import type { InputKeyEvent } from '@/components/ui/inputViewport';
 
 export type ComposerKeyAction =
-  /** The key does nothing at all. */
+  /** The key is ignored, by the input as well. */
   | 'swallow'
   | 'previousEntry'
   | 'nextEntry'
@@ -14,19 +14,19 @@ export type ComposerKeyAction =
   | 'cyclePermissionMode';
 
 export type ComposerKeyContext = {
-  /** Dictation into this conversation is under way. */
+  /** Whether the user is dictating into this conversation. */
   dictationBlocked: boolean;
-  /** Commands or suggestions are offered. */
+  /** Whether commands or suggestions are showing. */
   menuOpen: boolean;
   canAbort: boolean;
-  /** Elsewhere Enter always breaks the line. */
+  /** On other devices, Enter always adds a line break. */
   isDesktop: boolean;
   enterToSend: boolean;
   isAgentWorking: boolean;
   hasContent: boolean;
 };
 
-/** Null leaves the key to the input. */
+/** Returns null for a key that the input handles itself. */
 export function composerKeyAction(
   event: InputKeyEvent,
   context: ComposerKeyContext,

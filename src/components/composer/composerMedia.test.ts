@@ -31,7 +31,7 @@ const picked = (name: string, size = 3, data = 'AAAA'): PickedFile => ({
   readBase64: vi.fn(async () => data),
 });
 
-test('a file is taken up to the limit, and one above it is not even read', async () => {
+test('a file up to the limit is attached, and one above it is not even read', async () => {
   const whole = Buffer.alloc(MAX_ATTACHMENT_BYTES).toString('base64');
   const video = picked('video.mp4', 2 ** 31);
   const unread = { ...picked('gone.txt'), readBase64: () => Promise.reject(new Error('gone')) };
@@ -52,14 +52,14 @@ test('photos become JPEG files, and get a name where they have none', async () =
   expect(names).toEqual(['IMG_1.jpg', 'photo-TIME-1.jpg']);
 });
 
-const heldImages = (count: number) => Array<ComposerImage>(count).fill({ uri: '', media_type: '', data: '' });
+const makeImages = (count: number) => Array<ComposerImage>(count).fill({ uri: '', media_type: '', data: '' });
 
-test('picks that run at once never bring in more than twenty images, and say so', async () => {
+test('picks that run at once never add more than twenty images, and say so', async () => {
   const added: ComposerImage[] = [];
   const pick = vi.spyOn(mediaPicker, 'pickImages').mockResolvedValue([picked('a.png'), picked('b.png')]);
   const media = drawHook(() =>
     useComposerMedia({
-      pendingImages: heldImages(17),
+      pendingImages: makeImages(17),
       supportsVision: true,
       onAddImage: (image) => added.push(image),
     }),
@@ -70,7 +70,7 @@ test('picks that run at once never bring in more than twenty images, and say so'
   expect(alerted.mock.calls).toEqual([['Some images were not added', 'Max 20 images']]);
 });
 
-test('an image that cannot be read is told by its name, and the others come in', async () => {
+test('an image that cannot be read is reported by its name, and the others are added', async () => {
   encode.mockRejectedValueOnce(new Error('decoding failed'));
   const [images, files]: [ComposerImage[], ComposerAttachment[]] = [[], []];
   const media = drawHook(() =>
@@ -89,7 +89,7 @@ test('an image that cannot be read is told by its name, and the others come in',
   expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png: could not be read']]);
 });
 
-test('what is pasted holds the message back until it can go along', async () => {
+test('the message cannot be sent until pasted files have been read', async () => {
   const { now } = drawHook(() => useComposerMedia({ supportsVision: true, onAddImage: () => {} }));
   let pasted: Promise<void> | undefined;
   act(() => {
@@ -100,7 +100,7 @@ test('what is pasted holds the message back until it can go along', async () => 
   expect(now().isReading).toBe(false);
 });
 
-test('a picked file holds the message back while it is read, but an open picker does not', async () => {
+test('the message cannot be sent while a picked file is read, but can while a picker is open', async () => {
   const [choices, contents] = [requestsByHand<[], PickedFile[]>(), requestsByHand<[], string>()];
   vi.spyOn(mediaPicker, 'pickFiles').mockImplementation(choices.ask);
   const { now } = drawHook(() => useComposerMedia({ onAddAttachment: () => {} }));
@@ -112,7 +112,7 @@ test('a picked file holds the message back while it is read, but an open picker 
   expect(now().isReading).toBe(false);
 });
 
-test('a model sees images unless it says otherwise', () => {
+test('a model accepts images unless it says otherwise', () => {
   const model = (id: string, supportsVision?: boolean) => ({ ...MODEL, id, supportsVision });
   const models = [model('blind', false), model('seeing', true), model('silent')];
   const visionOf = (sessionModelId: string) =>

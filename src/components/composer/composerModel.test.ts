@@ -6,7 +6,7 @@ import { composerModel, isManagedProxyModel, subscriptionVendorForModel } from '
 const model = (fields: object) => LlmProfileSchema.parse({ name: 'Named', ...fields });
 const session = (fields: object) => MetadataSchema.parse({ path: '/', host: 'h', ...fields });
 
-test('the chip names the chosen model, else the default one, also by the name that its provider uses', () => {
+test('the chip names the chosen model, else the default one, and finds either by the name that its provider uses', () => {
   const llmProfiles = [
     model({ id: 'a', name: 'Alpha' }),
     model({ id: 'b', name: 'Beta', chat: { model: 'served-b' }, supportedReasoningEfforts: ['high'] }),
@@ -26,11 +26,7 @@ test('the chip names the chosen model, else the default one, also by the name th
 
 test("the account's balance is for managed models of the platform's own agent", () => {
   const quota = (metadata: object, fields: object = { id: 'router-a' }) =>
-    composerModel({
-      llmProfiles: [model(fields)],
-      llmDefaultProfileId: 'router-a',
-      metadata: session(metadata),
-    }).quota;
+    composerModel({ llmProfiles: [model(fields)], llmDefaultProfileId: 'router-a' }, session(metadata)).quota;
   expect(quota({})).toMatchObject({ showNorvoBalance: true, showVendorQuota: true, preferredVendor: null });
   expect(quota({ vendor: ' Norvo ', flavor: 'other' })?.showNorvoBalance).toBe(true);
   expect(quota({ vendor: 'codex' })).toBeNull();
@@ -50,7 +46,7 @@ test.each([
   expect(subscriptionVendorForModel(id)).toBe(vendor);
 });
 
-test('a managed model is known by its route, or by what its machine says', () => {
+test('a managed model is recognised by its route, or because its machine says so', () => {
   expect([isManagedProxyModel('proxy-a'), isManagedProxyModel('a'), isManagedProxyModel('a', true)]).toEqual([
     true,
     false,

@@ -1,17 +1,12 @@
-/** What the composer's chips and its status row say about the model of the conversation. */
+/** What the composer's chips and status row show about the conversation's model. */
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import { chosenModelText, hasManagedRoute } from '@/sync/models/modelLabel';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { t } from '@/text';
-import type { AgentInputProps } from './agentInputTypes';
+import type { AgentProps } from './agentInputTypes';
 
-type ModelProps = Pick<
-  AgentInputProps,
-  'llmProfiles' | 'selectedLlmProfileId' | 'llmDefaultProfileId' | 'runtimeEffortLevels' | 'metadata'
->;
-
-/** By the first part of the ids of models that a subscription with their vendor pays for. */
+/** The vendors whose subscription pays for a model, by the first part of the model's id. */
 const SUBSCRIPTION_VENDORS = new Map<string, 'claude' | 'codex'>([
   ['sub-claude', 'claude'],
   ['sub-codex', 'codex'],
@@ -19,13 +14,15 @@ const SUBSCRIPTION_VENDORS = new Map<string, 'claude' | 'codex'>([
 
 const chosen = (id: string | null | undefined) => (id && id !== 'default' ? id : undefined);
 
-export function composerModel({
-  llmProfiles: models = [],
-  selectedLlmProfileId: selectedId,
-  llmDefaultProfileId: defaultId,
-  runtimeEffortLevels = [],
-  metadata,
-}: ModelProps) {
+export function composerModel(
+  {
+    llmProfiles: models = [],
+    selectedLlmProfileId: selectedId,
+    llmDefaultProfileId: defaultId,
+    runtimeEffortLevels = [],
+  }: AgentProps,
+  metadata?: Metadata | null,
+) {
   const wantedId = chosen(selectedId) ?? (defaultId || undefined);
   const model =
     models.find(({ id }) => id === wantedId) ??
@@ -48,7 +45,7 @@ function modelLabel(
   return model?.name || chosenModelText(model?.id ?? wantedId, models);
 }
 
-/** What `QuotaPopover` is asked to show; null when there is nothing. */
+/** The props of `QuotaPopover`, or null if there is nothing to show. */
 function quotaOf(
   model: LlmProfile | undefined,
   wantedId: string | undefined,
@@ -82,7 +79,7 @@ export function subscriptionVendorForModel(id: string | null | undefined): 'clau
   return SUBSCRIPTION_VENDORS.get(id?.split(':', 1)[0] ?? '') ?? null;
 }
 
-/** Sessions of older machines name no vendor, and are the platform's own. */
+/** Sessions of older machines have no vendor, and use the platform's own agent. */
 function isOwnVendor(metadata: Metadata | null | undefined): boolean {
   const names = [metadata?.vendor, metadata?.flavor].map((name) => name?.trim().toLowerCase());
   return names.includes('norvo') || names.every((name) => !name);

@@ -1,6 +1,6 @@
-/** What the plus menu of a conversation's composer offers. An entry is there only when something can be done with it. */
+/** The entries of the plus menu in a conversation's composer. An entry without an action is left out. */
 
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
@@ -11,27 +11,26 @@ import { WOBBA_PLUS_ICON, WOBBA_PLUS_LABEL, type WobbaPlusItemId, wobbaPlusItemI
 
 type Extras = {
   media: ComposerMedia;
-  /** What host plugins and the user add. */
+  /** The entries that host plugins and the user have added. */
   slotItems: readonly ComposerPlusItem[];
-  /** The name of the model profile with the id `profileId`. */
+  /** The name of the profile with the id `profileId`. */
   profileName: string | undefined;
 };
 
 export function buildComposerPlusItems(
-  props: AgentInputProps,
+  { sessionId, content, agent = {}, plusMenu = {}, goal = {} }: AgentInputProps,
   { media, slotItems, profileName }: Extras,
 ): ComposerPlusItem[] {
-  const { pendingImages = [], pendingAttachments = [], sessionId, composerActions = [] } = props;
-  const { onProfileClick, onSkillClick, onAgentClick, onMcpClick, onGoalModeClick, onWobbaCall } = props;
+  const { pendingImages = [], pendingAttachments = [] } = content;
   const selected = ({ length }: readonly unknown[]) =>
     length > 0 && t('i18nSession.selected', { count: length });
   const active = (count = 0) => t('i18nSession.enabledCount', { count });
-  const fileHint = props.attachmentsUseLocalPaths
+  const fileHint = content.attachmentsUseLocalPaths
     ? t('i18nSession.chooseLocal')
     : t('i18nSession.fileLimit', { mb: Math.floor(MAX_ATTACHMENT_BYTES / 1024 / 1024) });
 
   return [
-    ...pluginPlusItems(composerActions, sessionId),
+    ...pluginPlusItems(plusMenu.composerActions ?? [], sessionId),
     ...slotItems,
     ...entry(media.canImage && media.pickImages, {
       id: 'image',
@@ -50,37 +49,37 @@ export function buildComposerPlusItems(
       detail: selected(pendingAttachments) || fileHint,
       icon: 'document-attach-outline',
     }),
-    ...entry(onProfileClick, {
+    ...entry(plusMenu.onProfileClick, {
       id: 'profile',
       label: t('i18nSession.profile'),
-      detail: profileName ?? props.profileId,
+      detail: profileName ?? plusMenu.profileId,
       icon: 'person-outline',
     }),
-    ...entry(onSkillClick, {
+    ...entry(plusMenu.onSkillClick, {
       id: 'skills',
       label: 'Skills',
-      detail: active(props.activeSkillCount),
+      detail: active(plusMenu.activeSkillCount),
       icon: 'extension-puzzle-outline',
     }),
-    ...entry(onAgentClick, {
+    ...entry(plusMenu.onAgentClick, {
       id: 'agents',
       label: 'Agents',
-      detail: t('i18nSession.availableCount', { count: props.agentCount ?? 0 }),
+      detail: t('i18nSession.availableCount', { count: plusMenu.agentCount ?? 0 }),
       icon: 'cube-outline',
     }),
-    ...entry(onMcpClick, {
+    ...entry(agent.onMcpClick, {
       id: 'mcp',
       label: 'MCP',
-      detail: active(props.activeMcpCount),
+      detail: active(agent.activeMcpCount),
       icon: 'git-network-outline',
     }),
-    ...entry(onGoalModeClick, {
+    ...entry(goal.onGoalModeClick, {
       id: 'goal',
       label: t('i18nSession.goalMode'),
-      detail: props.goalModeActive ? t('i18nSession.enabled') : t('i18nSession.tapEnable'),
+      detail: goal.goalModeActive ? t('i18nSession.enabled') : t('i18nSession.tapEnable'),
       icon: 'flag-outline',
     }),
-    ...entry(onWobbaCall, { id: 'call', label: WOBBA_PLUS_LABEL.call, icon: WOBBA_PLUS_ICON.call }),
+    ...entry(plusMenu.onWobbaCall, { id: 'call', label: WOBBA_PLUS_LABEL.call, icon: WOBBA_PLUS_ICON.call }),
   ];
 }
 
@@ -108,7 +107,7 @@ export function buildWobbaPlusItems(media: ComposerMedia, onWobbaCall?: () => vo
   }));
 }
 
-/** Also for the simple composer of the developer screens. */
+/** The simple composer of the developer screens uses these, too. */
 export function pluginPlusItems(
   actions: readonly ComposerAction[],
   sessionId: string | undefined,
@@ -117,16 +116,16 @@ export function pluginPlusItems(
     id: `plugin:${pluginId ?? 'plugin'}:${id}`,
     label: title,
     detail: description,
-    icon: askedIcon(icon, 'extension-puzzle-outline'),
+    icon: namedIcon(icon, 'extension-puzzle-outline'),
     onPress: () => {
       const url = event.url.trim();
-      // Where no browser opens, there is nothing to show either.
+      // If no browser can open, there is nothing else to show.
       if (event.type.toLowerCase() === 'openurl' && url) openCefBrowserPane(url, sessionId).catch(() => {});
     },
   }));
 }
 
-/** None without something to do. */
+/** Returns no entry if there is no action. */
 export function entry(
   onPress: (() => void) | false | undefined,
   item: Omit<ComposerPlusItem, 'onPress'>,

@@ -1,4 +1,4 @@
-/** Whether the conversation's model takes images. */
+/** Finds out whether the conversation's model accepts images. */
 import type { LlmProfile } from '@/sync/models/llmProfile';
 
 export type ComposerVision = 'vision' | 'text-only' | 'unknown';
@@ -19,7 +19,7 @@ export function resolveComposerVision({
   return model.supportsVision ? 'vision' : 'text-only';
 }
 
-/** A model that says nothing is taken to see. */
+/** A model that doesn't say is assumed to accept images. */
 export function sendsVisionImages(vision: ComposerVision): boolean {
   return vision !== 'text-only';
 }

@@ -1,4 +1,4 @@
-/** The glow around a text field into which the user is dictating: rings that lie outside of it and fade outwards. */
+/** The glow around a text field into which the user is dictating: rings outside of it that fade outwards. */
 const RING_WIDTH = 3;
 
 const GLOW = {

@@ -1,9 +1,9 @@
-/** The desktop host may report one drop of files more than once. */
+/** Recognises a drop of files that the desktop host reports more than once. */
 export type DropDedupState = { signature: string; at: number };
 
 export const DROP_DEDUP_WINDOW_MS = 350;
 
-/** Keeps the drop in `state`. A negative time there matches nothing. */
+/** Remembers the drop in `state`, where a negative time matches nothing. */
 export function isDuplicateDropPaths(
   state: DropDedupState,
   paths: readonly string[],

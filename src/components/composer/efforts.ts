@@ -1,4 +1,4 @@
-/** How hard a model is told to think. */
+/** The reasoning efforts of models. */
 import { t } from '@/text';
 
 const NAMES = new Map([
@@ -9,12 +9,12 @@ const NAMES = new Map([
   ['max', () => t('i18nSession.max')],
 ]);
 
-/** Machines may offer efforts that have no name here. */
+/** Machines may offer efforts without a translated name. */
 export function effortName(effort: string): string {
   return NAMES.get(effort)?.() ?? effort;
 }
 
-/** Otherwise the model decides. */
+/** False if the model decides on its effort itself. */
 export function isEffortSet(effort: string | null | undefined): effort is string {
   return !!effort && effort !== 'default';
 }

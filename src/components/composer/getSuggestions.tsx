@@ -1,4 +1,7 @@
-/** What a conversation suggests for the word that is being written: its agent's commands, and the files it works on. */
+/**
+ * The suggestions for the word that is being typed: the commands of the conversation's agent, and the files on which it
+ * works.
+ */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -31,7 +34,7 @@ export async function getSuggestions(
         return [];
     }
   } catch (error) {
-    // Writing goes on without them.
+    // Users can go on writing without suggestions.
     frontendLog(`No suggestions: ${errorText(error)}`, 'warn');
     return [];
   }
@@ -74,7 +77,7 @@ export function FileMentionSuggestion({
   fileType = 'file',
 }: {
   fileName: string;
-  /** The path of the folder that holds the file. */
+  /** The path of the file's folder. */
   filePath: string;
   fileType?: 'file' | 'folder';
 }) {
@@ -85,7 +88,7 @@ export function FileMentionSuggestion({
       <View style={styles.badge}>
         <Icon name={isFolder ? 'folder' : 'document-text'} size={18} color={textSecondary} />
       </View>
-      {/* The end of a long path tells the most about its file. */}
+      {/* A long path is cut at its start, since its end says more about the file. */}
       <LineEnd style={styles.path}>{filePath + fileName}</LineEnd>
       <Text style={styles.kind}>
         {isFolder ? t('agentInput.suggestion.folderLabel') : t('agentInput.suggestion.fileLabel')}

@@ -1,4 +1,4 @@
-/** An image that travels inside a message also lies on the machine as a file. The two have the same id. */
+/** Pairs each image within a message with a copy as a file on the machine. Both have the same id. */
 import { attachmentFromFile, type ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import { base64Size, basename } from '@/sync/attachments/fileNames';
@@ -29,7 +29,7 @@ export function pairedAttachmentForImage(
   return attachmentFromFile({ id, name, mime, size: base64Size(data), data, thumbUri });
 }
 
-/** An image without an id is known by what it shows. */
+/** An image without an id is recognised by its preview. */
 export function imagesAfterAttachmentRemoved(
   images: readonly ComposerImage[],
   removed: ComposerAttachment | undefined,

@@ -15,6 +15,6 @@ test.each([
   expect(plusMenuPlacement({ anchorY, contentHeight, room })).toEqual(placement);
 });
 
-test('an id with colons and blanks makes a plain test id', () => {
+test('colons and spaces in an id are replaced in its test id', () => {
   expect(plusItemTestId('plugin:mail:send it')).toBe('composer-plus-menu-item-plugin-mail-send-it');
 });

@@ -1,31 +1,34 @@
-/** The entries of a composer's plus menu, and where the menu lies. */
-import type { AskedIcon, IconName } from '@/components/ui/icons/Icon';
+/** The entries of a composer's plus menu, and the menu's position. */
+import type { IconName, NamedIcon } from '@/components/ui/icons/Icon';
 import { resolvePopoverPosition } from '@/components/ui/popover/resolvePopoverPosition';
 
-/** A disabled one is left out. */
+/** The menu leaves out disabled entries. */
 export type ComposerPlusItem = {
   /** Unique within its menu. */
   id: string;
   label: string;
   detail?: string | null;
-  icon: IconName | AskedIcon;
+  icon: IconName | NamedIcon;
   onPress: () => void;
   disabled?: boolean;
   destructive?: boolean;
 };
 
-/** How far it moves from the place that its styles give it, and its greatest height; null while all of it fits. */
+/**
+ * The distance by which the menu moves from the position in its styles, and its maximum height, or null if all of it
+ * fits.
+ */
 export type PlusMenuPlacement = { shift: number; maxHeight: number | null };
 
 const MIN_ROOM = 160;
 
-/** Lengths are in window pixels. */
+/** All coordinates are those of the window. */
 export function plusMenuPlacement({
   anchorY,
   contentHeight,
   room,
 }: {
-  /** Where its styles put its lower edge. */
+  /** The position that the styles give the menu's lower edge. */
   anchorY: number;
   contentHeight: number;
   room: { top: number; bottom: number };

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { attachmentFromFile } from '@/sync/attachments/composerAttachments';
 import { queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
 
-test('two messages show, and further ones wait behind a toggle', () => {
+test('two messages show, and a toggle reveals the others', () => {
   expect(queuedPanelLayout(2, false)).toEqual({
     visibleCount: 2,
     hiddenCount: 0,
@@ -11,7 +11,7 @@ test('two messages show, and further ones wait behind a toggle', () => {
   });
   expect(queuedPanelLayout(5, false)).toMatchObject({ visibleCount: 2, hiddenCount: 3, showToggle: true });
   expect(queuedPanelLayout(5, true)).toMatchObject({ visibleCount: 5, hiddenCount: 0, scrollable: true });
-  // The queue shrank while all of it was shown.
+  // The queue has shrunk while the panel was expanded.
   expect(queuedPanelLayout(2, true)).toMatchObject({ visibleCount: 2, showToggle: false, scrollable: false });
 });
 

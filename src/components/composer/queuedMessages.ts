@@ -1,4 +1,4 @@
-/** How many of the queued messages show, and as what. */
+/** Decides how many queued messages show, and with which text. */
 import { bubbleAttachmentsFromComposer } from '@/sync/attachments/bubbleAttachments';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { withSkillNames } from '@/sync/submissions/skillBlocks';
@@ -21,13 +21,13 @@ export function queuedMessagePreview(
   const skillNames = skills.map(({ name }) => name);
   const words = withSkillNames(skillNames, text);
   if (words) return words;
-  // A blank keeps the row as high as the others.
+  // A space keeps the row as high as the others.
   return images.length > 0
     ? t('i18nSession.images', { count: images.length })
     : queuedFileNames(message) || ' ';
 }
 
-/** Those that don't show among the images. */
+/** The names of the files that don't show among the images. */
 export function queuedFileNames({
   attachments,
   images,

@@ -28,7 +28,7 @@ const ALL = {
 };
 const commandsOf = (entries: readonly { command: string }[]) => entries.map(({ command }) => command);
 
-test('the actions that there are come in their order, then the skills that are switched on', () => {
+test('the available actions come first, in their order, then the enabled skills', () => {
   const all = buildSlashCommands({ skills: SKILLS, onSkillSelect, actions: ALL });
   expect(commandsOf(searchSlashCommands(all, ' ')).join(' ')).toBe(
     'model reasoning plan goal compact mcp clear stop haiku review',
@@ -38,7 +38,7 @@ test('the actions that there are come in their order, then the skills that are s
   expect(onSkillSelect).toHaveBeenCalledExactlyOnceWith(SKILLS[2]);
 });
 
-test('a filtered menu keeps its groups, and each row knows its place in the whole list', () => {
+test('a filtered menu keeps its groups, and each row has its index in the whole list', () => {
   const all = buildSlashCommands({ skills: SKILLS, onSkillSelect, actions: ALL });
   expect(searchSlashCommands(all, 'model')[0]?.command).toBe('model');
   const groups = groupSlashEntries(searchSlashCommands(all, 'haiku'));
@@ -53,7 +53,7 @@ beforeEach(() => {
   storage.getState().applySessions([sessionRow({ metadata })]);
 });
 
-test('a conversation offers what its agent reports, less what only a terminal can do', async () => {
+test('a conversation offers the commands of its agent, except for those that need a terminal', async () => {
   expect(commandsOf(await searchCommands('a', ''))).toEqual(['compact', 'clear', 'deploy', 'stop']);
   expect(await searchCommands('a', 'dep')).toEqual([{ command: 'deploy' }]);
   expect(commandsOf(await searchCommands('unknown', ''))).toEqual(['compact', 'clear']);

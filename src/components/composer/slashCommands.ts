@@ -1,4 +1,4 @@
-/** What a "/" at the start of a message offers: the composer's own actions, then the machine's skills. */
+/** The commands that "/" at the start of a message offers: the composer's own actions, then the machine's skills. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { Skill } from '@/sync/ops/skills';
 import { t } from '@/text';
@@ -7,7 +7,7 @@ import { createFuzzyIndex } from '@/utils/fuzzySearch';
 export type SlashEntry = {
   /** Unique in the list. */
   key: string;
-  /** The word behind the "/". */
+  /** The word after the "/". */
   command: string;
   title?: string;
   readonly description?: string;
@@ -52,7 +52,7 @@ export function buildSlashCommands({
       {
         key: `action:${command}`,
         command,
-        // Follows the language.
+        // A getter, so that the text follows the language.
         get description() {
           return t(text);
         },
@@ -81,7 +81,7 @@ export function buildSlashCommands({
   return [...commands, ...skillEntries];
 }
 
-/** Best first. Without a query, the first ones. */
+/** Sorted by relevance, or the first entries if there is no query. */
 export function searchSlashCommands(
   entries: readonly SlashEntry[],
   query: string,
@@ -97,13 +97,13 @@ export function searchSlashCommands(
 
 export type SlashGroup = { group: string; items: { entry: SlashEntry; index: number }[] };
 
-/** The index of an item is its place in the list that was given. */
+/** The index of an item refers to `entries`. */
 export function groupSlashEntries(entries: readonly SlashEntry[]): SlashGroup[] {
   const groups = new Map<string, SlashGroup>();
   entries.forEach((entry, index) => {
-    const held = groups.get(entry.group) ?? { group: entry.group, items: [] };
-    held.items.push({ entry, index });
-    groups.set(entry.group, held);
+    const current = groups.get(entry.group) ?? { group: entry.group, items: [] };
+    current.items.push({ entry, index });
+    groups.set(entry.group, current);
   });
   return [...groups.values()];
 }

@@ -1,23 +1,23 @@
-/** What the list of suggestions shows and which of its rows is selected. */
+/** The rows of the list of suggestions, and the selection among them. */
 import type { ComponentType } from 'react';
 
 /** One completion for the word under the cursor. */
 export type Suggestion = {
   /** Unique within its list. */
   key: string;
-  /** What it inserts. */
+  /** The text to insert. */
   text: string;
   component: ComponentType;
 };
 
 export type SuggestionList = {
   suggestions: readonly Suggestion[];
-  /** -1 when none is. */
+  /** The index of the selected row, or -1. */
   selected: number;
 };
 
 export type SelectionOptions = {
-  /** Keeps the selected place when the rows change, not the selected row. */
+  /** When the rows change, keeps the selected index instead of the selected row. */
   clampSelection?: boolean;
   autoSelectFirst?: boolean;
   wrapAround?: boolean;
@@ -47,7 +47,7 @@ export function moveSuggestion(list: SuggestionList, step: 1 | -1, wrapAround = 
   return selected === list.selected ? list : { ...list, selected };
 }
 
-/** Down from no selection is the first row, up from it the last one. */
+/** From no selection, moving down selects the first row, and moving up the last one. */
 export function movedSelection(selected: number, step: 1 | -1, count: number, wrapAround = true): number {
   if (count === 0) return selected;
   if (step === 1) {

@@ -18,7 +18,7 @@ test.each([
   expect(mergeSuggestions(list, rows(...after)).selected).toBe(expected);
 });
 
-test('on request the selection stays with its row', () => {
+test('with `clampSelection` off, the selection stays with its row', () => {
   const list = { suggestions: rows('a', 'b'), selected: 1 };
   const options = { clampSelection: false };
   expect(mergeSuggestions(list, rows('b', 'a'), options).selected).toBe(0);
@@ -26,7 +26,7 @@ test('on request the selection stays with its row', () => {
   expect(mergeSuggestions(list, [], options).selected).toBe(-1);
 });
 
-test('the selection goes round, unless it is told to stop at the ends', () => {
+test('the selection wraps around, unless that is switched off', () => {
   const at = (selected: number) => ({ suggestions: rows('a', 'b', 'c'), selected });
   const moves = [
     [2, 1],
@@ -40,18 +40,18 @@ test('the selection goes round, unless it is told to stop at the ends', () => {
   expect(moveSuggestion(empty, 1)).toBe(empty);
 });
 
-test('typing never waits for an answer, and the newest query has the last word, though every render brings a new source', async () => {
-  const asked: { query: string; answer: (found: Suggestion[]) => void }[] = [];
+test('typing never waits for an answer, and the latest query wins, although every render has a new source', async () => {
+  const calls: { query: string; answer: (found: Suggestion[]) => void }[] = [];
   const type = (query: string | undefined) => () =>
-    useActiveSuggestions(query, (word) => new Promise((answer) => asked.push({ query: word, answer })));
+    useActiveSuggestions(query, (word) => new Promise((answer) => calls.push({ query: word, answer })));
   const { draw, now } = drawHook(type('@a'));
   const shown = () => now()[0].map(({ key }) => key);
-  const answer = (call: number, ...keys: string[]) => act(async () => asked[call]?.answer(rows(...keys)));
+  const answer = (call: number, ...keys: string[]) => act(async () => calls[call]?.answer(rows(...keys)));
 
   for (const query of ['@ab', '@abc', '@abcd']) draw(type(query));
-  expect([asked.map(({ query }) => query), shown()]).toEqual([['@a'], []]);
+  expect([calls.map(({ query }) => query), shown()]).toEqual([['@a'], []]);
   await answer(0, 'old');
-  expect(asked.map(({ query }) => query)).toEqual(['@a', '@abcd']);
+  expect(calls.map(({ query }) => query)).toEqual(['@a', '@abcd']);
   await answer(1, 'new', 'newer');
   expect(shown()).toEqual(['new', 'newer']);
 

@@ -17,7 +17,7 @@ type ActiveSuggestions = [
   moveDown: () => void,
 ];
 
-/** The options of the first render hold. */
+/** Only the options of the first render count. */
 export function useActiveSuggestions(
   query: string | undefined,
   source: SuggestionSource | undefined,
@@ -27,7 +27,7 @@ export function useActiveSuggestions(
   const [lookUp] = useState(() =>
     createLookup((found) => setList((before) => mergeSuggestions(before, found, options))),
   );
-  // After every render, since the source is often a new one. Only a new query is looked up.
+  // Runs after every render, since callers often pass a new source, but looks up only new queries.
   useEffect(() => lookUp(query ?? '', source));
 
   const { suggestions, selected } = query ? list : NO_SUGGESTIONS;
@@ -40,11 +40,11 @@ export function useActiveSuggestions(
 }
 
 /**
- * Looks up each new query at once, one at a time: what is typed during a lookup waits, and only the newest of it is looked
- * up next. So the list that is shown in the end belongs to the newest query, however often the source is replaced.
+ * Looks up a new query at once, but only one at a time: of the queries that are typed during a lookup, only the latest
+ * is looked up next. The list therefore always ends up with the latest query, however often the source changes.
  */
 function createLookup(show: (found: readonly Suggestion[]) => void) {
-  let asked = '';
+  let latestQuery = '';
   let newestSource: SuggestionSource | undefined;
   const lookups = new ValueSync<string>(async (query) => {
     const found = query ? await newestSource?.(query) : undefined;
@@ -52,8 +52,8 @@ function createLookup(show: (found: readonly Suggestion[]) => void) {
   });
   return (query: string, source: SuggestionSource | undefined) => {
     newestSource = source;
-    if (query === asked) return;
-    asked = query;
+    if (query === latestQuery) return;
+    latestQuery = query;
     lookups.setValue(query);
   };
 }

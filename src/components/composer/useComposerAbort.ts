@@ -13,7 +13,7 @@ export function useComposerAbort(onAbort: (() => Promise<void>) | undefined, isT
     try {
       await onAbort();
     } catch {
-      // Whoever stops the turn also tells why that failed. Here it can be tried again.
+      // `onAbort` has already shown its error. Here, the user can try again.
       setAborting(false);
     }
   };

@@ -1,4 +1,7 @@
-/** Brings images and files into a composer: from the pickers, the camera, a paste or a drop. What can't come in is told. */
+/**
+ * Adds images and files to a composer: from the pickers, the camera, a paste or a drop. A dialog names those that can't
+ * be added.
+ */
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Modal } from '@/modal';
 import { hapticsError } from '@/platform/haptics';
@@ -13,7 +16,7 @@ import {
   webImageFileToInputImage,
 } from '@/sync/attachments/imageInput';
 import { t } from '@/text';
-import type { AgentInputProps } from './agentInputTypes';
+import type { ContentProps } from './agentInputTypes';
 import {
   type AttachmentPickResult,
   fileAttachments,
@@ -25,22 +28,17 @@ import {
 
 export type ComposerMedia = ReturnType<typeof useComposerMedia>;
 
-type MediaProps = Pick<
-  AgentInputProps,
-  'pendingImages' | 'supportsVision' | 'onAddImage' | 'onAddAttachment' | 'attachmentsUseLocalPaths'
->;
-
 export function useComposerMedia({
   pendingImages,
   supportsVision,
   onAddImage,
   onAddAttachment,
   attachmentsUseLocalPaths,
-}: MediaProps) {
+}: Partial<ContentProps>) {
   const canImage = !!supportsVision && !!onAddImage;
   const canAttach = !!onAddAttachment;
 
-  // Several picks may run at once. Each raises the count before it hands over an image, ahead of the next render.
+  // Several picks may run at once. Each increments the count itself, without waiting for the next render.
   const imageCount = useRef(0);
   useLayoutEffect(() => {
     imageCount.current = pendingImages?.length ?? 0;
@@ -74,18 +72,18 @@ export function useComposerMedia({
       imageCount.current += 1;
       onAddImage?.(image);
     }
-    if (hasOverflow) tellTooManyImages();
-    tellRejected(t('i18nSession.imagesRejected'), rejected);
+    if (hasOverflow) showTooManyImages();
+    showRejectedFiles(t('i18nSession.imagesRejected'), rejected);
   }
 
   const addPicked = ({ attachments, rejected }: AttachmentPickResult, title: string) => {
     for (const attachment of attachments) onAddAttachment?.(attachment);
-    tellRejected(title, rejected);
+    showRejectedFiles(title, rejected);
   };
 
   const pickImages = async () => {
     if (!canImage) return;
-    if (isFull()) return tellTooManyImages();
+    if (isFull()) return showTooManyImages();
     const picked = await mediaPicker.pickImages(MAX_IMAGES_PER_MESSAGE - imageCount.current).catch(() => []);
     await addImages(picked, nameOfPicked, ({ source, name }) => encodeComposerImage(source, name));
   };
@@ -94,11 +92,11 @@ export function useComposerMedia({
     canImage,
     canAttach,
     hasCamera: mediaPicker.takePhoto !== null,
-    /** A message that went out now would lack what was just pasted. */
+    /** A message that is sent now would lack a file that is still being read. */
     isReading: readingCount > 0,
 
     pickImages,
-    /** As images where the model sees them, else as files. */
+    /** Adds images if the model accepts them, and files otherwise. */
     pickImagesOrFiles: async () => {
       if (canImage) return pickImages();
       if (!canAttach) return;
@@ -108,7 +106,7 @@ export function useComposerMedia({
 
     takePhoto: async () => {
       if (!mediaPicker.takePhoto || !(canImage || canAttach)) return;
-      if (canImage && isFull()) return tellTooManyImages();
+      if (canImage && isFull()) return showTooManyImages();
       const photo = await mediaPicker.takePhoto().catch(() => null);
       if (photo === 'refused') {
         Modal.alert(t('i18nSession.cameraUnavailable'), t('i18nSession.cameraPermission'));
@@ -127,11 +125,11 @@ export function useComposerMedia({
       addPicked(picked, t('i18nSession.filesRejected'));
     },
 
-    /** Dropped, as the desktop host tells it. */
+    /** Adds dropped files by the paths that the desktop host reports. */
     addPaths: (paths: readonly string[]) =>
       addPicked({ attachments: pathAttachments(paths), rejected: [] }, t('i18nSession.filesRejected')),
 
-    /** Pasted or dropped. Images that the model can't see come in as files, like everything else. */
+    /** Adds pasted or dropped files. Images become files if the model doesn't accept images. */
     addFiles: async (files: readonly File[]) => {
       const images = files.filter((file) => canImage && isSupportedImageFile(file));
       const others = files.filter((file) => !images.includes(file));
@@ -144,13 +142,13 @@ export function useComposerMedia({
 
 const nameOfPicked = ({ name }: PickedFile) => name;
 
-function tellTooManyImages(): void {
+function showTooManyImages(): void {
   hapticsError();
   const most = t('i18nSession.images', { count: MAX_IMAGES_PER_MESSAGE });
   Modal.alert(t('i18nSession.imagesRejected'), `Max ${most}`);
 }
 
-function tellRejected(title: string, rejected: readonly RejectedFile[]): void {
+function showRejectedFiles(title: string, rejected: readonly RejectedFile[]): void {
   if (rejected.length === 0) return;
   hapticsError();
   Modal.alert(

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useComposerMenus } from './useComposerMenus';
 
-test('in a draft that stood there from the start the cursor is not known until the input tells of it', () => {
+test('in an initial draft, the cursor is unknown until the input reports it', () => {
   const value = 'two beans';
   const options = { value, input: { current: null }, prefixes: ['@'], source: undefined, commands: [] };
   const { now } = drawHook(() => useComposerMenus(options));

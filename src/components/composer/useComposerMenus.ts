@@ -1,4 +1,7 @@
-/** What the word under the cursor opens over a composer: the commands at the start of a message, else suggestions. */
+/**
+ * The menus that the word under the cursor opens above a composer: commands at the start of a message, and otherwise
+ * suggestions.
+ */
 import { type RefObject, useState } from 'react';
 import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import { hapticsLight } from '@/platform/haptics';
@@ -15,7 +18,10 @@ import { type SuggestionSource, useActiveSuggestions } from './useActiveSuggesti
 
 export type InputState = { text: string; selection: TextSelection };
 
-/** For a word that was dismissed or chosen, nothing is offered until it changes. Other words may follow it. */
+/**
+ * A word whose suggestions were dismissed or chosen. It gets no more of them until it changes, even if other words
+ * follow.
+ */
 type SettledWord = { offset: number; text: string };
 
 export type ComposerMenus = ReturnType<typeof useComposerMenus>;
@@ -33,14 +39,14 @@ export function useComposerMenus({
   source: SuggestionSource | undefined;
   commands: readonly SlashEntry[];
 }) {
-  // Without a text, since the cursor in a draft that stood there from the start is not known.
+  // The text starts out empty, since the cursor in an initial draft is unknown.
   const [inputState, setInputState] = useState<InputState>({ text: '', selection: { start: 0, end: 0 } });
   const [settled, setSettled] = useState<SettledWord | null>(null);
   const [hasFocus, setFocus] = useState(false);
   const [commandAt, setCommandAt] = useState(0);
 
   const { text, selection } = inputState;
-  // A draft that was put back, say, is reported only when the cursor moves.
+  // The input reports a text that was set from outside, such as a restored draft, only when the cursor moves.
   const isCurrent = text === value;
   const word = isCurrent ? offeredWord(inputState, prefixes) : undefined;
   const openWord = hasFocus && word && !isSettled(word, settled) ? word.activeWord : undefined;
@@ -62,14 +68,14 @@ export function useComposerMenus({
   };
 
   return {
-    /** Null while the text is not the one that the cursor was last seen in. */
+    /** Null if the text has changed since the cursor was last reported. */
     cursor: isCurrent ? selection.end : null,
     isOpen: entries.length + suggestions.length > 0,
     entries,
     selectedCommand,
     suggestions,
     selectedSuggestion,
-    /** The input calls these. */
+    /** The event handlers for the input. */
     listeners: {
       onFocus: () => setFocus(true),
       onBlur: () => setFocus(false),
@@ -84,7 +90,7 @@ export function useComposerMenus({
       else if (step === 1) moveDown();
       else moveUp();
     },
-    /** Without an index, the selected row. */
+    /** Chooses the selected row if no index is given. */
     choose: (index?: number) => {
       const entry = entries[index ?? selectedCommand];
       const suggestion = suggestions[index ?? Math.max(0, selectedSuggestion)];

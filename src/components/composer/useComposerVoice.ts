@@ -2,7 +2,7 @@ import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useRealtimeMode, useRealtimeSessionId, useRealtimeStatus } from '@/sync/store/settingsHooks';
 import { dictationSendBlocked, wobbaVoicePhase } from './wobbaComposer';
 
-/** What dictation means to the composer of this conversation. */
+/** The state of dictation, as it concerns the composer of this conversation. */
 export function useComposerVoice(sessionId: string | undefined, wobbaIm: boolean) {
   const boundTo = useRealtimeSessionId();
   const status = useRealtimeStatus();
@@ -13,10 +13,10 @@ export function useComposerVoice(sessionId: string | undefined, wobbaIm: boolean
   const runsElsewhere = !mine && boundTo !== null && (status === 'connecting' || status === 'connected');
   return {
     phase,
-    /** The composer can neither be written in nor sent. */
+    /** The user can neither type nor send. */
     isBlocked: dictationSendBlocked({ mine, status }),
     isInFront,
-    /** The compact chat tells of its own failure at the button. */
+    /** The compact chat shows a failure of its own dictation at the button. */
     showsStatusBar: runsElsewhere || (phase === 'error' && !wobbaIm),
   };
 }

@@ -8,7 +8,7 @@ test.each([
   [true, 1],
   [false, 0],
 ])(
-  'sending first ends the dictation (it ended: %s), and sends once what stands there then',
+  'sending first ends the dictation (it ended: %s), and then sends the draft once',
   async (hasEnded, times) => {
     let end = (_hasEnded: boolean) => {};
     const stop = vi.fn(

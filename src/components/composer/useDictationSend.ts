@@ -1,13 +1,13 @@
 import { useEffect, useRef } from 'react';
 
-/** Sending while the user dictates first ends the dictation, so that its last words go along. */
+/** Sending during a dictation first ends it, so that its last words are included. */
 export function useDictationSend(
   isDictating: boolean,
   stopForSend: () => Promise<boolean>,
   send: () => void,
 ): () => void {
   const isWaiting = useRef(false);
-  // The draft that is sent is the one with the last words.
+  // A ref, since only the latest `send` has the draft with the last words.
   const latestSend = useRef(send);
   useEffect(() => {
     latestSend.current = send;

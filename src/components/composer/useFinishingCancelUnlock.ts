@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { stopCancelUnlocksInMs } from '@/realtime/stopCancelUnlock';
 
-/** Whether a press may cancel the transcription that is under way. */
+/** Whether the user may cancel the running transcription. At first that is locked. */
 export function useFinishingCancelUnlock(isFinishing: boolean): boolean {
   const [isUnlocked, setUnlocked] = useState(false);
   useEffect(() => {

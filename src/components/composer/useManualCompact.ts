@@ -1,13 +1,13 @@
-/** Compacts the context of a conversation because the user asks for it, and tells how that goes. */
+/** Compacts the context of a conversation on the user's request, and reports the progress. */
 import { useState } from 'react';
 import { type CompactAnswer, sessionCompact } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 
-/** Conversations whose context is being compacted. They outlive the page, so that nobody starts a second time. */
+/** The conversations whose context is being compacted. This outlives the page, so that nobody starts a second run. */
 const compacting = new Set<string>();
 
-/** What compacts the conversation's context, and the latest word on how that went. */
+/** Returns the function that compacts the context, and the latest message about it. */
 export function useManualCompact(sessionId: string | undefined): {
   message: string | null;
   compact: (() => void) | undefined;

@@ -6,7 +6,7 @@ import { t } from '@/text';
 
 const NOTICE_MS = 4_000;
 
-/** Whoever wants an agent that never asks chooses that with a press, not in passing. */
+/** The key skips the mode in which the agent never asks: users must choose that one deliberately. */
 const MODES_IN_PASSING = NORVO_PERMISSION_MODES.filter((mode) => mode !== 'bypassPermissions');
 
 let lastKeyWasTab = false;
@@ -21,8 +21,8 @@ if (typeof document !== 'undefined') {
 }
 
 /**
- * Changes the permission mode by Shift+Tab, and says so. The key stays the keyboard's road back through the page: it moves the
- * focus for whoever has come by Tab and typed nothing, and after one round through the modes.
+ * Changes the permission mode with Shift+Tab, and shows a notice. The key must still lead keyboard users back through
+ * the page: it moves the focus if they came by Tab and typed nothing, and after one round through the modes.
  */
 export function usePermissionModeKey(
   mode: string | null | undefined,
@@ -38,7 +38,7 @@ export function usePermissionModeKey(
     noteTyping: () => {
       isPassing.current = false;
     },
-    /** Whether the key was for the mode alone. */
+    /** Returns whether the key only changed the mode. */
     press: (): boolean => {
       if (!onChange || isPassing.current) return false;
       const next = MODES_IN_PASSING[MODES_IN_PASSING.findIndex((known) => known === (mode ?? 'default')) + 1];

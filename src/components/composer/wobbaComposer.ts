@@ -1,4 +1,7 @@
-/** What the composer offers in the compact chat with a persona, and how sending, stopping and dictation share its buttons. */
+/**
+ * The composer's features in the compact chat with a persona, and how sending, stopping and dictation share its
+ * buttons.
+ */
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { StorageState } from '@/sync/store/types';
 import { t } from '@/text';
@@ -8,7 +11,7 @@ type VoiceMode = StorageState['realtimeMode'];
 
 export type WobbaVoicePhase = 'idle' | 'connecting' | 'recording' | 'finishing' | 'error';
 
-/** In the order of the plus menu. */
+/** The entries in the order in which the plus menu shows them. */
 export const WOBBA_PLUS_ITEM_IDS = ['image', 'camera', 'file', 'call'] as const;
 
 export type WobbaPlusItemId = (typeof WOBBA_PLUS_ITEM_IDS)[number];
@@ -20,7 +23,7 @@ export const WOBBA_PLUS_ICON: Record<WobbaPlusItemId, IconName> = {
   call: 'call-outline',
 };
 
-// The labels are looked up as they are read, so that they follow the language.
+// The labels are getters, so that they follow the language.
 
 export const WOBBA_PLUS_LABEL: Readonly<Record<WobbaPlusItemId, string>> = {
   get image() {
@@ -71,7 +74,7 @@ export function wobbaPlusItemIds(offer: {
   return WOBBA_PLUS_ITEM_IDS.filter((id) => isOffered[id]);
 }
 
-/** What is written can always be sent, also while the agent could be stopped. */
+/** A typed message can always be sent, even while the agent could be stopped. */
 export function wobbaSendSlot({
   hasContent,
   canAbort,
@@ -112,7 +115,7 @@ export function showRecordingOverlay({
   return micActive && !wobbaIm;
 }
 
-/** The characters that begin a mention or a command. */
+/** The characters with which a mention or a command starts. */
 export function composerAutocompletePrefixes(compact: boolean): readonly string[] {
   return compact ? ['@'] : ['@', '/'];
 }

@@ -8,20 +8,20 @@ import { composerKeyboardPadding } from './composerKeyboardPadding';
 export type AboveKeyboardProps = {
   /** The parent's own bottom padding. */
   safeBottom: number;
-  /** What a tab bar keeps free below the parent. */
+  /** The height of a tab bar below the parent. */
   reservedBelow: number;
   children: ReactNode;
 };
 
 const FILL = { flex: 1, minHeight: 0 };
-/** What is less comes from the browser's own bars. */
+/** A smaller difference comes from the browser's own bars. */
 const KEYBOARD_MIN_HEIGHT = 100;
 
-/** A phone's browser lays the keyboard over the page, and shifts the page until the focused input is in sight. */
+/** A phone's browser shows the keyboard over the page, and scrolls the page until the focused input is visible. */
 export function AboveKeyboard({ safeBottom, reservedBelow, children }: AboveKeyboardProps) {
   const keyboardHeight = useWindowValue(({ height }) => coveredHeight(height));
   const keyboardVisible = keyboardHeight > 0;
-  // Here the input moves up instead, and the page goes back to its place.
+  // Here, the input moves up instead, so the page scrolls back.
   useEffect(() => {
     if (keyboardVisible) window.scrollTo(0, 0);
   }, [keyboardVisible]);

@@ -14,16 +14,16 @@ export function AgentContentView({
   below,
 }: {
   content: ReactNode;
-  /** Height of what lies over the content. Nothing of the input goes there, as long as it can be lower. */
+  /** The height of whatever covers the content. The input stays out of it for as long as it can shrink. */
   coveredTop?: number;
-  /** Stays the same element when `below` comes or goes, so that the soft keyboard stays open. */
+  /** This stays the same element when `below` appears or disappears, so that the soft keyboard stays open. */
   input: ReactNode;
-  /** Takes the lower half, and the input moves up to the middle. */
+  /** Fills the lower half, so that the input moves up to the middle. */
   below?: ReactNode;
 }) {
   const { bottom } = useSafeAreaInsets();
   const reserve = useJsTabBarReserve();
-  // The tab bar's reserve includes the safe area.
+  // `reserve` includes the safe area.
   const edge = Math.max(0, bottom - reserve) + useWobbaTabBarInset();
   return (
     <View style={[styles.fill, { paddingBottom: edge }]}>
@@ -48,9 +48,9 @@ export function AgentContentView({
 
 const styles = StyleSheet.create({
   fill: { flex: 1, minHeight: 0 },
-  // In a low window the field and the send button, which are last, stay in sight.
+  // In a low window, the text field and the send button stay visible, since they come last.
   input: { flexShrink: 1, minHeight: 0, justifyContent: 'flex-end' },
-  // It is higher where an open keyboard leaves too little room, and an open menu reaches down over the lower half.
+  // This part grows if an open keyboard leaves too little room. Its open menus must cover the lower half.
   upperHalf: { minHeight: '50%', zIndex: 1 },
   beforeMiddle: { flexGrow: 1, justifyContent: 'flex-end' },
 });

@@ -1,8 +1,8 @@
-/** Ready-made tasks as cards, which an empty conversation offers to begin with. */
+/** Shows suggested tasks as cards, with which an empty conversation can start. */
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -72,9 +72,9 @@ function SuggestionCard({
       style={[styles.card, { width }]}
       testID={`starter-${id}`}
     >
-      {/* Plugins may write their colours in another form, which takes no transparency behind it. */}
+      {/* Plugins may use other colour formats, to which no transparency can be appended. */}
       <View style={[styles.tile, HEX_COLOR.test(color) && { backgroundColor: `${color}20` }]}>
-        <Icon name={askedIcon(icon, 'sparkles-outline')} size={18} color={color} />
+        <Icon name={namedIcon(icon, 'sparkles-outline')} size={18} color={color} />
       </View>
       <View style={styles.words}>
         <Text numberOfLines={2} style={styles.cardTitle}>

@@ -1,4 +1,7 @@
-/** How far the composer rises: by the part of the keyboard that reaches above what is already kept free below it. */
+/**
+ * The distance by which the composer moves up: the height of the keyboard, less the space that is already free below
+ * the composer.
+ */
 export function composerKeyboardPadding(inputs: {
   keyboardVisible: boolean;
   keyboardHeight: number;

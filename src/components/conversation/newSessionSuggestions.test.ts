@@ -33,10 +33,10 @@ test('enabled plugins offer their tasks in their own colours', () => {
   ]);
 });
 
-test('a chosen prompt takes the place of the one chosen before, never that of typed words', () => {
+test('a chosen prompt replaces the previous one, but never typed text', () => {
   const earlier = 'Weed the bed';
-  const held = ['', earlier, 'My words', `${earlier}\n\nMy words`, `${earlier} My words`];
-  expect(held.map((text) => withChosenPrompt('Next', text, ['Sow', earlier]))).toEqual([
+  const drafts = ['', earlier, 'My words', `${earlier}\n\nMy words`, `${earlier} My words`];
+  expect(drafts.map((text) => withChosenPrompt('Next', text, ['Sow', earlier]))).toEqual([
     'Next',
     'Next',
     'Next\n\nMy words',

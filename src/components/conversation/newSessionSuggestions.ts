@@ -1,4 +1,4 @@
-/** Tasks that an empty conversation offers to begin with. */
+/** The suggested tasks of an empty conversation. */
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -11,16 +11,16 @@ export type NewSessionSuggestion = {
   /** The icon's colour, as #RRGGBB. */
   color: string;
   prompt: string;
-  /** The host plugin that offers it. */
+  /** The host plugin that provides the suggestion. */
   pluginId?: string;
-  /** It is sent as soon as it is chosen. */
+  /** Sends the prompt as soon as the user chooses it. */
   autoSubmit?: boolean;
 };
 
 export const CORE_NEW_SESSION_SUGGESTIONS: readonly NewSessionSuggestion[] = [
   {
     id: 'mail-triage',
-    // These follow the language.
+    // Getters, so that the texts follow the language.
     get title() {
       return t('newSessionStarter.suggestionMailTitle');
     },
@@ -55,7 +55,7 @@ export function suggestionsFromHostPlugins(plugins: readonly HostPlugin[]): NewS
     .flatMap((plugin) =>
       plugin.recommendations.map((task) => ({
         id: `${plugin.id}:${task.id}`,
-        // The app's own plugins follow the language too.
+        // Getters, since the texts of the app's own plugins follow the language, too.
         get title() {
           return task.title;
         },
@@ -75,9 +75,12 @@ export const DEFAULT_NEW_SESSION_SUGGESTIONS: readonly NewSessionSuggestion[] = 
   ...CORE_NEW_SESSION_SUGGESTIONS,
 ];
 
-/** What the user has typed stays, behind the prompt. Only the prompt of an earlier choice among those offered gives way. */
-export function withChosenPrompt(prompt: string, held: string, offered: readonly string[]): string {
-  const earlier = offered.find((other) => other && `${held}\n\n`.startsWith(`${other}\n\n`));
-  const typed = earlier ? held.slice(earlier.length + 2) : held;
+/**
+ * Puts the chosen prompt before the user's own text. It replaces only the unedited prompt of an earlier choice among
+ * `offered`.
+ */
+export function withChosenPrompt(prompt: string, draft: string, offered: readonly string[]): string {
+  const earlier = offered.find((other) => other && `${draft}\n\n`.startsWith(`${other}\n\n`));
+  const typed = earlier ? draft.slice(earlier.length + 2) : draft;
   return typed.trim() ? `${prompt}\n\n${typed}` : prompt;
 }

@@ -7,18 +7,24 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** The words with which the user answered a card, drawn like a message of theirs: also where the card is narrower. */
+/** The words with which the user answered a request, drawn like one of their messages. */
+export function ReplyBubble({ text, testID }: { text: string; testID: string }) {
+  return (
+    <View style={[wobbaBubbleStyles.user, styles.bubble]}>
+      <Text selectable style={styles.words} testID={testID}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
 export function CardReplyStatus({ card }: { card: DecisionCard }) {
   if (card.status !== 'answered') return null;
   const reply = inlineChoiceSummary(card, card.createdAtMs)?.text ?? card.answer?.note?.trim();
   if (!reply) return null;
   return (
     <View style={styles.reply} testID={`card-reply-${card.id}`}>
-      <View style={[wobbaBubbleStyles.user, styles.bubble]}>
-        <Text selectable style={styles.words} testID={`card-reply-text-${card.id}`}>
-          {reply}
-        </Text>
-      </View>
+      <ReplyBubble text={reply} testID={`card-reply-text-${card.id}`} />
       <Text style={styles.state} testID={`card-reply-state-${card.id}`}>
         {t('i18nWobba.cardReplySent')}
       </Text>
@@ -28,7 +34,7 @@ export function CardReplyStatus({ card }: { card: DecisionCard }) {
 
 const styles = StyleSheet.create((theme) => ({
   reply: { alignItems: 'flex-end', gap: ui.space[1], paddingHorizontal: ui.space[4] },
-  bubble: { maxWidth: '85%' },
+  bubble: { alignSelf: 'flex-end', maxWidth: '85%' },
   words: { ...ui.type.chat, color: theme.colors.text },
   state: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

@@ -17,10 +17,10 @@ const MARKS = {
 
 type ChoiceRowProps = {
   role: ChoiceRole;
-  /** In place of the mark that shows whether it is checked. */
+  /** Replaces the mark that shows whether the row is checked. */
   icon?: IconName;
   label: string;
-  /** Follows the label, such as a recommendation. */
+  /** Stands after the label, such as a recommendation. */
   remark?: string;
   detail: string;
   checked: boolean;

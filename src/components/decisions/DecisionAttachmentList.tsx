@@ -46,7 +46,7 @@ function Attachments({
 }) {
   const push = usePreviewPush();
   const paths = attachments.map(({ canonicalPath }) => canonicalPath);
-  const { data: missing } = useKeyedLoad(sessionId && [sessionId, ...paths], ([session = '']) =>
+  const { data: missing } = useKeyedLoad(sessionId ? [sessionId, ...paths] : null, ([session]) =>
     missingFiles(session, paths),
   );
   const present = paths.filter((path) => !missing?.has(path));
@@ -89,7 +89,7 @@ function Attachments({
   );
 }
 
-/** A stat that gives no clear answer leaves its file on offer. */
+/** A file whose check gives no clear answer counts as present. */
 async function missingFiles(sessionId: string, paths: readonly string[]): Promise<ReadonlySet<string>> {
   const checks = paths.map((path) => sessionFileStat(sessionId, path).then(saysFileIsMissing, () => false));
   const isMissing = await Promise.all(checks);

@@ -111,7 +111,7 @@ function permissionRowsOf(card: DecisionCard): DetailRow[] {
   return tool ? permissionDetailRows(tool, input, buildDetails(tool, input, null)) : [];
 }
 
-/** Refusals, and what allows more than was asked for. */
+/** Answers with a secondary button: refusals, and those that allow more than was requested. */
 const LESSER_ANSWERS: ReadonlySet<string> = new Set(['deny', 'dismiss', 'allow_tool']);
 
 function answersTo(card: DecisionCard): { id: string; label: string; variant: ButtonVariant }[] {

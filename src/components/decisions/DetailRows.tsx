@@ -1,4 +1,7 @@
-/** What an agent asks for, row by row. Of a long value the rest follows on request, and its length is told. */
+/**
+ * What an agent asks for, row by row. A long value is cut, and a button with the number of hidden characters shows
+ * more.
+ */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -19,7 +22,7 @@ const OPENED_CHARS = 20_000;
 
 type DetailRowsProps = {
   rows: readonly DetailRow[];
-  /** The same stands above, in a better form. */
+  /** Cuts values earlier, because a better view above shows the same. */
   brief?: boolean;
   testID?: string;
 };

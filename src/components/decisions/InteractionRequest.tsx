@@ -18,12 +18,14 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type TextKey, t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureWords } from '@/text/failureWords';
 import { WobbaPendingCards } from './WobbaPendingCards';
 
 type InteractionRequestProps = {
   target: Required<InteractionTarget>;
-  /** In place of going back or, from a link, to the conversation that asked, once the request was dealt with. */
+  /**
+   * Called once the request was dealt with. By default the page goes back, or to the conversation if a link opened it.
+   */
   onCompleted?: () => void;
 };
 
@@ -46,7 +48,7 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
   const storeCard = useDecisionDockStore(({ cards }) =>
     cards.find(({ id, sourceMachineId }) => id === requestId && sourceMachineId === machineId),
   );
-  // A machine lists only its live cards. Any other one is read by itself.
+  // A machine lists only its live cards. Any other card is read individually.
   const { lookup, retry } = useLookup(machineId, requestId, !storeCard);
   const { wasExpired, successor } = useSuccessor(storeCard);
   const leavePage = useLeavePage();
@@ -54,7 +56,7 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
   const leave = useLeaveOnce(wasExpired ? undefined : storeCard?.status, () => {
     if (onCompleted) onCompleted();
     else if (!isStandalone) leavePage();
-    // Without a conversation the page stays, and tells what became of the request.
+    // Without a conversation the page stays, and shows what became of the request.
     else if (storeCard?.sessionId) openConversation(storeCard.sessionId, { machineId });
   });
 
@@ -84,7 +86,10 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
       return <CenteredNotice hint={t('i18nLive.requestLoading')} />;
     case 'error':
       return (
-        <CenteredNotice icon="cloud-offline-outline" hint={t('i18nLive.syncFailed', { error: view.error })}>
+        <CenteredNotice
+          icon="cloud-offline-outline"
+          hint={t('i18nLive.syncFailed', { error: failureWords(view.error) })}
+        >
           <Button
             label={t('i18nLive.retry')}
             variant="secondary"
@@ -128,17 +133,11 @@ function useLookup(machineId: string, requestId: string, wanted: boolean) {
     { deadlineMs: null },
   );
   const lookup: RequestLookup | null =
-    !wanted || loading
-      ? null
-      : {
-          matchedKey: true,
-          card: data ?? null,
-          error: error && (errorText(error) || 'connection-interrupted'),
-        };
+    !wanted || loading ? null : { matchedKey: true, card: data ?? null, error };
   return { lookup, retry: () => void reload() };
 }
 
-/** An expired request that the user has asked for again goes on as another card. */
+/** A refreshed request continues as another card. */
 function useSuccessor(card: DecisionCard | undefined) {
   const [wasExpired, setWasExpired] = useState(false);
   if (card && card.status === 'expired' && isLive(card) && !wasExpired) setWasExpired(true);
@@ -148,7 +147,7 @@ function useSuccessor(card: DecisionCard | undefined) {
   return { wasExpired, successor };
 }
 
-/** Gives the function that leaves, and leaves by itself when another device deals with the request. */
+/** Returns the function that leaves the page, and leaves when another device has dealt with the request. */
 function useLeaveOnce(status: DecisionCardStatus | undefined, onLeave: () => void): () => void {
   const hasLeft = useRef(false);
   const leave = () => {
@@ -156,7 +155,7 @@ function useLeaveOnce(status: DecisionCardStatus | undefined, onLeave: () => voi
     hasLeft.current = true;
     onLeave();
   };
-  // One that was settled before it was shown stays, and so does one that expires: the user reads what became of it.
+  // A request that was settled before it was shown, or that expires, stays: the user reads what became of it.
   const [wasPending, setWasPending] = useState(false);
   if (status === 'pending' && !wasPending) setWasPending(true);
   const isHandled = wasPending && status !== undefined && status !== 'pending' && status !== 'expired';

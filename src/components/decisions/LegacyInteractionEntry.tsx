@@ -41,7 +41,7 @@ export function ConversationInteractionLinks({ sessionId }: { sessionId: string 
   );
 }
 
-/** A machine without cards has all its requests here. */
+/** Shows all requests of a machine that has no cards. */
 function LegacyInteractionEntry({ sessionId, requests }: { sessionId: string; requests: OpenRequests }) {
   const [isOpen, setIsOpen] = useState(false);
   return (

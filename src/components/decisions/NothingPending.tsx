@@ -1,4 +1,4 @@
-/** In the place of requests: that none waits is said only once their machine has told so. */
+/** Stands in place of the requests. It says that there are none only once their machine has answered. */
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { syncMachineCards } from '@/attention/decisionLoads';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -12,7 +12,7 @@ export function NothingPending({
   machineId,
   dense,
 }: {
-  /** As `WobbaPendingCards` has it. */
+  /** As in `WobbaPendingCards`: undefined stands for all machines. */
   machineId: string | null | undefined;
   dense: boolean;
 }) {

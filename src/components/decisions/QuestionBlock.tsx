@@ -1,4 +1,4 @@
-/** A question of an agent above its options, wherever it is asked. */
+/** A question of an agent above its options. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -14,7 +14,7 @@ type QuestionBlockProps = {
   header?: string;
   question: string;
   multiSelect: boolean;
-  /** Marks it as a question, where no heading of the card has done so. */
+  /** Shows a question mark, for cards without a heading of their own. */
   hasGlyph?: boolean;
   /** A `ChoiceRow` for each option. */
   children: ReactNode;

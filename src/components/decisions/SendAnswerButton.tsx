@@ -2,7 +2,7 @@ import { Button } from '@/components/ui/Button';
 import { t } from '@/text';
 
 type SendAnswerButtonProps = {
-  /** Where it tells more than that the answer is sent. */
+  /** Replaces "Submit", for example to show how many questions are answered. */
   label?: string;
   ready: boolean;
   sending: boolean;
@@ -10,7 +10,7 @@ type SendAnswerButtonProps = {
   testID: string;
 };
 
-/** Sends the user's answer to the agent that asked. It stands last in its row. */
+/** Sends the user's answer to the agent. Place it last in its row. */
 export function SendAnswerButton({ label, ready, sending, onPress, testID }: SendAnswerButtonProps) {
   return (
     <Button

@@ -40,7 +40,7 @@ export function SourceLine({ card }: { card: DecisionCard }) {
   );
 }
 
-/** As its persona calls the thread, else as the conversation calls itself. */
+/** The name that the persona gives the thread, or else the conversation's own. */
 function useThreadName(sessionId: string | null): string | null {
   const ofPersona = useWobbaStore(({ threadsByWobba }) => {
     const thread = [...threadsByWobba.values()].flat().find(({ threadId }) => threadId === sessionId);

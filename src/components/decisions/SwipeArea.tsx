@@ -1,10 +1,10 @@
-/** Turns the pages of what lies in it, by a finger that moves sideways. */
+/** Turns pages when a finger swipes sideways over its content. */
 import { type ReactNode, useEffect, useState } from 'react';
 import { type GestureResponderEvent, PanResponder, View } from 'react-native';
 import { swipeDelta } from '@/attention/decisionPages';
 
 type SwipeAreaProps = {
-  /** 1 is on to the next page. */
+  /** 1 for the next page, -1 for the previous one. */
   onSwipe: (step: 1 | -1) => void;
   children: ReactNode;
 };

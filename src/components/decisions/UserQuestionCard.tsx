@@ -1,4 +1,4 @@
-/** The whole form of a question that comes without a decision card. */
+/** The form for a question that comes without a decision card. */
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -35,13 +35,13 @@ import { useHoldOnTouch } from './useHoldOnTouch';
 
 type UserQuestionCardProps = {
   question: UserQuestion;
-  /** "embedded" lies flush in a surface that is there already. */
+  /** "embedded" lies flush in an existing surface. */
   variant?: 'embedded' | 'card';
   /** Another way to answer, below the form. */
   children?: ReactNode;
 };
 
-/** The user reads that the time is over before the question goes. */
+/** Leaves the user a moment to read that the time is over. */
 const PRUNE_AFTER_MS = 250;
 
 export function UserQuestionCard(props: UserQuestionCardProps) {
@@ -49,11 +49,11 @@ export function UserQuestionCard(props: UserQuestionCardProps) {
 }
 
 function QuestionForm({ question, variant = 'embedded', children }: UserQuestionCardProps) {
-  const drafts = useQuestionDraftStore((held) => held.get(question.id)) ?? NO_DRAFTS;
+  const drafts = useQuestionDraftStore((all) => all.get(question.id)) ?? NO_DRAFTS;
   const [page, setPage] = useState(0);
   const [busy, setBusy] = useState(false);
   const [isHandled, setIsHandled] = useState(false);
-  const failure = useAnswerFailureStore((held) => held.get(question.id));
+  const failure = useAnswerFailureStore((failures) => failures.get(question.id));
   const advance = useAutoAdvance(setPage);
   const hold = useHoldOnTouch();
   const now = useNow(1000);
@@ -79,7 +79,7 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
       byOption && shouldAutoAdvance(item, draft, next) && nextUnansweredIndex(questions, changed, index);
     if (typeof open === 'number') advance(open);
   };
-  const tell = async (answer: Promise<void>) => {
+  const submit = async (answer: Promise<void>) => {
     keepAnswerFailure(question.id, null);
     setBusy(true);
     try {
@@ -122,9 +122,9 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
           total={questions.length}
           answered={answered}
           busy={busy}
-          onDismiss={() => void tell(dismissUserQuestion(question, 'dismissed in card'))}
+          onDismiss={() => void submit(dismissUserQuestion(question, 'dismissed in card'))}
           onNext={() => setPage(index + 1)}
-          onSend={() => void tell(answerUserQuestion(question, drafts))}
+          onSend={() => void submit(answerUserQuestion(question, drafts))}
           testIDs={{ dismiss: 'question-dismiss', next: 'question-next', send: 'question-submit' }}
         />
       </View>

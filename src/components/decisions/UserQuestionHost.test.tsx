@@ -39,7 +39,7 @@ test('questions asked at once are announced one after another, until their conve
   expect(shown()).toBe('c?');
   act(dismissToast);
   expect(shown()).toBe('nothing');
-  // Left unanswered.
+  // The conversation closes with the question unanswered.
   act(() => userQuestionStore.getState().release('s2'));
   expect(shown()).toBe('b?');
 });

@@ -1,4 +1,4 @@
-/** Keeps the questions of agents fresh, and tells the user of each that no view shows. Draws nothing. */
+/** Keeps the questions of agents fresh, and announces each one that no view shows. Draws nothing. */
 import { useEffect, useRef } from 'react';
 import { parseUserQuestion, type UserQuestion } from '@/attention/userQuestion';
 import { refreshUserQuestions } from '@/attention/userQuestionOperations';
@@ -30,24 +30,24 @@ function applyEvent(event: unknown): void {
 
 /**
  * One at a time: a notice takes the place of the one before, so that of two questions asked at once the first would go
- * unseen. One that a view has shown and let go of unanswered is told again.
+ * unseen. A question that a view has shown and closed unanswered is announced again.
  */
 function useAnnouncements(): void {
   const questions = useUnclaimedUserQuestions();
   const toast = useCurrentToast();
-  const told = useRef<ReadonlySet<string>>(new Set());
+  const announced = useRef<ReadonlySet<string>>(new Set());
   const notice = useRef<{ questionId: string; dismiss: () => void }>(undefined);
   useEffect(() => {
     const isOpen = (questionId: string) => questions.some(({ id }) => id === questionId);
-    told.current = new Set([...told.current].filter(isOpen));
+    announced.current = new Set([...announced.current].filter(isOpen));
     if (notice.current && !isOpen(notice.current.questionId)) {
       notice.current.dismiss();
       notice.current = undefined;
     }
-    const next = toast ? undefined : questions.find(({ id }) => !told.current.has(id));
+    const next = toast ? undefined : questions.find(({ id }) => !announced.current.has(id));
     if (!next) return;
     const timer = setTimeout(() => {
-      told.current = new Set(told.current).add(next.id);
+      announced.current = new Set(announced.current).add(next.id);
       notice.current = { questionId: next.id, dismiss: announce(next) };
     }, ANNOUNCE_AFTER_MS);
     return () => clearTimeout(timer);

@@ -29,11 +29,11 @@ import { useDecisionView } from './useDecisionViews';
 export type WobbaPendingCardsProps = {
   /** The main conversation of a persona, or any conversation. */
   wobbaId: string;
-  /** Absent: the cards of every machine. Null: not known yet, so none. */
+  /** Undefined for the cards of every machine; null while the machine isn't known, which shows none. */
   sourceMachineId?: string | null;
   /** Shows this card alone, opened, and lets the user put it aside. */
   requestId?: string;
-  /** The requested card was answered or put aside here. */
+  /** Called when the requested card was answered or put aside here. */
   onCompleted?: () => void;
   /** The conversation from whose composer the cards can be answered. */
   quoteSessionId?: string;
@@ -113,12 +113,14 @@ export function WobbaPendingCards({
                 <DecisionPager
                   cards={[card]}
                   busy={busy}
-                  onAnswer={(asked, answer) => void act(asked, 'answer', () => answerCard(asked, answer))}
-                  onQuote={quoteSessionId ? (asked) => quote(asked, quoteSessionId) : undefined}
+                  onAnswer={(answered, answer) =>
+                    void act(answered, 'answer', () => answerCard(answered, answer))
+                  }
+                  onQuote={quoteSessionId ? (quoted) => quote(quoted, quoteSessionId) : undefined}
                   onLater={
                     requestId
-                      ? (asked) =>
-                          void act(asked, 'later', () => shelveCard(asked), 'i18nWobba.pendingNotice')
+                      ? (shelved) =>
+                          void act(shelved, 'later', () => shelveCard(shelved), 'i18nWobba.pendingNotice')
                       : undefined
                   }
                 />
@@ -142,7 +144,7 @@ function isAnswerable(card: DecisionCard, now: number): boolean {
   return action === 'answer' || action === 'secure-input';
 }
 
-/** Also a suggestion, which stands in no list: its own page is the only place to answer it. */
+/** Includes suggestions, which no list shows: their own page is the only place to answer them. */
 function useRequestedCard(
   requestId: string | undefined,
   machineId: string | null | undefined,
@@ -196,7 +198,7 @@ function PendingRow({
   );
 }
 
-/** Nothing keeps the cards of other machines than the persona's fresh: they are read once when they appear. */
+/** Only the cards of the persona's machine are kept fresh. Those of other machines are read once when they appear. */
 function useForeignCardCheck(cards: readonly DecisionCard[], enabled: boolean): void {
   const machineId = useWobbaMachineId();
   const foreign = enabled ? otherMachineLiveCards(cards, machineId).map(keyOf).join() : '';

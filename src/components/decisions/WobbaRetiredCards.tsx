@@ -1,4 +1,4 @@
-/** The cards of a conversation that are settled, folded away. */
+/** The settled cards of a conversation, below a row that unfolds them. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -17,14 +17,14 @@ import { useDecisionView } from './useDecisionViews';
 type WobbaRetiredCardsProps = {
   /** The main conversation of a persona, or any conversation. */
   wobbaId: string;
-  /** Absent: the cards of every machine. Null: not known yet, so none. */
+  /** Undefined for the cards of every machine; null while the machine isn't known, which shows none. */
   sourceMachineId?: string | null;
 };
 
 export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCardsProps) {
   const [isOpen, setIsOpen] = useState(false);
   const { retired } = useDecisionView(wobbaId, sourceMachineId);
-  // When it fails, the list holds what the app has seen itself.
+  // If this fails, the list still has the cards that were settled while the app ran.
   useKeyedLoad(sourceMachineId === null ? null : [wobbaId, sourceMachineId], () =>
     loadRetiredDecisionCards(wobbaId, sourceMachineId ?? null),
   );

@@ -11,12 +11,12 @@ import { userQuestionStore } from '@/attention/userQuestionStore';
 import { storage, useStorage } from '@/sync/store/storage';
 import { type AnsweringTarget, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
-/** What typed words do to the request: only a single question of a card is answered by them. */
+/** What typed words do to the request. They only answer it if it is a single question of a card. */
 export type TypedReplyMeaning = 'answers' | 'declines' | 'declinesSecret';
 
 export type AnsweringView = {
   target: AnsweringTarget;
-  /** A live request has none. */
+  /** Null for a live request. */
   card: DecisionCard | null;
   question: string;
   meaning: TypedReplyMeaning;

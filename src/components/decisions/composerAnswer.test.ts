@@ -45,7 +45,7 @@ test('two typed answers go out as one; only a multiple choice keeps its picks be
   expect(useDecisionDockStore.getState().cards[0]?.status).toBe('answered');
 });
 
-test('past the deadline the text is an ordinary message', async () => {
+test('after the deadline the text is an ordinary message', async () => {
   hold(testCard({ ...wireQuestionCard({ id: 'a' }), blocking: true, deadlineMs: 1 }));
   expect(await type('a', 'too late')).toBe(false);
   expect(composer().answering.size).toBe(0);

@@ -34,7 +34,7 @@ export function planComposerAnswer(
   return { drafts, payload: inlineAnswerFor(questions, drafts) };
 }
 
-/** True when the text was used as the answer to one question, also if sending it failed: its bubble tells that. */
+/** True when the text was used as the answer to one question. A failure to send it shows at its bubble. */
 export async function answerChoiceFromComposer(sessionId: string, text: string): Promise<boolean> {
   const { answering, drafts, setDrafts, stopAnswering } = useInlineChoiceComposerStore.getState();
   const target = answering.get(sessionId);
@@ -54,8 +54,8 @@ export async function answerChoiceFromComposer(sessionId: string, text: string):
 }
 
 /**
- * Uses the words as the answer to what the composer quotes. False when they can't be: they go out as an ordinary message
- * then. Null when nothing is quoted.
+ * Answers the request that the composer quotes. False when the words are no answer and should go out as an ordinary
+ * message. Null when nothing is quoted.
  */
 export function releaseComposerBlockers(sessionId: string, reply: string): Promise<boolean> | null {
   const { answering, stopAnswering } = useInlineChoiceComposerStore.getState();
@@ -68,14 +68,14 @@ export function releaseComposerBlockers(sessionId: string, reply: string): Promi
   return card ? answerQuotedCard(card.id, reply, sessionId) : Promise.resolve(false);
 }
 
-/** Every answer in words is a refusal. It fails when the machine does not hear of it. */
+/** Declines the request, as every answer in words does. Fails when the machine can't be reached. */
 async function answerLiveRequest(
   sessionId: string,
   kind: LiveRequestKind,
   requestId: string,
   reply: string,
 ): Promise<boolean> {
-  const isAsked = (request: { id: string; sessionId: string | null }) =>
+  const isRequested = (request: { id: string; sessionId: string | null }) =>
     request.id === requestId && request.sessionId === sessionId;
   switch (kind) {
     case 'permission':
@@ -83,14 +83,14 @@ async function answerLiveRequest(
       await sessionDeny(sessionId, requestId, undefined, undefined, 'denied', reply);
       return true;
     case 'question': {
-      const question = userQuestionStore.getState().questions.find(isAsked);
+      const question = userQuestionStore.getState().questions.find(isRequested);
       if (question) await dismissUserQuestion(question, 'replied in chat', reply);
       return !!question;
     }
     case 'secret': {
-      const prompt = secretPromptStore.getState().prompts.find(isAsked);
+      const prompt = secretPromptStore.getState().prompts.find(isRequested);
       if (!prompt) return false;
-      // A request that is kept has no place for the words: the agent gets them as a message.
+      // Declining a durable request can't carry the words: the agent gets them as a message.
       await cancelSecretPrompt(prompt, prompt.durableRequest ? undefined : reply);
       return !prompt.durableRequest;
     }

@@ -5,18 +5,18 @@ import { semiBoldText, Typography } from '@/theme/typography';
 
 export const dockStyles = StyleSheet.create((theme) => ({
   body: { gap: ui.space[3] },
-  /** Around all that an agent asks at a time. */
+  /** The frame around one request of an agent. */
   frame: {
     padding: ui.space[4],
     borderRadius: ui.radius.card,
     borderWidth: StyleSheet.hairlineWidth,
-    // The divider's own colour can't be told from the panel's.
+    // The divider's colour would be invisible on the panel.
     borderColor: theme.colors.overlay.glassBorder,
     backgroundColor: theme.colors.chat.panel,
   },
-  /** Apart from what stands around it in a conversation. */
+  /** Margins for a frame that stands in a conversation. */
   apart: { marginHorizontal: ui.space[4], marginVertical: ui.space[2] },
-  /** The same flush in a surface that is there already. */
+  /** In place of the frame, for a request that lies flush in an existing surface. */
   embedded: {
     paddingHorizontal: ui.space[2],
     paddingVertical: ui.space[3],
@@ -47,7 +47,7 @@ export const dockStyles = StyleSheet.create((theme) => ({
   detailLabel: { ...ui.type.caption, width: 76, color: theme.colors.textSecondary },
   detailValue: { ...ui.type.caption, color: theme.colors.text },
   monospace: Typography.mono(),
-  /** The answers. Those that decide most stand last, and a finger meets only one of them. */
+  /** The answer buttons, the most consequential last, far enough apart for a finger. */
   actions: {
     flexDirection: 'row',
     flexWrap: 'wrap',

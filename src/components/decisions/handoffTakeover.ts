@@ -10,7 +10,7 @@ import { t } from '@/text';
 import { isTauri } from '@/utils/tauri';
 
 const CODE_VALID_MS = 600_000;
-/** After this the page is asked for anyway. */
+/** How long to wait for the pane before opening the page anyway. */
 const PANE_WAIT_MS = 6000;
 
 /** Whether the app runs on the machine that raised the card. */
@@ -46,7 +46,7 @@ export function codePromptFor(
   );
 }
 
-/** Resolves to a hint for the user, if there is something to tell. */
+/** Resolves to a hint to show to the user, or null. */
 export async function runHandoffTakeover(
   card: DecisionCard,
   details: HandoffDetails,

@@ -56,14 +56,14 @@ export function quoteLiveRequest(
   useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId, live, label });
 }
 
-/** The words are in the composer again, which doesn't take the focus for them. */
+/** Restores the target after the words have returned to the composer, without moving the focus there. */
 export function resumeAnswering(sessionId: string, target: AnsweringTarget): void {
   useInlineChoiceComposerStore.setState(({ answering }) =>
     answering.has(sessionId) ? {} : { answering: withEntry(answering, sessionId, target) },
   );
 }
 
-/** For what puts words into the composer that the user may go on with. */
+/** Moves the focus into the composer, after words were put there for the user to continue. */
 export function focusComposer(sessionId: string): void {
   useInlineChoiceComposerStore.setState(({ focusTick }) => ({
     focusTick: withEntry(focusTick, sessionId, (focusTick.get(sessionId) ?? 0) + 1),

@@ -1,4 +1,7 @@
 import { createContext } from 'react';
 
-/** Is told of a request that a conversation shows with its answers, and how tall it is: a long one is read from its start. */
+/**
+ * Reports the height of a request that is shown with its answers, so that the list can scroll to the start of a long
+ * one.
+ */
 export const LongRequestContext = createContext<((requestId: string, heightPx: number) => void) | null>(null);

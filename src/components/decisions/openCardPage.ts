@@ -3,7 +3,7 @@ import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { secretRequestFor } from '@/attention/secretPrompt';
 import { interactHref } from '@/sync/personas/pushOpen';
 
-/** Opens the page of a card that waits. A secret's field takes the focus there. */
+/** Opens the page of a pending card. For a secret, its field takes the focus there. */
 export function openCardPage(navigator: { push(route: string): void }, card: DecisionCard): void {
   const { id, kind, sourceMachineId } = card;
   const route = interactHref(sourceMachineId, id);

@@ -1,4 +1,7 @@
-/** What the user has filled in of questions that still wait. Their forms close whenever the user looks at something else. */
+/**
+ * Drafts of the answers to open questions. They outlive the forms, which close whenever the user looks at something
+ * else.
+ */
 import { create } from 'zustand';
 import type { UserQuestionDrafts } from '@/attention/userQuestion';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
@@ -12,12 +15,13 @@ export const NO_DRAFTS: UserQuestionDrafts = new Map();
 export const useAnswerFailureStore = create<ReadonlyMap<string, string>>(() => new Map());
 
 export function keepQuestionDrafts(id: string, drafts: UserQuestionDrafts): void {
-  useQuestionDraftStore.setState((held) => withEntry(held, id, drafts), true);
+  useQuestionDraftStore.setState((stored) => withEntry(stored, id, drafts), true);
 }
 
 export function keepAnswerFailure(questionId: string, failure: string | null): void {
   useAnswerFailureStore.setState(
-    (held) => (failure === null ? withoutEntry(held, questionId) : withEntry(held, questionId, failure)),
+    (failures) =>
+      failure === null ? withoutEntry(failures, questionId) : withEntry(failures, questionId, failure),
     true,
   );
 }

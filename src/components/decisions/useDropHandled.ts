@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { CARD_GONE_NOTICE_MS } from '@/attention/cardProtocol';
 import { useLatest } from '@/loading/useLatest';
 
-/** Takes a request that was settled elsewhere out of the list, once the user had time to read so or has looked away. */
+/** Removes a request that was settled elsewhere, once the user had time to read that or has left the view. */
 export function useDropHandled(isHandled: boolean, drop: () => void): void {
   const latest = useLatest(drop);
   useEffect(() => {

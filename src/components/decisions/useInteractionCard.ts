@@ -8,7 +8,10 @@ import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { t } from '@/text';
 
-/** The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself. */
+/**
+ * The card of one request. A machine's list holds only live cards, so one that is not in the store is read
+ * individually.
+ */
 export function useInteractionCard(machineId: string, requestId: string) {
   useCardMachineSync(machineId);
   const card = useDecisionDockStore(({ cards }) =>
@@ -25,7 +28,7 @@ export function useInteractionCard(machineId: string, requestId: string) {
 
   return {
     card,
-    /** Also when the machine answered with something else. */
+    /** True also when the machine answered with something else. */
     failed: !card && (error !== null || data === null),
   };
 }

@@ -35,7 +35,7 @@ export function useOpenRequests(sessionId: string): OpenRequests {
   };
 }
 
-/** Leaves out those that a card asks too, and so shows. */
+/** Leaves out the requests that a decision card shows already. */
 function useWithoutCard<Request extends { id: string }>(requests: readonly Request[]): readonly Request[] {
   return useDecisionDockStore(
     useShallow(({ cards }) =>

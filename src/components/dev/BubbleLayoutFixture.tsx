@@ -1,4 +1,4 @@
-/** Replies of every shape in the bubbles of a persona's conversation, to look at and to measure. */
+/** Replies of every shape in the bubbles of a persona's conversation, for visual checks and measurements. */
 import { useState } from 'react';
 import { type GestureResponderEvent, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -47,7 +47,7 @@ function Reply({ shape }: { shape: BubbleLayoutCase }) {
   const testID = `bubble-layout-${id}`;
   const body = (
     <>
-      {/* Android would drop a view that only lays out, and its test id with it. */}
+      {/* Otherwise Android would remove this view and its test id, since it draws nothing itself. */}
       <View collapsable={false} testID={`${testID}-text`}>
         <MarkdownView markdown={text} sessionId={SESSION_ID} bubbleOwnsLongPress />
       </View>

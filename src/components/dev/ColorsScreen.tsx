@@ -74,14 +74,14 @@ function Tile({ name, background, color, children }: TileProps) {
 }
 
 const styles = StyleSheet.create({
-  // The cells' padding makes the gaps, so that their widths can be shares of the row.
+  // The gaps are part of the cells' padding, so that the widths can be percentages of the row.
   grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -ui.space[1] },
   cell: { width: { xs: '50%', lg: `${100 / 3}%` }, padding: ui.space[1] },
   tile: {
     padding: ui.space[3],
     gap: ui.space[1],
     borderRadius: ui.radius.control,
-    // Tells white tiles from the page.
+    // Separates white tiles from the page.
     borderWidth: 1,
     borderColor: 'rgba(0, 0, 0, 0.08)',
   },

@@ -1,4 +1,7 @@
-/** Every shared control on one page, for whoever builds or changes one. A family is a section with a file of its own. */
+/**
+ * All shared controls on one page, for developers who build or change one. Each family has a section in a
+ * file of its own.
+ */
 
 import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

@@ -1,4 +1,7 @@
-/** Fakes incoming calls, which ring, notify and time out like real ones, and tries what only phones do in a call. */
+/**
+ * Simulates incoming calls, which ring, notify and time out like real ones, and tests features that only
+ * phones have in a call.
+ */
 import { useState } from 'react';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';

@@ -1,6 +1,6 @@
 /**
- * Interfaces that agents write, outside of any conversation: what they would send is listed below them. `?md=` shows
- * another text, given as Base64.
+ * Interfaces written by agents, outside of any conversation. What they would send is listed below them.
+ * `?md=` shows another text, encoded as Base64.
  */
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';

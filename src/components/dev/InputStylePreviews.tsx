@@ -1,4 +1,4 @@
-/** Mock-ups of chat composers in the manner of other apps. */
+/** Mock-ups of chat composers in the style of other apps. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** A gallery of composers' looks; the chosen one stands at the bottom, where a composer would. */
+/** A gallery of composer styles. The chosen one is shown at the bottom, in the place of a real composer. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -51,7 +51,7 @@ export function InputStylesDemo() {
   );
 }
 
-/** Nothing in a preview works, so the keyboard and screen readers pass it by. */
+/** Nothing in a preview works, so the keyboard and screen readers must skip it. */
 function makeInert(preview: View | null): void {
   const element = viewElement(preview);
   if (element) element.inert = true;
@@ -76,7 +76,7 @@ function VariantCard({ variant, selected, onPress }: VariantCardProps) {
         {selected && <Icon name="checkmark-circle" size={24} color={devColors.blue} />}
       </View>
       <FaceText style={styles.description}>{variant.description}</FaceText>
-      {/* Without this its text fields would take the press. */}
+      {/* Without this, the preview's text fields would take the press. */}
       <View ref={makeInert} pointerEvents="none" style={styles.preview}>
         {variant.preview}
       </View>
@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
     borderRadius: ui.radius.control,
     backgroundColor: '#FFFFFF',
   },
-  // The wider border takes its room from the padding, so that nothing moves.
+  // The padding is reduced by the additional border width, so that nothing moves.
   selected: { padding: ui.space[4] - 1, borderWidth: 2, borderColor: devColors.blue },
   cardHeader: {
     flexDirection: 'row',

@@ -1,4 +1,4 @@
-/** The rows of grouped lists in all their states. */
+/** The rows of grouped lists in all states. */
 import { useState } from 'react';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';

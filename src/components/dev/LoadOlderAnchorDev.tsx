@@ -1,4 +1,7 @@
-/** The chat list over a transcript whose older pages come late, or when they are let through. The reader's place must stay. */
+/**
+ * The chat list over a transcript whose older pages arrive late, or when they are released by hand. The
+ * scroll position must stay.
+ */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -34,7 +37,7 @@ export function LoadOlderAnchorDev() {
   useEffect(() => {
     const takeStubsOut = installLoadOlderStubs(
       { total, delayMs, isHolding },
-      { onLoad: () => setLoads((count) => count + 1), onHeld: (held) => setRelease(() => held) },
+      { onLoad: () => setLoads((count) => count + 1), onReleaseChange: (next) => setRelease(() => next) },
     );
     const unseed = seedFixtureConversation({
       id: LOAD_OLDER_SESSION_ID,
@@ -44,7 +47,8 @@ export function LoadOlderAnchorDev() {
     void sync.loadLatestMessages(LOAD_OLDER_SESSION_ID, 'dev-harness').then(() => setReady(true));
     return () => {
       unseed();
-      // While the made-up machine still answers: the app would go on telling it that nobody watches the session.
+      // This must happen while the fake machine still answers: otherwise the app would go on trying to
+      // withdraw its subscription there.
       resyncLiveSubscriptions();
       takeStubsOut();
     };

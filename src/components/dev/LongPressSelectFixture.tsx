@@ -1,4 +1,4 @@
-/** Agent messages to select text in by a long press, and a field to paste into what was copied. */
+/** Agent messages whose text can be selected by a long press, and an input for pasting it. */
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MessageView } from '@/components/chat/message/MessageView';

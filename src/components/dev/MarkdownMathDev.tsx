@@ -1,4 +1,4 @@
-/** Formulas in a message's text. `?theme=dark` and `?theme=light` show them in that theme for as long as the page is open. */
+/** Formulas in a message's text. `?theme=dark` and `?theme=light` switch the theme while the page is open. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { ScrollView } from 'react-native';
@@ -13,15 +13,15 @@ import { chooseRuntimeTheme } from '@/theme/styleRuntime';
 import { MATH_SAMPLE } from './fixtures/mathSample';
 
 export function MarkdownMathDev() {
-  const { theme: asked } = useLocalSearchParams<{ theme?: string }>();
+  const { theme: requested } = useLocalSearchParams<{ theme?: string }>();
   const { theme } = useUnistyles();
   const paddingBottom = useListEndInset() + ui.space[8];
 
   useEffect(() => {
-    if (asked !== 'dark' && asked !== 'light') return;
-    chooseRuntimeTheme(asked);
+    if (requested !== 'dark' && requested !== 'light') return;
+    chooseRuntimeTheme(requested);
     return () => chooseRuntimeTheme(storedThemePreference());
-  }, [asked]);
+  }, [requested]);
 
   return (
     <ScrollView

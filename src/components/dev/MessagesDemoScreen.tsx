@@ -1,4 +1,4 @@
-/** Messages of every kind, drawn as a conversation draws them. */
+/** Messages of every kind, as they appear in a conversation. */
 import { FlatList, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MessageView } from '@/components/chat/message/MessageView';

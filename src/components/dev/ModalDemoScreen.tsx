@@ -1,4 +1,4 @@
-/** Every kind of dialog, and what became of the last one. */
+/** Every kind of dialog, with the result of the last one. */
 import { useState } from 'react';
 import { Platform, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -62,7 +62,7 @@ export function ModalDemoScreen() {
   };
   const showTwo = () => {
     Modal.alert('First Modal', 'This is the first modal');
-    // Comes also when the page has been left: dialogs belong to the app.
+    // This dialog also appears if the page has closed, since dialogs belong to the app.
     setTimeout(
       () => Modal.alert('Second Modal', 'This modal appeared after the first one'),
       SECOND_MODAL_AFTER_MS,
@@ -153,7 +153,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   dialogTitle: { ...ui.type.title, textAlign: 'center' },
   dialogMessage: { ...ui.type.body, textAlign: 'center', color: '#666666' },
-  // In the dark theme the button would be as white as the card.
+  // In the dark theme, the button would otherwise be as white as the card.
   dialogButton: { alignSelf: 'stretch', marginTop: ui.space[2], backgroundColor: '#000000' },
   dialogButtonText: { color: '#FFFFFF' },
 }));

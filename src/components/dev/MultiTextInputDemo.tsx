@@ -1,4 +1,4 @@
-/** The composers' text field with different limits of its height, and with a handler for keys. */
+/** The input of the composers with different height limits, and with a key handler. */
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -104,7 +104,7 @@ const styles = StyleSheet.create((theme) => ({
   sample: { gap: ui.space[2] },
   title: { fontSize: 16, lineHeight: 24 },
   caption: { ...ui.type.secondary, color: '#666666' },
-  // The field writes in the theme's color, which may be white.
+  // The input uses the theme's text colour, which may be white.
   panel: {
     padding: ui.space[3],
     borderRadius: ui.radius.control,

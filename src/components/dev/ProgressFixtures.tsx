@@ -1,4 +1,4 @@
-/** The progress of a persona over fixed answers of its machine: deadlines, many groups, and work in many folders. */
+/** The progress of a persona with fixed data: deadlines, many groups, and work in many folders. */
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -30,7 +30,7 @@ export function ProgressDeadlineDev() {
   );
 }
 
-/** With the parameter `expand` it leads to what waits for the user, and opens the first item at work. */
+/** With the parameter `expand`, it scrolls to what waits for the user and expands the first running item. */
 export function ProgressGroupsDev() {
   const { expand } = useLocalSearchParams<{ expand?: string }>();
   const data = useAnswer(realShapeWorkItems);
@@ -56,7 +56,7 @@ export function ProgressRepoFilterDev() {
   );
 }
 
-/** It is made once: its times belong to the moment in which the screen opened. */
+/** The data is created once, since its times are relative to the opening of the screen. */
 function useAnswer(make: (now: number) => unknown) {
   const [data] = useState(() => parseWobbaWorkItems(make(Date.now())));
   return data;

@@ -1,4 +1,4 @@
-/** QR codes of several texts, sizes, correction levels and colors, to be read with another device. */
+/** QR codes with several texts, sizes, correction levels and colours, for scanning with another device. */
 import { type ReactNode, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -107,7 +107,7 @@ function CustomCode({ data }: { data: string }) {
   );
 }
 
-/** The encoder throws for a text that has no code. */
+/** The encoder throws if the text can't be encoded. */
 function codeProblem(data: string): string | null {
   if (data === '') return 'An empty text has no code.';
   try {
@@ -159,7 +159,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     flexWrap: 'wrap',
     justifyContent: { xs: 'center', lg: 'flex-start' },
-    // Two codes of 150 fit beside each other on a phone.
+    // With this gap, two codes with a size of 150 fit side by side on a phone.
     gap: ui.space[2],
   },
   card: {

@@ -1,4 +1,4 @@
-/** Messages that carry what other apps shared, as a conversation shows them, and one that carries nothing. */
+/** Messages with content that was shared from other apps, and one without any. */
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MessageView } from '@/components/chat/message/MessageView';

@@ -1,4 +1,4 @@
-/** The last step of sharing, over a draft that goes nowhere. `?case=long` shows one that needs scrolling. */
+/** The last step of sharing, with a draft that is never sent. `?case=long` shows one that needs scrolling. */
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';

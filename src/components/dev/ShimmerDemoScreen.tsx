@@ -1,4 +1,4 @@
-/** What a band of light can sweep over. The shapes only give the mask: their own colours never show. */
+/** Shapes for the shimmer effect. They serve only as a mask, so their own colours are invisible. */
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -80,7 +80,7 @@ export function ShimmerDemoScreen() {
   );
 }
 
-/** The page is light in the dark theme too. */
+/** The page is light even in the dark theme. */
 function ExampleGroup({ title, children }: { title: string; children: ReactNode }) {
   return (
     <ItemGroup title={title} titleStyle={styles.groupTitle} containerStyle={styles.group}>

@@ -1,4 +1,4 @@
-/** The screen of a conversation over made-up messages, without a machine behind it. */
+/** The screen of a conversation with made-up messages, without a machine. */
 import { useEffect, useState } from 'react';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { debugMessages } from './fixtures/debugMessages';

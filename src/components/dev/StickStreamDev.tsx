@@ -1,6 +1,7 @@
 /**
- * Streams words into a scroll view that follows its end as the chat's list does, and measures in every frame how far it
- * lags behind. Only a browser's list follows this way: on phones the text streams, and nothing is measured.
+ * Streams words into a scroll view that follows its end like the chat's list, and measures in every frame how
+ * far it lags behind. Only browsers follow the end this way: on phones the text streams, but nothing is
+ * measured.
  */
 
 import { useLocalSearchParams } from 'expo-router';
@@ -23,7 +24,7 @@ import {
 } from './fixtures/streamWords';
 
 declare global {
-  /** For whoever drives the page from outside. */
+  /** For scripts that control the page from outside. */
   var __stickStream: StickStreamMetrics | undefined;
 }
 
@@ -33,7 +34,7 @@ export function StickStreamDev() {
   const [element, setElement] = useState<HTMLElement | null>(null);
   const [paragraphs, setParagraphs] = useState(['']);
 
-  // A ref that changed with each drawing would let go of the element each time.
+  // A ref callback with a new identity in each render would detach and attach the element each time.
   const attach = useCallback(
     (view: unknown) => {
       const scrolling = viewElement(view);
@@ -46,7 +47,7 @@ export function StickStreamDev() {
   useEffect(() => {
     globalThis.__stickStream = NO_METRICS;
     const stopWords = streamWords({ intervalMs, chunks }, (number) =>
-      setParagraphs((held) => appendStreamWord(held, number)),
+      setParagraphs((current) => appendStreamWord(current, number)),
     );
     const stopMeasuring = element ? measureFrames(element) : undefined;
     return () => {
@@ -87,7 +88,7 @@ function streamWords({ intervalMs, chunks }: StreamParams, write: (number: numbe
   return () => clearInterval(timer);
 }
 
-/** Also the frame that shows the last word. */
+/** Includes the frame that shows the last word. */
 function measureFrames(element: HTMLElement): () => void {
   let frame = requestAnimationFrame(function measure() {
     note((metrics) => measureStreamFrame(metrics, tailDistancePx(element)));

@@ -1,11 +1,11 @@
-/** What the style runtime knows of the window, the system and the theme, as it changes. */
+/** The style runtime's view of the window, the system and the theme, updated live. */
 import { type ReactNode, useState } from 'react';
 import { Dimensions, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useListEndInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { layout } from '@/components/ui/layout/ContentColumn';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
@@ -13,10 +13,10 @@ import { ui } from '@/theme/sizeTokens';
 import { chooseRuntimeTheme } from '@/theme/styleRuntime';
 import { semiBoldText, Typography } from '@/theme/typography';
 
-/** Stays what it was, to compare with the width that the runtime reports. */
+/** Never changes, for comparison with the width that the runtime reports. */
 const FIRST_WIDTH = Dimensions.get('window').width;
 const ADAPTIVE_SIZES = ['Tiny', 'Small', 'Medium', 'Large', 'Extra Large'];
-/** The tallest status bar without one. */
+/** Height of the tallest status bar without a cut-out for the camera. */
 const INSET_WITHOUT_ISLAND = 50;
 
 export function StyleRuntimeDemo() {
@@ -37,7 +37,7 @@ export function StyleRuntimeDemo() {
         <Text>{`Current Theme: ${themeName}`}</Text>
         <Text style={styles.aside}>{`Primary: ${theme.colors.surface}  // TODO: change to primary`}</Text>
         <View style={styles.buttons}>
-          {/* Only the runtime changes: at its next start the app shows the theme of the settings again. */}
+          {/* This changes only the runtime. After a restart, the app uses the theme from the settings again. */}
           <Button
             label="Light"
             grow
@@ -66,7 +66,7 @@ export function StyleRuntimeDemo() {
       <Card title="🔄 Orientation Styles">
         <View style={styles.orientation}>
           <Icon
-            name={askedIcon(isPortrait ? 'phone-portrait' : 'phone-landscape', 'phone-portrait-outline')}
+            name={namedIcon(isPortrait ? 'phone-portrait' : 'phone-landscape', 'phone-portrait-outline')}
             size={24}
             color="#FFFFFF"
           />
@@ -194,7 +194,8 @@ const styles = StyleSheet.create((theme, rt) => ({
     gap: ui.space[2],
     padding: ui.space[4],
     borderRadius: ui.radius.control,
-    // Not the runtime's own keys for orientations: in browsers these go by the window, and the flag by the screen.
+    // The runtime's own orientation keys would depend on the window in browsers, while this flag depends on
+    // the screen.
     backgroundColor: rt.isPortrait ? '#E74C3C' : '#2ECC71',
   },
   orientationName: { ...ui.type.body, color: '#FFFFFF' },

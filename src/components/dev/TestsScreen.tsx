@@ -1,4 +1,4 @@
-/** Runs the tests that need a device's own services, and shows what they found. */
+/** Runs the tests that need a device's own services, and shows the results. */
 import { useReducer } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -138,7 +138,7 @@ function CaseRow({ name, passed, duration, error }: CaseResult) {
   );
 }
 
-/** Undefined stands for what was not run. */
+/** Undefined means that it hasn't run. */
 function Mark({ passed }: { passed: boolean | undefined }) {
   const [name, color]: [IconName, string] =
     passed === undefined

@@ -1,4 +1,4 @@
-/** An idle page, from which a driver outside can start to time the opening of conversations. */
+/** An idle page from which an external script can measure how long conversations take to open. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';

@@ -1,4 +1,4 @@
-/** The todo list over todos that nobody keeps: a drag moves rows on screen, and changes no data. */
+/** The todo list with todos that are not stored: dragging moves the rows on screen, and changes no data. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -34,7 +34,7 @@ export function TodoDemoScreen() {
   );
 }
 
-/** Each order is as likely as any other. */
+/** All orders are equally likely. */
 function shuffled<Entry>(entries: readonly Entry[]): Entry[] {
   const order = [...entries];
   for (let rest = order.length; rest > 1; rest--) {

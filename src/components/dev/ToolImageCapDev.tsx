@@ -1,6 +1,7 @@
 /**
- * A conversation with twelve large screenshots in one row, of which only those near the visible ones may be mounted.
- * `?base=` takes the pictures "shot-1.png" to "shot-12.png" from there, and `&encode=1` also measures a thumbnail.
+ * A conversation with twelve large screenshots in one row, of which only those near the visible ones may be
+ * mounted. `?base=` loads the pictures "shot-1.png" to "shot-12.png" from that address, and `&encode=1` also
+ * measures a thumbnail.
  */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';

@@ -1,6 +1,6 @@
 /**
- * A conversation whose screenshots lie on a machine, as attachments and as files: made-up answers stand in for that
- * machine. `?mode=wobba` shows it as a persona's conversation.
+ * A conversation with screenshots on a machine, as attachments and as files. The machine's answers are made
+ * up. `?mode=wobba` shows it as a persona's conversation.
  */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';

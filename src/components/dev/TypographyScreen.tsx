@@ -1,4 +1,4 @@
-/** Every cut of the app's type families, as the user's choice of fonts makes them. */
+/** All styles of the app's fonts, including the fonts that the user has chosen. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -99,7 +99,7 @@ function Caption({ children }: { children: ReactNode }) {
 const styles = StyleSheet.create((theme) => ({
   sample: { gap: ui.space[1] },
   caption: { ...ui.type.secondary, opacity: 0.5 },
-  // What such rows stand on in the app.
+  // The background of such rows in the app.
   list: {
     paddingBottom: ui.space[4],
     borderRadius: ui.radius.card,

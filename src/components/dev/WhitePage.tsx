@@ -1,4 +1,4 @@
-/** Pages of samples that look the same in every theme: black on white. */
+/** Sample pages that look the same in every theme, black on white. */
 import { type ReactNode, useSyncExternalStore } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -36,15 +36,15 @@ export function WhiteSection({ title, children }: { title: string; children: Rea
 
 type FaceTextProps = { face?: () => FontStyle; style?: StyleProp<TextStyle>; children: ReactNode };
 
-/** Black text in one of the theme's faces, which change when the user chooses another font. */
+/** Black text in one of the theme's fonts. It updates when the user chooses another font. */
 export function FaceText({ face = Typography.default, style, children }: FaceTextProps) {
-  // The compiler would remember the fonts of the first rendering.
+  // The compiler would memoise the fonts of the first render.
   'use no memo';
   useSyncExternalStore(onThemeFontsChange, themeFonts, themeFonts);
   return <Text style={[styles.text, face(), style]}>{children}</Text>;
 }
 
-/** Lines of code on a grey panel. */
+/** Code on a grey panel. */
 export function CodePanel({ code }: { code: string }) {
   return (
     <View style={styles.panel}>

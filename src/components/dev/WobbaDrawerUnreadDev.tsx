@@ -1,4 +1,4 @@
-/** The phone's drawer over made-up personas, some of them with news or with something that waits for the user. */
+/** The phone's drawer with made-up personas, some with unread replies or open requests. */
 import { useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -9,7 +9,7 @@ import { seedDrawer } from './fixtures/personaSeeds';
 
 export function WobbaDrawerUnreadDev() {
   const isWxRead = useLocalSearchParams<{ read?: string }>().read === 'wx';
-  // A screen that the drawer leads to shows what is real.
+  // Screens that open from the drawer show real data.
   const focused = useIsFocused();
   useEffect(() => {
     if (focused) return seedDrawer({ isWxRead });

@@ -1,4 +1,4 @@
-/** What the faces of personas show while something of theirs works, while cards wait, and at rest. */
+/** The avatars of personas while they work, while cards wait for the user, and when idle. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -28,7 +28,7 @@ export function WobbaListWorkingDev() {
   const phase = useLocalSearchParams<{ phase?: string }>().phase === 'done' ? 'done' : 'working';
   const reduceMotion = useReduceMotion();
   const machineId = useWobbaMachineId();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another machine empties the store of personas
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of machine clears the persona store
   useEffect(() => seedPersonaWork(phase), [phase, machineId]);
   return (
     <ScreenScroll style={styles.page} contentContainerStyle={styles.column}>

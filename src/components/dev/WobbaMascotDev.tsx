@@ -1,4 +1,4 @@
-/** The mascot in every state, colour and size, on dark and on light, and in a long list. */
+/** The mascot in every state, colour and size, on dark and light backgrounds, and in a long list. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -120,6 +120,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
   },
-  // On dark in every theme.
+  // The background is dark in every theme.
   rowText: { ...ui.type.bodySmall, color: '#FFFFFF' },
 }));

@@ -1,9 +1,9 @@
-/** The platform's colours, for reference. */
+/** A reference of the platform's colours. */
 
 export type Swatch = {
   name: string;
   color: string;
-  /** Black where it is not given. */
+  /** Black by default. */
   textColor?: string;
 };
 
@@ -74,7 +74,7 @@ export const colourSections: readonly ColourSection[] = [
   },
 ];
 
-/** Names of utility classes with the colours that they stand for. */
+/** Names of utility classes, with their colours. */
 export const utilityClasses: readonly Swatch[] = [
   { name: 'bg-blue-500', color: '#3b82f6', textColor: WHITE },
   { name: 'bg-green-500', color: '#10b981', textColor: WHITE },

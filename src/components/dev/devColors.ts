@@ -1,4 +1,4 @@
-/** The colours that mark states and actions on the developer screens. They stay the same in every theme. */
+/** Colours for states and actions on the developer screens. They are the same in every theme. */
 export const devColors = {
   blue: '#007AFF',
   green: '#34C759',

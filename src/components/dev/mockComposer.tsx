@@ -1,9 +1,9 @@
-/** The pieces of a composer's mock-up. They only look the part: nothing in them can be used. */
+/** The parts of a composer mock-up. They only show its look, and don't work. */
 import type { ReactNode } from 'react';
 import { type StyleProp, TextInput, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { FaceText } from './WhitePage';
 
@@ -28,7 +28,7 @@ export function Space() {
 type GlyphProps = { name: string; size?: number; color?: string };
 
 export function Glyph({ name, size = 22, color = MOCK_GREY }: GlyphProps) {
-  return <Icon name={askedIcon(name, 'square-outline')} size={size} color={color} />;
+  return <Icon name={namedIcon(name, 'square-outline')} size={size} color={color} />;
 }
 
 export function Glyphs({ names, ...look }: Omit<GlyphProps, 'name'> & { names: readonly string[] }) {
@@ -68,7 +68,7 @@ export function SmallText({ color, children }: { color: string; children: string
   return <FaceText style={[styles.small, { color }]}>{children}</FaceText>;
 }
 
-/** A button with a heavy border. */
+/** A button with a thick border. */
 export function Slab({
   label,
   color,
@@ -90,7 +90,7 @@ type FieldProps = {
   multiline?: boolean;
   leading?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** What stands behind the text. */
+  /** Shown after the text. */
   children?: ReactNode;
 };
 
@@ -108,7 +108,7 @@ export function Field({
       {leading}
       <TextInput
         editable={false}
-        // Keeps the keyboard's Tab out as well.
+        // This removes it from the tab order too.
         focusable={false}
         multiline={multiline}
         placeholder={placeholder}

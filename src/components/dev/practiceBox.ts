@@ -1,6 +1,6 @@
 /**
- * Stands in for home agent boxes nearby, and for the phone's Bluetooth that finds them. The page of controls and the tests
- * say how long a box takes for each step, and how it asks to be let into an account.
+ * Simulates nearby home agent boxes, and the phone's Bluetooth that finds them. The controls page and tests
+ * determine how long each step of a box takes, and how it requests access to an account.
  */
 import {
   ORLET_CRED_UUID,
@@ -14,13 +14,13 @@ import { errorText } from '@/utils/errorText';
 import { asJsonObject, parseJson } from '@/utils/json';
 import { createKeyedListeners, createListeners } from '@/utils/listeners';
 
-/** No network lets a box in with this one. */
+/** Every network refuses this password. */
 export const WRONG_PASSWORD = 'wrong';
 
 export type PracticeSignIn = { url: string; approval: Promise<unknown> };
 
 type Surroundings = {
-  /** How long a box takes to join a network, to scan, or to prepare its sign-in. */
+  /** Resolves when a box has joined a network, finished a scan, or prepared its sign-in. */
   work: () => Promise<void>;
   askToSignIn: () => Promise<PracticeSignIn>;
 };
@@ -34,7 +34,7 @@ const FOUND_LATER = { s: 'Potting shed', r: 45, sec: 'WPA3' };
 
 export class PracticeBox {
   networks = NETWORKS;
-  /** Each write as it came. */
+  /** All writes, unchanged. */
   readonly written: Uint8Array[] = [];
   private readonly values = new Map<string, string>();
   private readonly subscribers = createKeyedListeners<string, [value: Uint8Array]>('practice box');
@@ -61,8 +61,8 @@ export class PracticeBox {
     return this.subscribers.subscribe(characteristic, onValue);
   }
 
-  /** Sends a value as it is given, so that tests can send what a faulty box would. */
-  tell(characteristic: string, value: string): void {
+  /** Sends the value unchanged, so that tests can simulate a faulty box. */
+  notify(characteristic: string, value: string): void {
     this.values.set(characteristic, value);
     this.subscribers.emit(characteristic, new TextEncoder().encode(value));
   }
@@ -72,7 +72,7 @@ export class PracticeBox {
     this.written.push(value);
     this.unread += this.decoder.decode(value, { stream: true });
     const message = parseJson(this.unread);
-    // More of it is to come.
+    // The rest of the message is still to come.
     if (message === undefined) return;
     this.unread = '';
     const { cmd, ssid, psk } = asJsonObject(message);
@@ -89,7 +89,7 @@ export class PracticeBox {
   }
 
   private async join(ssid: string, password: string): Promise<void> {
-    const report = (status: object) => this.tell(ORLET_STATUS_UUID, JSON.stringify({ ...status, ssid }));
+    const report = (status: object) => this.notify(ORLET_STATUS_UUID, JSON.stringify({ ...status, ssid }));
     report({ state: 'connecting' });
     await this.surroundings.work();
     if (password === WRONG_PASSWORD) return report({ state: 'failed', err: '' });
@@ -98,7 +98,7 @@ export class PracticeBox {
   }
 
   private async enroll(): Promise<void> {
-    const report = (state: object) => this.tell(ORLET_ENROLL_UUID, JSON.stringify(state));
+    const report = (state: object) => this.notify(ORLET_ENROLL_UUID, JSON.stringify(state));
     report({ state: 'starting' });
     await this.surroundings.work();
     try {
@@ -148,9 +148,9 @@ export function createPracticeBluetooth(boxes: readonly PracticeBox[]) {
 
   const practice = {
     central,
-    /** What the user doesn't allow. */
+    /** The permission that the user refuses. */
     refused: null as Awaited<ReturnType<BluetoothCentral['requestPermissions']>>,
-    /** A connection takes as long as this. */
+    /** Resolves when a connection is established. */
     connecting: Promise.resolve(),
     switchTo(next: BluetoothState): void {
       state = next;

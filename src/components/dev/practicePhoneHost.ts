@@ -1,10 +1,10 @@
-/** Stands in for the agent host that is embedded in some Android phones. */
+/** Simulates the agent host that is embedded in some Android phones. */
 import type { PhoneUseHost } from '@/components/machines/phoneUse/phoneUseSteps';
-import type { AndroidPhoneUseStatus } from '@/platform/androidPhoneUse';
+import type { PhoneUseStatus } from '@/platform/androidPhoneUse';
 
-/** `askToSignIn` gives the link by which the phone's machine asks to be let into an account. */
+/** `askToSignIn` resolves with the link by which the phone's machine requests access to an account. */
 export function createPracticePhoneHost(askToSignIn: () => Promise<string>): PhoneUseHost {
-  const status: AndroidPhoneUseStatus = {
+  const status: PhoneUseStatus = {
     hostRunning: false,
     authStatus: { accountAuthenticated: false },
     localHostInfo: { machineId: 'practice-phone', host: 'localhost' },

@@ -1,21 +1,21 @@
-/** Stands in for a LiveKit server: rooms in which a call comes up, and whose events the page of controls or a test raises. */
+/** Simulates a LiveKit server with rooms in which calls connect. The controls page and tests trigger their events. */
 import type { LiveKitRoom, LiveKitRoomEvents } from '@/platform/liveKit';
 
 const CONTACT = 'contact:practice';
 
 export type PracticeRoom = LiveKitRoom & {
   events: LiveKitRoomEvents;
-  /** How loud each side is, from 0 to 1. */
+  /** The volume of each side, from 0 to 1. */
   levels: { contact: number; user: number };
   isMicOn: boolean;
   isOpen: boolean;
-  /** The contact leaves, as after a goodbye. */
+  /** The contact leaves the call, as after saying goodbye. */
   leave(): void;
-  /** The connection is lost for good. */
+  /** The connection is lost and doesn't return. */
   drop(reason?: number): void;
 };
 
-/** A call connects, and opens its microphone, as soon as these allow. */
+/** These promises determine when a call connects, and when it opens its microphone. */
 export function createPracticeRooms({
   connect = async () => {},
   openMic = async () => {},
@@ -60,7 +60,7 @@ export function createPracticeRooms({
 
   return {
     create,
-    /** The room of the call that was dialled last. */
+    /** Returns the room of the latest call. */
     latest: () => latest,
   };
 }

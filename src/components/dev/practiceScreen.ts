@@ -1,6 +1,6 @@
 /**
- * Stands in for a computer that shows its screen in a LiveKit room: a small drawn desktop that answers pointer, keys and
- * clipboard. For the page of controls and for tests.
+ * Simulates a computer that shares its screen in a LiveKit room, for the controls page and for tests. It
+ * draws a small desktop that reacts to pointer, keys and clipboard.
  */
 import { createStore } from 'zustand/vanilla';
 import type { CreateLiveKitRoom, LiveKitRoomEvents, LiveKitTrack } from '@/platform/liveKit';
@@ -19,7 +19,7 @@ const NOTE_LINE_CHARS = 52;
 const LIST_ROW = 40;
 const WHEEL_STEP_PX = 24;
 
-/** The frames as they come over the wire, as far as the drawn desktop understands them. */
+/** The fields of a frame on the wire that the drawn desktop understands. */
 type Frame = {
   type: string;
   xNorm?: number;
@@ -35,20 +35,20 @@ type Frame = {
 
 export function createPracticeScreens() {
   let latest: PracticeScreen | null = null;
-  const heard = createStore<readonly string[]>(() => []);
+  const received = createStore<readonly string[]>(() => []);
   const create: CreateLiveKitRoom = (events) => {
     const screen = new PracticeScreen(events, (frame) =>
-      heard.setState((frames) => [...frames.slice(1 - KEPT_FRAMES), frame], true),
+      received.setState((frames) => [...frames.slice(1 - KEPT_FRAMES), frame], true),
     );
     latest = screen;
     return screen.room;
   };
   return {
     create,
-    /** The screen of the session that was started last. */
+    /** Returns the screen of the latest session. */
     latest: () => latest,
-    /** What the computers were told, without their pings. */
-    heard,
+    /** The frames that the computers have received, without pings. */
+    received,
   };
 }
 
@@ -65,7 +65,7 @@ export class PracticeScreen {
 
   constructor(
     private readonly events: LiveKitRoomEvents,
-    private readonly hear: (frame: string) => void,
+    private readonly onFrame: (frame: string) => void,
   ) {
     Object.assign(this.canvas, SIZE);
   }
@@ -76,7 +76,7 @@ export class PracticeScreen {
       this.drawing = setInterval(() => this.draw(), 1000 / PICTURES_PER_SECOND);
       const track: LiveKitTrack = {
         kind: 'video',
-        // Is learned from the picture itself.
+        // The app learns the size from the picture itself.
         size: null,
         stream: this.canvas.captureStream(PICTURES_PER_SECOND),
         play: () => () => {},
@@ -90,18 +90,18 @@ export class PracticeScreen {
     publishData: async (bytes: Uint8Array) => {
       const text = new TextDecoder().decode(bytes);
       const frame: Frame = JSON.parse(text);
-      if (frame.type !== 'ping') this.hear(text);
+      if (frame.type !== 'ping') this.onFrame(text);
       this.obey(frame);
     },
   };
 
-  /** The computer ends the session, as when somebody there takes it back. */
+  /** The computer ends the session, for example because someone there takes back control. */
   leave(): void {
     this.stop();
     this.events.participantDisconnected?.(HOST);
   }
 
-  /** The connection is lost for good. */
+  /** The connection is lost and doesn't return. */
   drop(): void {
     this.stop();
     this.events.disconnected?.(undefined);
@@ -116,7 +116,7 @@ export class PracticeScreen {
     if (this.drawing) clearInterval(this.drawing);
   }
 
-  private tell(message: object): void {
+  private send(message: object): void {
     this.events.dataReceived?.(new TextEncoder().encode(JSON.stringify(message)), STATUS_TOPIC, HOST);
   }
 
@@ -126,7 +126,7 @@ export class PracticeScreen {
       this.pointer.x = frame.xNorm * SIZE.width;
       this.pointer.y = frame.yNorm * SIZE.height;
     }
-    if (type === 'ping') this.tell({ type: 'pong', seq });
+    if (type === 'ping') this.send({ type: 'pong', seq });
     else if (type === 'scroll') this.scrolled = Math.max(0, this.scrolled + dy * WHEEL_STEP_PX);
     else if (type === 'text') this.type(text);
     else if (type === 'key') this.pressKeys(keys);
@@ -143,7 +143,7 @@ export class PracticeScreen {
       x > NOTE.x && x < NOTE.x + NOTE.width && y > NOTE.y && y < NOTE.y + NOTE.height && word !== 'up';
     if (isInNote === this.isNoteFocused) return;
     this.isNoteFocused = isInNote;
-    this.tell({ type: 'focus', editable: isInNote });
+    this.send({ type: 'focus', editable: isInNote });
   }
 
   private type(text: string): void {
@@ -160,12 +160,12 @@ export class PracticeScreen {
   }
 
   private giveClipboard(seq: number): void {
-    // All of the note counts as selected.
+    // The whole note counts as selected.
     this.clipboard = this.note;
     const parts = Math.max(1, Math.ceil(this.clipboard.length / CLIPBOARD_PART_CHARS));
     for (let part = 0; part < parts; part++) {
       const text = this.clipboard.slice(part * CLIPBOARD_PART_CHARS, (part + 1) * CLIPBOARD_PART_CHARS);
-      this.tell({ type: 'clipboard', text, seq, part, parts, truncated: false });
+      this.send({ type: 'clipboard', text, seq, part, parts, truncated: false });
     }
   }
 

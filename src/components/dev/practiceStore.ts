@@ -1,4 +1,4 @@
-/** Stands in for the App Store: sells at once, and whatever else a store may do is chosen beforehand. */
+/** Simulates the App Store. It completes purchases at once, and everything else can be configured. */
 import { encodeBase64 } from '@/encryption/base64';
 import type { InAppPurchase, StoreEvents, StorePurchase } from '@/platform/inAppPurchase';
 
@@ -53,9 +53,9 @@ export function createPracticeStore() {
   const practice = {
     appStore,
     buyer: 'pays' as PracticeBuyer,
-    /** Whether the store lets a transaction be finished. */
+    /** Whether finishing a transaction succeeds. */
     finishes: true,
-    /** A purchase of an earlier day, which the store has kept. */
+    /** Adds an earlier purchase that the store still keeps. */
     sell,
     report: (purchase: StorePurchase) => events?.purchased(purchase),
     unfinished: () => unfinished.size,
@@ -63,7 +63,7 @@ export function createPracticeStore() {
   return practice;
 }
 
-/** In the form of a signed transaction. Nobody has signed it, which only the local platform accepts. */
+/** Has the format of a signed transaction, but no valid signature. Only the local platform accepts it. */
 function signed(transaction: object): string {
   return `practice.${encodeBase64(new TextEncoder().encode(JSON.stringify(transaction)), 'base64url')}.practice`;
 }

@@ -1,6 +1,9 @@
 import type { InputKeyEvent } from '@/components/ui/MultiTextInput';
 
-/** What a key does in a field that is submitted with Enter. One that clears the field has no effect of its own. */
+/**
+ * Describes what a key does in an input that is submitted with Enter. A key that clears the input has no
+ * further effect.
+ */
 export function reportInputKey(
   { key, shiftKey }: Pick<InputKeyEvent, 'key' | 'shiftKey'>,
   text: string,

@@ -1,4 +1,4 @@
-/** What the page of in-app tests knows of its runs, of which there is one at a time. */
+/** The state of the in-app tests, of which there is one run at a time. */
 import type { CaseResult, SuiteResult } from './tests/testRunner';
 
 export type TestRunState = { running: boolean; results: readonly SuiteResult[] };
@@ -6,7 +6,7 @@ export type TestRunState = { running: boolean; results: readonly SuiteResult[] }
 export type TestRunAction =
   | { type: 'allStarted' }
   | { type: 'suiteStarted' }
-  /** Without results when nothing could be run. */
+  /** `results` is empty if nothing could run. */
   | { type: 'ended'; results: readonly SuiteResult[] };
 
 export const NO_TEST_RUN: TestRunState = { running: false, results: [] };

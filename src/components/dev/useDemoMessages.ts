@@ -6,7 +6,7 @@ import { makeFixtureMessagesRecord } from './fixtures/seededConversation';
 
 const SESSION_ID = 'demo-messages-session';
 
-/** Keeps the messages in the store while the caller is shown, the newest first, and gives the id they stand under. */
+/** Keeps the messages in the store while the caller is mounted, newest first. Returns the id of their conversation. */
 export function useDemoMessages(messages: readonly DisplayMessage[]): string {
   useEffect(() => {
     const newestFirst = [...messages].sort((a, b) => b.createdAt - a.createdAt);

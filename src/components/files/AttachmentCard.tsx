@@ -1,4 +1,4 @@
-/** What every file and link in a conversation looks like, whoever sent it: a glyph, its name, and a line about it. */
+/** The card of a file or a link in a conversation, whoever sent it: a glyph, its name, and a line about it. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -16,15 +16,15 @@ const RADIUS = 14;
 
 type AttachmentCardProps = Omit<PlainPressableProps, 'children' | 'style' | 'feedback'> & {
   name: string;
-  /** Such as "Document · PDF". */
+  /** For example "Document · PDF". */
   subtitle?: string;
-  /** In place of the glyph of the file's type. */
+  /** Replaces the glyph of the file's type. */
   glyph?: ReactNode;
-  /** A button beside the card's own press, in place of the chevron. */
+  /** A button at the end of the card, where the chevron would stand. */
   action?: ReactNode;
-  /** As wide as its column. */
+  /** Makes the card as wide as its column. */
   fill?: boolean;
-  /** Inside another card. */
+  /** Draws no border, for a card that lies inside another one. */
   frameless?: boolean;
 };
 
@@ -87,7 +87,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surface,
   },
   filling: { alignSelf: 'stretch' },
-  // Cards of one conversation are in line, however short their names.
+  // Cards below each other have the same width, however short their names.
   ownWidth: { alignSelf: 'flex-start', width: WIDTH, maxWidth: '100%' },
   content: {
     minHeight: 56,

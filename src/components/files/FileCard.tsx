@@ -18,7 +18,7 @@ export type FileCardProps = {
   onOpen: () => void;
   /** Names the kind of card in the log. */
   reason: string;
-  /** As a row of a list that stands in a card. */
+  /** Draws a row instead of a card, for a list that is itself a card. */
   isRow?: boolean;
   testID?: string;
 };
@@ -56,7 +56,7 @@ export function FileCard(props: FileCardProps) {
   );
 }
 
-/** A bubble's cards beneath each other. */
+/** The cards of one message, below each other. */
 export function FileCardColumn({ atEnd = false, children }: { atEnd?: boolean; children: ReactNode }) {
   return <View style={[styles.column, atEnd && styles.atEnd]}>{children}</View>;
 }

@@ -17,7 +17,7 @@ export function FilePreviewPage({
   name: string;
   isFolder?: boolean;
   actions?: ReactNode;
-  /** Has the rest of the page for itself. */
+  /** Fills the rest of the page. */
   children: ReactNode;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;

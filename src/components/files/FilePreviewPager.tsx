@@ -71,7 +71,7 @@ function PagerButton({ step, disabled, onPress }: PagerButtonProps) {
   );
 }
 
-/** What a view needs to hear swipes. One that scrolls something sideways is none. */
+/** Touch handlers that recognise a swipe. A touch that scrolls something sideways doesn't count as one. */
 function useSwipe(onSwipe: ((step: GalleryStep) => void) | null) {
   const start = useRef<{ x: number; y: number } | null>(null);
   if (!onSwipe) return null;
@@ -93,7 +93,7 @@ function useSwipe(onSwipe: ((step: GalleryStep) => void) | null) {
   };
 }
 
-/** In browsers only the finger has a place, not the event. */
+/** In browsers only the touches have a position, and not the event itself. */
 function placeOf(event: NativeTouchEvent): { x: number; y: number } {
   const { pageX, pageY } = event.changedTouches[0] ?? event;
   return { x: pageX, y: pageY };

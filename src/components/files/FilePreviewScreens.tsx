@@ -9,7 +9,7 @@ import type { PreviewEntry, SessionFileEntry } from './previewEntries';
 import { pushPreview } from './previewPush';
 import { SessionFilePreview } from './session/SessionFilePreview';
 
-/** For an attachment of a message. */
+/** The preview of a message's attachment. */
 export function AttachmentFileScreen() {
   const { name, fileId, sourceKey, group } =
     useLocalSearchParams<Partial<Record<'name' | 'fileId' | 'sourceKey' | 'group', string>>>();
@@ -17,7 +17,7 @@ export function AttachmentFileScreen() {
   return <FilePreviewPager initial={initial} render={renderPreview} />;
 }
 
-/** For a file on the machine of a conversation. */
+/** The preview of a file on a conversation's machine. */
 export function FileScreen() {
   const { id, path = '', group } = useLocalSearchParams<{ id: string; path?: string; group?: string }>();
   const initial: PreviewEntry = { kind: 'session', sessionId: id, encodedPath: path, group };
@@ -29,7 +29,7 @@ function renderPreview(entry: PreviewEntry) {
   return <SessionFile {...entry} />;
 }
 
-/** After a reload, the conversation may be on none of the lists that the app holds. */
+/** After a reload, the conversation may be on none of the loaded lists and has to be looked up first. */
 function SessionFile({ sessionId, encodedPath, isStaged }: SessionFileEntry) {
   const session = useSession(sessionId);
   const { view, retry } = useMissingSessionResolver(sessionId, session);

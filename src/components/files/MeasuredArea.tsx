@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 
-/** Fills its parent and tells how high that is, for views that must be given a height. */
+/** Fills its parent and hands its height to views that must be given one. */
 export function MeasuredArea({
   children,
   testID,

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { GalleryStep } from '@/components/media/galleryModel';
 import { ZoomableImageStage } from '@/components/media/ZoomableImageStage';
 
-/** What a picture tells the pager around it. */
+/** Reports swipes and zooming of a picture to the pager around it. */
 export type PreviewImageSink = { go: (step: GalleryStep) => void; onZoomChange: (zoomed: boolean) => void };
 
 export const PreviewImageSinkContext = createContext<PreviewImageSink | null>(null);
@@ -13,7 +13,7 @@ export const PreviewImageSinkContext = createContext<PreviewImageSink | null>(nu
 export function PreviewInlineImage({ uri }: { uri: string }) {
   const sink = use(PreviewImageSinkContext);
   return (
-    // The stage hears swipes itself: the pager must not count them a second time.
+    // The stage handles swipes itself: the pager must not count them a second time.
     <View style={styles.fill} onTouchStart={(event) => event.stopPropagation()}>
       <ZoomableImageStage
         uri={uri}

@@ -1,4 +1,4 @@
-/** The words on a file's card. */
+/** The texts on a file's card. */
 import { basename } from '@/sync/attachments/fileNames';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
@@ -23,7 +23,7 @@ export function fileCardName(path: string): string {
   return basename(path) || path;
 }
 
-/** Such as "Document · PDF · 1.5 KB". */
+/** For example "Document · PDF · 1.5 KB". */
 export function fileCardSubtitle(name: string, bytes?: number | null): string {
   const extension = /\.([^.]*)$/.exec(name)?.[1]?.toLowerCase() ?? '';
   const kind = t(KIND_BY_EXTENSION.get(extension) ?? 'i18nWobba.file');

@@ -75,7 +75,7 @@ describe('the menu of a local file', () => {
     expect(onPreview).toHaveBeenCalledWith('/a/run.sh#1 50%.pdf');
   });
 
-  it('shares a file of any kind, and tells what failed', async () => {
+  it('shares a file of any kind, and reports what failed', async () => {
     const { choose } = menuOn('android');
     await choose('share');
     expect(device.share).toHaveBeenCalledWith('/a/b', '*/*');

@@ -1,4 +1,4 @@
-/** The menu of a file: its preview, and whatever the device on which it lies can do with it. */
+/** The context menu of a file: its preview, and the actions that the file's device supports. */
 import type { ContextMenuEntry, ContextMenuItem } from '@/components/ui/menu/contextMenu';
 import { showToast } from '@/components/ui/toast/toast';
 import { Modal } from '@/modal';
@@ -12,7 +12,7 @@ import { isLinuxOS, isWindowsOS } from '@/utils/tauri';
 export type LocalFile = {
   target: string;
   onPreview: (path: string) => void;
-  /** Those that can open it, as far as they are known. */
+  /** The applications that can open the file, as far as they are known. */
   applications: readonly OpenWithApplication[];
 };
 

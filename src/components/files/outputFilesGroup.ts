@@ -1,4 +1,4 @@
-/** The files that an agent has made in a conversation, as the group of a preview that was opened without one. */
+/** The files that an agent has made in a conversation: a preview that was opened without a group pages through them. */
 import { decodeFilePath } from '@/components/tools/filePathParam';
 import { outputFilesFromArtifacts } from '@/components/tools/outputFiles';
 import type { SessionArtifact } from '@/sync/store/types';
@@ -6,7 +6,7 @@ import { type PreviewEntry, previewEntryKey, sessionGroupEntries } from './previ
 
 export type OutputFilesGroup = {
   entries: readonly PreviewEntry[];
-  /** The keys of the files by each path under which they are known. */
+  /** The key of each file, by every path under which it is known. */
   keys: ReadonlyMap<string, string>;
 };
 

@@ -4,9 +4,9 @@ import { encodePathParam } from '@/components/tools/filePathParam';
 export type AttachmentEntry = {
   kind: 'attachment';
   name: string;
-  /** Set for a file that the server keeps. */
+  /** Set for a file that the server stores. */
   fileId?: string;
-  /** Stands for the file's address. */
+  /** Refers to the file's URL, which `previewGroups` keeps. */
   sourceKey?: string;
   group?: string;
 };
@@ -16,7 +16,7 @@ export type SessionFileEntry = {
   sessionId: string;
   encodedPath: string;
   name?: string;
-  /** It was chosen among the staged changes. */
+  /** The file was chosen from the staged changes. */
   isStaged?: boolean;
   group?: string;
 };
@@ -25,7 +25,7 @@ export type PreviewEntry = AttachmentEntry | SessionFileEntry;
 
 export type PreviewPagerState = { index: number; count: number; canPrev: boolean; canNext: boolean };
 
-/** The same for every entry that names the same file. */
+/** Entries of the same file have the same key. */
 export function previewEntryKey(entry: PreviewEntry): string {
   if (entry.kind === 'session') return JSON.stringify([entry.kind, entry.sessionId, entry.encodedPath]);
   const { fileId, sourceKey, name } = entry;
@@ -36,7 +36,7 @@ export function sessionGroupEntries(sessionId: string, paths: readonly string[])
   return paths.map((path) => ({ kind: 'session', sessionId, encodedPath: encodePathParam(path) }));
 }
 
-/** Null for a file that is not among them. */
+/** Null if the file is not among the entries. */
 export function previewPagerState(
   entries: readonly PreviewEntry[] | undefined,
   key: string,

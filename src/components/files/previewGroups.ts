@@ -1,4 +1,7 @@
-/** What a preview is told by a short key: the files through which it pages, and the addresses of attachments. */
+/**
+ * Keeps what is too long for the URL of a preview, which names it by a short key: the files through which it pages, and
+ * the URLs of attachments.
+ */
 import { resolveOutputFilePath } from '@/components/tools/outputFiles';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { randomUUID } from '@/utils/randomUUID';
@@ -13,12 +16,12 @@ const groups = new Map<string, readonly PreviewEntry[]>();
 const sourceKeys = new Map<string, string>();
 const sourceUrls = new Map<string, string>();
 
-// An address opens its file to whoever has it: the next account must not find those of this one.
+// Anyone can open a file with its URL: the next account must not find those of this one.
 onFileCacheScopeInvalidation(() => {
-  for (const held of [groups, sourceKeys, sourceUrls]) held.clear();
+  for (const map of [groups, sourceKeys, sourceUrls]) map.clear();
 });
 
-/** A file that is listed twice stands at its first place, or paging would go round in a circle there. */
+/** A file that is listed twice keeps only its first place: paging would go round in a circle there. */
 export function registerPreviewGroup(entries: readonly PreviewEntry[]): string {
   const byKey = new Map<string, PreviewEntry>();
   for (const entry of entries) {
@@ -30,7 +33,7 @@ export function registerPreviewGroup(entries: readonly PreviewEntry[]): string {
   return id;
 }
 
-/** Relative paths are those of the workspace, as far as it is known. */
+/** Relative paths are resolved against the workspace, if it is known. */
 export function registerSessionPathGroup(
   sessionId: string,
   paths: readonly string[],
@@ -55,7 +58,7 @@ export function attachmentGroupEntries(
   }));
 }
 
-/** The same for the same address, so that a preview finds its own place in a group. */
+/** The same URL always gets the same key, so that a preview finds its own place in a group. */
 export function stableAttachmentSourceKey(url: string): string {
   const key = sourceKeys.get(url) ?? randomUUID();
   sourceKeys.set(url, key);

@@ -1,8 +1,8 @@
-/** Opens a file's preview by its address (see `previewRoutes`). */
+/** Opens a file's preview by its URL (see `previewRoutes`). */
 import { router } from 'expo-router';
 import { createContext, use } from 'react';
 
-/** What lies over the screens, such as a sheet, gets out of the way first. */
+/** Provided by what lies over the screens, such as a sheet, which closes before the preview opens. */
 export const FilePreviewHostContext = createContext<{ open: (href: string) => void } | null>(null);
 
 export function usePreviewPush(): (href: string) => void {

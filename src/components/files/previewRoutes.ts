@@ -1,4 +1,4 @@
-/** The addresses of previews. */
+/** The URLs of previews. */
 
 export function sessionFileHref(sessionId: string, encodedPath: string, group?: string): string {
   return `/session/${sessionId}/file?path=${encodedPath}${group ? `&group=${encodeURIComponent(group)}` : ''}`;

@@ -34,16 +34,16 @@ export function useLocalFileMenu({ target, canUseLocalFilesystem, onPreview, rea
 
 /** The applications that can open a file of this computer, as far as they are known. */
 export function useOpenWithApplications(target: string, actions: LocalFileActions, reason: string) {
-  /** An answer goes into the record of its own request, and so never to a later target. */
-  const asked = useRef<{ target: string; applications: readonly OpenWithApplication[] } | null>(null);
+  /** The latest request. Its answer is written into its own record, and so never shows for a later target. */
+  const latest = useRef<{ target: string; applications: readonly OpenWithApplication[] } | null>(null);
   return {
-    applications: () => (asked.current?.target === target ? asked.current.applications : []),
+    applications: () => (latest.current?.target === target ? latest.current.applications : []),
 
-    /** For when the pointer comes near: the system's menu can't grow once it is open. */
+    /** Call this when the pointer comes near: the system's menu can't grow once it is open. */
     prefetchApplications: () => {
-      if (actions.kind !== 'desktop' || asked.current?.target === target) return;
-      const request: NonNullable<typeof asked.current> = { target, applications: [] };
-      asked.current = request;
+      if (actions.kind !== 'desktop' || latest.current?.target === target) return;
+      const request: NonNullable<typeof latest.current> = { target, applications: [] };
+      latest.current = request;
       actions.listApplications(target, reason).then(
         async (applications) => {
           // A menu that opens before the icons have come offers the applications without them.
@@ -56,7 +56,7 @@ export function useOpenWithApplications(target: string, actions: LocalFileAction
             `open-with list failed reason=${reason} target=${target}: ${errorText(error)}`,
             'error',
           );
-          if (asked.current === request) asked.current = null;
+          if (latest.current === request) latest.current = null;
         },
       );
     },

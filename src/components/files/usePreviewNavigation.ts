@@ -13,7 +13,7 @@ import { previewGroup } from './previewGroups';
 
 export type PreviewNavigation = PreviewPagerState & { go: (step: GalleryStep) => void };
 
-/** The file that a pager shows, and the way to its neighbours. There is none for a file that stands alone. */
+/** The file that a pager shows, and the navigation to its neighbours: null for a file that stands alone. */
 export function usePreviewNavigation(initial: PreviewEntry): {
   entry: PreviewEntry;
   entryKey: string;
@@ -21,7 +21,7 @@ export function usePreviewNavigation(initial: PreviewEntry): {
 } {
   const initialKey = previewEntryKey(initial);
   const [shown, setShown] = useState({ initialKey, entry: initial });
-  // The route was opened again for another file.
+  // The route was opened again with another file.
   if (shown.initialKey !== initialKey) setShown({ initialKey, entry: initial });
   const entry = shown.initialKey === initialKey ? shown.entry : initial;
 
@@ -39,7 +39,7 @@ export function usePreviewNavigation(initial: PreviewEntry): {
   };
   const entryKey = previewEntryKey(entry);
   return {
-    // An address tells less of a file than the list from which it was opened.
+    // The list from which a file was opened knows more about it than its URL.
     entry: registered?.find((listed) => previewEntryKey(listed) === entryKey) ?? entry,
     entryKey,
     navigation: state && state.count > 1 ? { ...state, go } : null,

@@ -9,14 +9,14 @@ import { registerSessionPathGroup } from './previewGroups';
 import { usePreviewPush } from './previewPush';
 import { sessionFileHref } from './previewRoutes';
 
-/** Where the files lie that a session's messages name, and the way to their preview. */
+/** Resolves the paths of files that a session's messages mention, and opens their preview. */
 export function useSessionFiles(sessionId: string) {
   const workspacePath = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   const homeDir = useSessionHomeDir(sessionId);
   const localMachineId = useLocalMachineId();
   const push = usePreviewPush();
-  // Parts of an answer that stand already are drawn again when these change.
+  // When these functions change, the finished parts of an answer render again.
   const resolve = useCallback(
     (path: string) => resolveOutputFilePath(path, workspacePath, homeDir) ?? path,
     [workspacePath, homeDir],
@@ -32,7 +32,7 @@ export function useSessionFiles(sessionId: string) {
   return {
     workspacePath,
     homeDir,
-    /** They lie on this device. */
+    /** Whether the files are on this device. */
     isLocal: isLocalMachineTarget(machineId, localMachineId),
     resolve,
     /** The preview can page through `allPaths`. */

@@ -1,4 +1,4 @@
-/** A small interactive page that an agent put into its reply. */
+/** A small interactive page in an agent's reply. */
 import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -19,12 +19,12 @@ import { TapToRun } from './sandbox/TapToRun';
 
 type HtmlWidgetBlockProps = {
   source: string;
-  /** The closing fence has not come yet. */
+  /** True while the closing fence hasn't arrived. */
   incomplete?: boolean;
   actions: InlineUiActions;
-  /** The widget's place among those of its message. */
+  /** The widget's index among those of its message. */
   index?: number;
-  /** False waits for a tap. */
+  /** Whether the widget starts without a tap. */
   autoRun?: boolean;
 };
 

@@ -1,4 +1,4 @@
-/** The page of an MCP App under its title. */
+/** The page of an MCP App below its title. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -9,13 +9,13 @@ import { Badge } from './pieces/Displays';
 import { SandboxedHtmlFrame, type SandboxedHtmlFrameProps } from './sandbox/SandboxedHtmlFrame';
 import { htmlTitle } from './sandbox/sandboxDocument';
 
-/** Names the standard that the page speaks. */
+/** The standard that the page implements. */
 const STANDARD = 'MCP App · SEP-1865';
 
 type McpAppPanelProps = Omit<SandboxedHtmlFrameProps, 'mode' | 'title'> & {
-  /** Empty for the page's own. */
+  /** An empty title shows the page's own. */
   title: string;
-  /** The colour of the glyph and of the standard's name. */
+  /** The colour of the icon and of the standard's name. */
   color: string;
 };
 

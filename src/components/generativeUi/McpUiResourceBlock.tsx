@@ -1,4 +1,4 @@
-/** Interface that a tool of an MCP server answered with: a surface, or a page in the sandbox. */
+/** An interface that an MCP server's tool has returned: a surface, or a page in the sandbox. */
 import { memo } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { onDemand } from '@/components/ui/onDemand';

@@ -14,7 +14,7 @@ const wordsOf = (envelope: object) => {
   return [...document.querySelectorAll('[dir=auto]')].map(({ textContent }) => textContent);
 };
 
-test('a card shows the first eight values and where they come from, whatever the envelope holds', () => {
+test('a card shows the first eight values and their source, whatever the envelope contains', () => {
   const data = {
     a: null,
     b: 'x',

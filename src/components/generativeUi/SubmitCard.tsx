@@ -1,4 +1,4 @@
-/** The values that the user sent from an interface, where the message with them is shown. */
+/** The values that the user has sent from an interface, shown in the message that contains them. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -46,7 +46,7 @@ export const SubmitCard = memo(function SubmitCard({ content }: { content: strin
 
 function originText(source: SubmitSource): string {
   if (source.kind !== 'file') return t('inlineUi.submittedFromWidget');
-  // The envelope is text that anyone may have written.
+  // Anyone may have written the envelope, so the path may be any value.
   return t('inlineUi.submittedFromFile', { path: itemText(source.path) });
 }
 

@@ -1,4 +1,4 @@
-/** The colours that agent-made interface gives a state. They are the same in every theme. */
+/** The colours of states in agent-made interface. They are the same in every theme. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
 
@@ -20,12 +20,12 @@ export function toneColor(tone: unknown, fallback: string): string {
   return (typeof tone === 'string' && TONE_COLORS.get(tone)) || fallback;
 }
 
-/** The glyph of a notice. */
+/** The icon of a notice. */
 export function toneIcon(tone: unknown): IconName {
   return (typeof tone === 'string' && TONE_ICONS.get(tone)) || 'information-circle';
 }
 
-/** The colour as a thin layer over what lies below; `alpha` counts from 0 to 0xff. */
+/** The colour with transparency. `alpha` ranges from 0 to 0xff. */
 export function tintOf(color: string, alpha: number): string {
   const channels = parseColor(color);
   return channels ? formatColor(withAlpha(channels, alpha / 0xff)) : 'transparent';

@@ -11,14 +11,14 @@ export const ROW_ICON_SIZE = 36;
 export type ActionRowProps = {
   title: string;
   subtitle?: string;
-  /** `ROW_ICON_SIZE` points wide. */
+  /** The icon must be `ROW_ICON_SIZE` points wide. */
   icon: ReactNode;
-  /** What it says in place of an action. */
+  /** Shows in place of an action. */
   state?: { text: string; tone: StatusTone };
   action?: { label: string; run: () => void; testID: string };
   busy: boolean;
   onPress?: () => void;
-  /** Stands below the subtitle. */
+  /** Shows below the subtitle. */
   children?: ReactNode;
   testID: string;
 };

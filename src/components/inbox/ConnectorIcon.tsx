@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { useIconPicture } from '@/hooks/useIconPicture';
 import { ui } from '@/theme/sizeTokens';
 import { isLoadableIconUrl, safeBrandColor } from './connectorIconRules';
@@ -15,17 +15,17 @@ const LARGE_SIZE = 52;
 
 export type ConnectorIconProps = {
   iconUrl?: string | null;
-  /** The glyph where there is no image. */
+  /** The glyph for a connector without an image. */
   icon?: string;
-  /** The brand's, behind the glyph. */
+  /** The brand's colour, behind the glyph. */
   color?: string | null;
   size?: number;
-  /** For connectors that name no glyph. */
+  /** The glyph of connectors that name none. */
   fallbackIcon?: IconName;
   testID?: string;
 };
 
-/** A connector's picture, and until that is there its glyph on the colour of its brand. */
+/** A connector's image, and until it has loaded a glyph on the colour of its brand. */
 export function ConnectorIcon({
   iconUrl,
   icon,
@@ -64,7 +64,7 @@ export function ConnectorIcon({
       )}
       {!isThere && (
         <Icon
-          name={askedIcon(icon, fallbackIcon)}
+          name={namedIcon(icon, fallbackIcon)}
           size={Math.round(size * GLYPH_SHARE)}
           color={brandColor ? ON_BRAND_COLOR : colors.text}
           testID={testID && `${testID}-glyph`}

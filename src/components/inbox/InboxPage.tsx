@@ -1,4 +1,7 @@
-/** What reaches a machine's agents from outside: its connectors, and the conversations in which they are mounted. */
+/**
+ * The sources from which a machine's agents get messages: its connectors, and the conversations in which they are
+ * mounted.
+ */
 import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -17,7 +20,7 @@ import { InboxSourcesManager } from './sources/InboxSourcesManager';
 const PATH = '/inbox';
 const DETAIL_PARAM = 'connector';
 
-/** The sources have no tab to press: only links lead there. */
+/** The sources have no tab of their own: only links lead there. */
 type Tab = 'hub' | 'sources' | 'rooms';
 
 export function InboxPage() {
@@ -42,10 +45,10 @@ function Inbox({ opensOn, detail }: { opensOn: Tab; detail: Omit<RouteDetail, 'o
   const [catchUpPersonas] = useState(createPersonaCatchUp);
   const ofTab: RouteDetail = {
     ...detail,
-    // On a page of their own: an entry of the phone's home would be a second home.
+    // Details always open as a page: opened within the phone's home, they would put a second home on the stack.
     open: (id) => pushRouteDetail(PATH, DETAIL_PARAM, id, tab === 'sources' ? { tab } : {}),
   };
-  // Whatever the page lists could be connected to nothing.
+  // Without a machine, there is nothing to which connectors could be connected.
   if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-inbox" />;
   return (
     <View style={styles.page} testID="screen-inbox">

@@ -7,40 +7,40 @@ import { PresentationFailure } from '@/text/presentationFailure';
 /** A screen that connects and changes the connectors of one machine. */
 export type ConnectorScreen = {
   machineId: string | undefined;
-  /** One prompt or change of a connector at a time. Its rows are named by `busyRow`. */
+  /** Runs one prompt or one change of a connector at a time. `busyRow` names its rows. */
   changes: Action;
-  /** Tells that no conversation took a prompt, in place of the usual alert. */
+  /** Reports that no conversation took a prompt, in place of the usual alert. */
   onNoDraft?: ActionOptions<unknown>['onFailure'];
 };
 
 export const busyRow = {
-  /** Shown as busy in the list. */
+  /** The list shows this row as busy. */
   instance: (sourceId: string) => `instance:${sourceId}`,
   mount: (sourceId: string) => `mount:${sourceId}`,
 };
 
-/** Work for an agent. */
+/** A task for an agent. */
 type AgentTask = {
-  /** Shown as busy. */
+  /** The row that shows as busy meanwhile. */
   row: string;
   /** From `agentPurpose`. */
   purpose: string;
-  /** An empty one opens nothing. */
+  /** An empty prompt opens nothing. */
   prompt: (machineId: string) => string | Promise<string>;
 };
 
-/** Tells the user above the composer what the prompt is for. */
+/** The line above the composer that explains what the prompt is for. */
 export function agentPurpose(action: string, name: string): string {
   return t('common.labelled', { label: action, value: name });
 }
 
-/** Does nothing while another prompt is opened or a connector is changed. */
+/** Opens a prompt for the agent. Does nothing while another one is being opened or a connector is being changed. */
 export function askAgent(
   { machineId, changes, onNoDraft }: ConnectorScreen,
   { row, purpose, prompt }: AgentTask,
 ): void {
   const open = async () => {
-    // The public directory can be seen before the user has a machine.
+    // The public directory shows before the user has a machine.
     if (!machineId) throw new PresentationFailure('thread.noMachine');
     const words = await prompt(machineId);
     if (words) await openAgentDraft(machineId, words, purpose);
@@ -49,8 +49,9 @@ export function askAgent(
 }
 
 /**
- * Hands work that needs a platform's own tools to the agent: the prompt stands in a composer, and the user sends it. Run
- * it with the screen's `useAction`, which admits one at a time and tells when no conversation could take the prompt.
+ * Hands the agent a task that needs a platform's own tools: the prompt opens in a composer, and the user sends it. Run
+ * this with the screen's `useAction`, which runs one task at a time and shows an error if no conversation could take
+ * the prompt.
  */
 export async function openAgentDraft(machineId: string, prompt: string, purpose: string): Promise<void> {
   const { kind } = await openPromptDraft({ machineId, prompt, purpose });
@@ -64,7 +65,8 @@ export function accountPrompt({ pluginId = '', templateId, connectSkill }: Conne
 
 /** Asks the agent to have the user choose where the connector is mounted. */
 export function mountPrompt({ name, sourceId }: { name: string; sourceId: string }): string {
-  // Names can come from a platform, and agents copy the command as it stands: within its quotes a shell would run these.
+  // Names can come from a platform, and agents copy the command as it is: a shell would interpret these characters
+  // within its quotes.
   const nameInCommand = name.replace(/[\\"$`]/g, '\\$&');
   return t('inbox.mountAskAgentPrompt', { name, nameInCommand, sourceId });
 }

@@ -1,4 +1,4 @@
-/** Which icons and colours of connectors are shown. Plugins and public lists name them. */
+/** Decides which icons and colours of connectors may show, since plugins and public lists choose them. */
 import { Platform } from 'react-native';
 
 const IMAGE_DATA = /^data:image\//i;
@@ -7,7 +7,7 @@ const WEB_ADDRESS = /^https?:\/\/(\[[^\]]*\]|[^/:?#]+)/i;
 const THIS_DEVICE = /^(?:localhost|0\.0\.0\.0|\[::1\]|127\..*)$/i;
 const HEX_COLOR = /^#(?:[\da-f]{3}|[\da-f]{6}|[\da-f]{8})$/i;
 
-/** An icon that the computer serves to itself can't be had on a phone. */
+/** A phone can't load an icon that a computer serves only to itself. */
 export function isLoadableIconUrl(
   address: string | null | undefined,
   platform: string = Platform.OS,

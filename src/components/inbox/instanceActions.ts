@@ -1,4 +1,4 @@
-/** Changes to a connected source. */
+/** The changes that users make to a connected source. */
 import type { Action } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { bindConnectorSource, setConnectorGroupDefaultMode } from '@/sync/inbox/connectorsWrites';
@@ -7,7 +7,7 @@ import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { agentPurpose, askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
 
-/** Answers, with whether the machine did it, once the screen shows what the machine says afterwards. */
+/** Resolves once the screen shows the machine's new state, with whether the machine made the change. */
 export type SourceWrite = (machineId: string, sourceId: string) => Promise<boolean>;
 
 export type SourceScreen = ConnectorScreen & {
@@ -76,8 +76,8 @@ export function confirmUnmount(name: string): Promise<boolean> {
   });
 }
 
-/** `all` has every message of a group read; otherwise only what is addressed to the agent reaches it. */
-export async function setInstanceGroupMode(
+/** With `all`, the agent gets every message of a group, otherwise only those that are addressed to it. */
+export async function toggleGroupAll(
   machineId: string | undefined,
   sourceId: string,
   all: boolean,
@@ -87,6 +87,6 @@ export async function setInstanceGroupMode(
   if (!ok) Modal.alert(t('inbox.groupAllFailed'), error && failureWords(error));
 }
 
-async function orFail(asked: Promise<unknown>, failure: TextKey): Promise<void> {
-  if (!(await asked)) throw new PresentationFailure(failure);
+async function orFail(change: Promise<unknown>, failure: TextKey): Promise<void> {
+  if (!(await change)) throw new PresentationFailure(failure);
 }

@@ -50,7 +50,7 @@ test.each([
   expect(alert).toHaveBeenCalledTimes(alerts);
 });
 
-test('a deleted connector leaves its bot, which an agent may look after', async () => {
+test('a deleted connector leaves its bot, for which an agent can clean up', async () => {
   ask.confirm.mockResolvedValue(true);
   await deleteConnector(managed);
   expect(steps).toEqual([
@@ -67,7 +67,7 @@ test('a deleted connector leaves its bot, which an agent may look after', async 
   });
 });
 
-test('a connector that lives elsewhere, or that has changed, is not deleted', async () => {
+test('a connector that belongs to the cloud, or that has changed, is not deleted', async () => {
   ask.confirm.mockResolvedValue(true);
   connector = { ...CONNECTOR, canDelete: false };
   await deleteConnector(managed);

@@ -1,10 +1,10 @@
 /**
- * Renames and deletes a connector. Both first ask the machine for its state and send what they saw, so that the machine
- * refuses a change to something else. What fails they tell by themselves.
+ * Renames and deletes a connector. Both first read its state from the machine and send it back with the change, so that
+ * the machine refuses to change anything else. They show their errors themselves.
  */
 import { Modal } from '@/modal/modalManager';
-import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/connectorInstance';
 import { connectorPlatformDisplayName } from '@/sync/inbox/connectorNames';
+import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/instanceDetailModel';
 import {
   type ConnectorDeletePreflight,
   machineInboxConnectorDeletePreflight,
@@ -19,19 +19,19 @@ import { agentPurpose, type ConnectorScreen, openAgentDraft } from './agentDraft
 type ManagedConnector = {
   machineId: string;
   sourceId: string;
-  /** Reads the lists again that the screen shows. */
+  /** Reloads the lists that the screen shows. */
   reload: () => Promise<unknown>;
 };
 
 type Deletion = {
   templates: readonly ConnectorTemplate[];
-  /** Runs before the lists are loaded again. */
+  /** Called before the lists reload. */
   onDeleted: () => void;
 };
 
 const UNKNOWN = '-';
 
-/** What the details of a source offer to change about it. */
+/** The props with which the details of a source offer to rename and delete it. */
 export function managementOf(
   { machineId, changes, onNoDraft }: ConnectorScreen,
   instance: ConnectorInstance,

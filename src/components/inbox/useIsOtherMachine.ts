@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Whether another machine was chosen since the details of a source were opened. It may have a source by the same id, which
- * must not take their place.
+ * Whether another machine was chosen since the details of a source were opened. A source with the same id there must
+ * not replace them.
  */
 export function useIsOtherMachine(machineId: string | undefined, openSourceId: string | null): boolean {
   const [openedOn, setOpenedOn] = useState(machineId);

@@ -10,7 +10,7 @@ import { useWindowControlInsets } from '@/components/ui/window/windowControlInse
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { ui } from '@/theme/sizeTokens';
 
-/** In a lower window the parts of a call's screen don't fit one above the other, and stand side by side. */
+/** In a lower window the parts of a call's screen stand side by side, since they don't fit one above the other. */
 const LOW_WINDOW_MAX_HEIGHT = 620;
 
 /** A phone that lies on its side, or a low window. */

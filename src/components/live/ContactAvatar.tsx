@@ -12,7 +12,7 @@ export function ContactAvatar({
 }: {
   contact: { name: string };
   size?: number;
-  /** Stands on a dark surface in every theme. */
+  /** For a surface that is dark in every theme. */
   onDark?: boolean;
 }) {
   const [letter = ''] = name.trim();

@@ -19,7 +19,7 @@ const BACKGROUND = '#141419';
 const TEXT = '#FFFFFF';
 const QUIET_TEXT = '#B4B4C0';
 const BUTTON_SIZE = 72;
-/** Pause and vibration in turn. */
+/** Alternating pauses and vibrations. */
 const VIBRATION_MS = [0, 800, 1200];
 
 /** Escape and Back must neither answer nor decline. */

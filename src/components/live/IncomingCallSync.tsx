@@ -29,7 +29,7 @@ export function IncomingCallSync() {
   const startedAt = useActiveCallValue((call) => call?.startedAt ?? null);
   const isAtEar = useActiveCallValue((call) => call?.route === 'earpiece');
 
-  useEffect(hearNotifications, []);
+  useEffect(listenForNotifications, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   useEffect(setUpIncomingCallNotices, [language]);
@@ -49,7 +49,7 @@ export function IncomingCallSync() {
   useEffect(() => {
     if (name !== undefined) void showAndroidOngoing(name, startedAt);
   }, [name, startedAt, language]);
-  // Apart from the effect above: an update must not end the service that keeps the call going.
+  // Kept apart from the effect above, because an update must not end the service that keeps the call going.
   useEffect(() => {
     if (name !== undefined) return () => void clearAndroidOngoing();
   }, [name]);
@@ -63,21 +63,21 @@ export function IncomingCallSync() {
   return null;
 }
 
-function hearNotifications(): () => void {
+function listenForNotifications(): () => void {
   let isMounted = true;
-  const hear = (response: NotificationResponse | null) => {
+  const handle = (response: NotificationResponse | null) => {
     if (isMounted && response) handleResponse(response, (href) => router.push(href));
   };
   const kit = callNotificationKit();
-  // When the system can't tell, the app starts as it does without a notification.
-  getLastNotificationResponse().then(hear, () => {});
+  // If the system can't say, the app starts as it does without a notification.
+  getLastNotificationResponse().then(handle, () => {});
   kit?.initialPress().then(
     (press) => isMounted && press && handleAndroidPress(press.id, press.data),
     () => {},
   );
   const stops = [
     onNotificationReceived(ringForPush),
-    onNotificationResponse(hear),
+    onNotificationResponse(handle),
     kit?.onPress(({ id, data }) => handleAndroidPress(id, data)),
   ];
   return () => {

@@ -68,7 +68,7 @@ export function LiveCallScreen() {
   );
 }
 
-/** Stands apart from the voices, whose level changes many times a second. */
+/** A component of its own, because the level of the voices changes many times a second. */
 function CallHeading({
   name,
   startedAt,

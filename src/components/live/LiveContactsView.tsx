@@ -1,4 +1,4 @@
-/** Whom the user can call, for a screen to embed. Nothing shows while calls are off. */
+/** The contacts that the user can call, for a screen to embed. Renders nothing while calls are off. */
 import { router } from 'expo-router';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';

@@ -19,7 +19,7 @@ type LiveVoiceOverlayProps = {
   phase: CallPhase;
   /** How loud the one who speaks is, from 0 to 1. */
   level?: number;
-  /** Left out, like `onToggleRoute`, where there is nothing to choose. */
+  /** Leave out this and `onToggleRoute` where there is nothing to choose. */
   route?: CallRoute | 'bluetooth';
   onToggleRoute?: () => void;
   onPickDevice?: () => void;

@@ -7,7 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { hapticsLight } from '@/platform/haptics';
 import { ui } from '@/theme/sizeTokens';
 
-/** Known from telephones, and so the same in every theme. */
+/** The usual colours of telephones, the same in every theme. */
 export const CALL_COLORS = { answer: '#30B158', hangUp: '#E5484D', onButton: '#FFFFFF' } as const;
 
 export type RoundCallButtonProps = {

@@ -1,4 +1,7 @@
-/** Breathes while a call lasts, and grows with the voice of the one who speaks. Levels move it without being rendered. */
+/**
+ * An orb that pulses while a call lasts, and grows with the speaker's voice. Level changes are animated without a
+ * render.
+ */
 import { useEffect, useState } from 'react';
 import { Animated, Easing, Platform, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -69,7 +72,7 @@ export function VoiceOrb({ phase, level, isMuted }: { phase: CallPhase; level: n
 function createMotion() {
   const breath = new Animated.Value(0);
   const level = new Animated.Value(0);
-  /** From 0 to 1, so that a change of phase moves the orb and doesn't make it jump. */
+  /** Animated between 0 and 1, so that the orb doesn't jump when the phase changes. */
   const speaking = new Animated.Value(0);
   const between = (quiet: number, loud: number) =>
     speaking.interpolate({ inputRange: [0, 1], outputRange: [quiet, loud] });
@@ -86,7 +89,7 @@ function createMotion() {
 }
 
 const styles = StyleSheet.create({
-  // Larger than the glow ever grows. A low window takes some of that.
+  // Leaves room for the largest glow. In a low window it may shrink.
   place: {
     flexShrink: 1,
     alignItems: 'center',

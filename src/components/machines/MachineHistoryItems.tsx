@@ -1,4 +1,4 @@
-/** Below a computer in a list: the ids under which it was registered before. */
+/** Lists the ids under which a computer was registered before, below its row. */
 import { useState } from 'react';
 import { Item } from '@/components/ui/Item';
 import { RowIcon } from '@/components/ui/page/RowIcon';

@@ -1,4 +1,4 @@
-/** A machine in a list, with buttons for what can be done to it. */
+/** A machine in a list, with its buttons. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -47,7 +47,8 @@ export function MachineRow({
         style={styles.machine}
         testID={testID}
       />
-      {/* Beside the row and not in it: a button within a button can't be told apart by a screen reader. */}
+      {/* The buttons are placed beside the row's own button, since screen readers can't reach a button
+          within another one. */}
       {buttons && <View style={styles.buttons}>{buttons}</View>}
     </View>
   );

@@ -1,4 +1,4 @@
-/** Puts a home agent box nearby on the Wi-Fi, over Bluetooth, and adds it to the account. */
+/** Connects a nearby home agent box to the Wi-Fi over Bluetooth, and adds it to the account. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
@@ -35,7 +35,7 @@ const ACCOUNT = {
 export function OrletSetupScreen() {
   const { d } = useLocalSearchParams();
   const name = typeof d === 'string' && d ? d : null;
-  // Another code begins anew.
+  // Scanning another code starts the setup again.
   return <OrletSetup key={name} name={name} />;
 }
 

@@ -1,4 +1,7 @@
-/** The agent host that is embedded in an Android phone, and its control of other apps in the background. */
+/**
+ * The settings of the agent host that is embedded in an Android phone, and of its control over other apps in
+ * the background.
+ */
 import { router } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -20,7 +23,7 @@ import { ui } from '@/theme/sizeTokens';
 import { phoneUseView } from './phoneUse/phoneUseStatus';
 import { createPhoneUseSteps, embeddedHost, type PhoneUseHost } from './phoneUse/phoneUseSteps';
 
-/** The page's words are the same in every language. */
+/** The texts of this page are the same in every language. */
 const TITLE = '手机后台操作 (Phone Use)';
 const FIRST_TIME_HINT =
   '首次点击「一键本机自拉起并自动授权」时，请在系统弹出的无线调试授权框中勾选「始终允许」并点确定，后续全部在本机自动完成。';
@@ -153,7 +156,10 @@ export function PhoneUseGroups({ host }: { host: PhoneUseHost }) {
   );
 }
 
-/** It can be pressed again while its step runs: on the phone a dialog of the system may have been dismissed. */
+/**
+ * The row can be pressed again while its step runs, since the user may have dismissed a dialog of the phone's
+ * system.
+ */
 function StepRow({
   icon,
   color,

@@ -3,7 +3,7 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { t } from '@/text';
 
-/** Stands in the place of what belongs to an account. */
+/** Replaces content that requires an account. */
 export function SignInNotice({ hint }: { hint?: string }) {
   return (
     <CenteredNotice icon="cloud-offline-outline" title={t('i18nSettings.signInRequired')} hint={hint}>

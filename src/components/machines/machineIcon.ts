@@ -1,6 +1,6 @@
 import type { IconName } from '@/components/ui/icons/Icon';
 
-/** `remote` stands for a machine that is neither a phone nor the device on which the app runs. */
+/** `remote` is the icon for a machine that is neither a phone nor this device. */
 export function machineIcon(
   platform: string | undefined,
   isLocal: boolean,

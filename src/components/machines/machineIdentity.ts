@@ -7,20 +7,23 @@ import { isMachineReachable, type PresentMachine } from '@/sync/machines/machine
 import type { MachineMetadata } from '@/sync/session/machineMetadata';
 
 type Registration = PresentMachine & {
-  /** Null when this device can't read it. */
+  /** Null if this device can't decrypt it. */
   metadata: Pick<MachineMetadata, 'host' | 'platform' | 'homeDir'> | null;
 };
 
 export type MachineIdentityGroup<M> = { primary: M; history: M[] };
 
-/** Null for a machine that doesn't say enough of itself to be told from others. */
+/** Returns null for a machine without enough metadata to identify it. */
 export function physicalMachineKey({ metadata }: Registration): string | null {
   if (!metadata) return null;
   const marks = [metadata.host, metadata.platform, metadata.homeDir].map((mark) => mark.trim());
   return marks.every(Boolean) ? JSON.stringify(marks) : null;
 }
 
-/** Groups stand where their first member stood. The registration that answers, or did so last, speaks for its computer. */
+/**
+ * Each group takes the position of its first member. It is represented by the registration that is online, or
+ * was online last.
+ */
 export function groupMachineIdentities<M extends Registration>(
   machines: readonly M[],
   localMachineId: string | null,
@@ -42,7 +45,7 @@ export function groupMachineIdentities<M extends Registration>(
   });
 }
 
-/** Without an account, the machine that the app runs on is the only one that can be managed. */
+/** Without an account, only the machine that the app runs on can be managed. */
 export function getVisibleSettingsMachines<M extends PresentMachine>(
   machines: readonly M[],
   signedIn: boolean,

@@ -20,7 +20,7 @@ const machine = (id: string, seenAgoMs: number, metadata: Partial<typeof compute
   metadata: metadata && { ...computer, ...metadata },
 });
 
-test('registrations of one computer are one group, led by the one that answers', () => {
+test('registrations of one computer form a group, represented by the one that is online', () => {
   const machines = [
     machine('gone', 200_000, { host: ' desk ' }),
     machine('unreadable', 0, null),
@@ -59,7 +59,7 @@ test.each([
   expect([getMachineTitle(row), getMachineSubtitle(row, state)]).toEqual([title, subtitle]);
 });
 
-test('the list of all machines has each computer once: those in reach first, then by name', () => {
+test('the list contains each computer once: first those that are online, then by name', () => {
   const row = (id: string, displayName: string, isOnline: boolean, host = id) => ({
     ...machineRow(id),
     active: isOnline,

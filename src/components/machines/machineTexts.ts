@@ -1,11 +1,11 @@
-/** What a row of the machine list says of its machine. */
+/** The texts of a machine's row in the list. */
 
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 
 export function getMachineTitle(machine: Machine): string {
-  return machine.metadata ? machineName(machine) : t('i18nSettings.deviceKeyImportRequired');
+  return machine.metadata ? getMachineDisplayName(machine) : t('i18nSettings.deviceKeyImportRequired');
 }
 
 export function getMachineSubtitle(
@@ -17,7 +17,7 @@ export function getMachineSubtitle(
   const hostName = host || t('status.unknown');
   const parts = [
     isLocal ? t('i18nSettings.localConnection') : t('i18nSettings.remoteConnection'),
-    // Only where the title doesn't say it.
+    // Left out if the title shows it already.
     displayName && displayName !== hostName ? hostName : '',
     platform,
     isReachable ? t('status.online') : t('status.offline'),

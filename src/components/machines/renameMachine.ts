@@ -7,8 +7,8 @@ import { refreshMachines } from './refreshMachines';
 export type RenameTexts = { title: TextKey; hint: TextKey; placeholder: TextKey };
 
 /**
- * Asks for a machine's name; without one, the machine goes by its host name again. Gives the function that stores it,
- * or null when the user turns back.
+ * Asks for a machine's new name. With an empty one, the machine is listed by its host name again. Resolves
+ * with the function that saves it, or with null if the user cancels.
  */
 export async function askMachineName(
   machineId: string,
@@ -21,7 +21,7 @@ export async function askMachineName(
     placeholder: shown.host || placeholder,
     confirmText: t('common.rename'),
   });
-  // Read again: the machine may have written its record while the dialog was open.
+  // The record is read again, since the machine may have changed it while the dialog was open.
   const machine = storage.getState().machines.get(machineId);
   if (name === null || !machine?.metadata) return null;
   const metadata = { ...machine.metadata, displayName: name.trim() || undefined };

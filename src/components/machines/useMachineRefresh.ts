@@ -1,7 +1,7 @@
 import { useAction } from '@/hooks/useAction';
 import { refreshMachines } from './refreshMachines';
 
-/** Reads the list of machines again, at the press of a button. Success needs no word: the screen shows the new list. */
+/** Loads the list of machines again when a button is pressed. A success needs no message, since the list updates. */
 export function useMachineRefresh(onFailure: (error: unknown) => void): {
   refreshing: boolean;
   refresh: () => void;

@@ -1,4 +1,4 @@
-/** Code in a reply: in colours while it is short, and whole whatever its length. */
+/** Code in a reply: highlighted if it is short, and shown in full whatever its length. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -48,7 +48,7 @@ async function copyCode(code: string): Promise<void> {
   );
 }
 
-/** Code in colours, without a panel around it. */
+/** Highlighted code, without a panel around it. */
 export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProps & { code: string }) {
   const isShort = code.length <= HIGHLIGHTED_MAX_CHARS;
   const canHighlight = useLazyModule(syntaxGrammars, isShort && !!language) !== null;
@@ -60,7 +60,7 @@ export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProp
   );
 }
 
-/** Stands within a text element. */
+/** Must be inside a text element. */
 export function CodeRuns({ runs }: { runs: readonly HighlightToken[] }) {
   return runs.map(({ text, type }, index) =>
     isColored(type) ? (
@@ -73,7 +73,7 @@ export function CodeRuns({ runs }: { runs: readonly HighlightToken[] }) {
   );
 }
 
-/** In pieces, since no native text element holds a text of any length. */
+/** Rendered in pieces, since a native text element can't show a text of any length. */
 function LongCode({ code, selectable }: { code: string; selectable: boolean }) {
   const chunks = nativeTextChunks(code);
   const drawn = useGrowingCount(chunks.length, 1);
@@ -118,7 +118,7 @@ const styles = StyleSheet.create((theme) => ({
   copyLabel: { ...ui.type.caption, color: theme.colors.text },
 }));
 
-/** The other types go in the text's own colour. */
+/** The other types have the text's own colour. */
 const colors = StyleSheet.create(({ colors: theme }) => ({
   comment: { color: theme.syntaxComment },
   string: { color: theme.syntaxString },

@@ -1,4 +1,4 @@
-/** A paragraph that is really an attachment: a press opens the file's preview. */
+/** A paragraph that is really an attachment: pressing it opens the file's preview. */
 import { use } from 'react';
 import { View } from 'react-native';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';

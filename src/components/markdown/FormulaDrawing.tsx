@@ -2,16 +2,16 @@ import type { Formula } from './typesetTex';
 
 export type FormulaDrawingProps = {
   formula: Formula;
-  /** What a screen reader reads out. */
+  /** What a screen reader says. */
   label: string;
   fontSize: number;
   color: string;
-  /** Within a text, and not on a line of its own. */
+  /** The formula is within a text, not on a line of its own. */
   isInline: boolean;
   testID: string;
 };
 
-/** A long formula can't be broken into lines: it scrolls within the line that it has for itself. */
+/** A long formula can't be broken into lines: it gets a line of its own, in which it scrolls. */
 const SCROLLING = {
   maxWidth: '100%',
   overflowX: 'auto',
@@ -19,7 +19,7 @@ const SCROLLING = {
   scrollbarWidth: 'none',
 } as const;
 
-/** Stands on the line of the text around it. */
+/** A formula, aligned with the baseline of the text around it. */
 export function FormulaDrawing({ formula, label, fontSize, color, isInline, testID }: FormulaDrawingProps) {
   const height = formula.height * fontSize;
   return (
@@ -39,7 +39,7 @@ export function FormulaDrawing({ formula, label, fontSize, color, isInline, test
     >
       <span
         style={{ display: 'inline-block', width: formula.width * fontSize, height }}
-        // `typesetTex` lets only elements and attributes pass that draw.
+        // Safe, since `typesetTex` only lets elements and attributes pass that draw.
         dangerouslySetInnerHTML={{ __html: formula.svg }}
       />
     </span>

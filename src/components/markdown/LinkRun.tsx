@@ -20,7 +20,7 @@ type LinkRunProps = {
   url: string;
   text: string;
   sessionId: string | undefined;
-  /** Takes the press in place of the usual handling. */
+  /** Handles the press in place of the usual handler. */
   onOpen?: (url: string) => void;
   style: StyleProp<TextStyle>;
 };
@@ -37,12 +37,12 @@ export function LinkRun({ url, text, sessionId, onOpen, style }: LinkRunProps) {
   if (isOwn || platformName() !== 'web') {
     return <PressableRun text={text} onPress={() => openMarkdownLink(url, sessionId)} style={looks} />;
   }
-  // A browser would run a script's address in this very page, and take a path for one of the app's screens.
+  // A browser would run a `javascript:` URL in this very page, and take a path for one of the app's screens.
   if (!isWebLink(url)) return <RNText style={style}>{text}</RNText>;
   return <Anchor url={url} text={text} style={looks} />;
 }
 
-/** The browser follows it, and has a menu of its own for it. */
+/** A link that the browser follows, with the browser's own menu. */
 function Anchor({ url, text, style }: { url: string; text: string; style: StyleProp<TextStyle> }) {
   const link = {
     href: url,
@@ -58,7 +58,7 @@ function Anchor({ url, text, style }: { url: string; text: string; style: StyleP
 
 type MarkdownLinkSpanProps = Pick<LinkRunProps, 'url' | 'text' | 'sessionId' | 'style'>;
 
-/** In the desktop host, which has no menu for links. */
+/** A link in the desktop host, which has no menu for links of its own. */
 export function MarkdownLinkSpan({ url, text, sessionId, style }: MarkdownLinkSpanProps) {
   const open = () => openMarkdownLink(url, sessionId);
   const onContextMenu = useContextMenuTrigger(() => linkMenu(url, text, open));

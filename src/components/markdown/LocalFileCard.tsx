@@ -1,4 +1,7 @@
-/** A paragraph that is nothing but the path of a file. On the computer where the file lies, it offers what that can do. */
+/**
+ * A paragraph that is nothing but the path of a file. On the computer that has the file, its menu offers what that
+ * computer can do with it.
+ */
 import { use } from 'react';
 import { View } from 'react-native';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';

@@ -1,4 +1,4 @@
-/** One block, drawn by its type. */
+/** Renders one block by its type. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -31,7 +31,7 @@ const HtmlWidgetBlock = onDemand(
 );
 const SubmitCard = onDemand(async () => (await import('@/components/generativeUi/SubmitCard')).SubmitCard);
 
-/** These leave the room around them to the text that they stand in. */
+/** These blocks have no margins of their own. */
 const INTERFACES: ReadonlySet<MarkdownBlock['type']> = new Set<MarkdownBlock['type']>([
   'inline-ui',
   'a2ui',
@@ -42,7 +42,7 @@ export type MarkdownBlockViewProps = {
   block: MarkdownBlock;
   selectable: boolean;
   actions: InlineUiActions;
-  /** The place of a widget among those of its text. */
+  /** The index of a widget among those of its text. */
   widgetIndex?: number;
   onOptionPress?: (option: { title: string }) => void;
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
@@ -53,7 +53,7 @@ export type MarkdownBlockViewProps = {
   quoteEnds?: boolean;
 };
 
-/** Parsing makes every block anew, but while a text streams in only its last one changes. */
+/** Compared by value: parsing makes new blocks each time, but while a text streams in only the last one changes. */
 export const MarkdownBlockView = memo(function MarkdownBlockView(props: MarkdownBlockViewProps) {
   const { block, quoteStarts, quoteEnds } = props;
   const { quoted = 0, listed = 0 } = block;
@@ -122,7 +122,7 @@ function BlockContent(props: MarkdownBlockViewProps) {
   }
 }
 
-/** What is left of a block that can't be drawn. */
+/** Shown for a block that failed to render. */
 function BlockSource({ block }: { block: MarkdownBlock }) {
   const source = 'content' in block && typeof block.content === 'string' ? block.content : null;
   return source && <Text style={styles.source}>{source}</Text>;
@@ -146,7 +146,7 @@ const styles = StyleSheet.create((theme) => ({
     opacity: 0.3,
     backgroundColor: theme.colors.textSecondary,
   },
-  // The stroke of a quotation is as high as its text, and unbroken between its blocks.
+  // These keep a quotation's stroke as high as its text, and unbroken between its blocks.
   spaceAbove: { marginTop: BLOCK_MARGIN },
   spaceBelow: { marginBottom: BLOCK_MARGIN },
   noSpaceAbove: { marginTop: -BLOCK_MARGIN },

@@ -56,7 +56,7 @@ test('only web addresses become targets of links, in a window of their own', asy
   expect(opened.link).toHaveBeenCalledExactlyOnceWith('mailto:a@b.c', undefined);
 });
 
-test('a document takes the presses on its links', async () => {
+test('a document handles the presses on its links', async () => {
   const onDocumentLink = vi.fn();
   await draw(<MarkdownView markdown="[a](b.md) and [c](https://d)" onDocumentLink={onDocumentLink} />);
   expect(all('a')).toEqual([]);
@@ -64,7 +64,7 @@ test('a document takes the presses on its links', async () => {
   expect(onDocumentLink.mock.calls.flat()).toEqual(['b.md', 'https://d']);
 });
 
-test('attachments page through those of their text, and paths are told with their siblings', async () => {
+test("an attachment's preview pages through those of its text, and a path is opened with the others of its text", async () => {
   const onLocalFilePress = vi.fn();
   const files = '[a.pdf](norvo-file://1)\n\n`/b`\n\n`/b:7`\n\n/c\n\n[d.pdf](https://e/d.pdf)';
   await draw(<MarkdownView markdown={files} onLocalFilePress={onLocalFilePress} />);
@@ -83,10 +83,10 @@ test('attachments page through those of their text, and paths are told with thei
   expect(onLocalFilePress).toHaveBeenLastCalledWith('/b', undefined);
 });
 
-test('a block that breaks takes no other with it, and widgets count only themselves', async () => {
+test('a block that throws leaves the others alone, and widgets are numbered among themselves', async () => {
   const widget = (source: string) => `\`\`\`html-widget\n${source}\n\`\`\`\n`;
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  // Its bundle loads when it is first drawn.
+  // Its bundle loads when it first renders.
   await draw(<MarkdownView markdown={widget('x')} />);
   await vi.waitFor(() => expect(document.body.textContent).toBe('widget 0 x;'));
   await draw(<MarkdownView markdown={`${widget('x')}before\n\n| a |\n|---|\n\n${widget('y')}after`} />);

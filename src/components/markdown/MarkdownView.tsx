@@ -1,4 +1,4 @@
-/** Markdown as native blocks. */
+/** Renders markdown as native blocks. */
 import { memo, type ReactNode, type Ref } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -16,7 +16,7 @@ import { parseMarkdown } from './parseMarkdown';
 
 const MarkdownWindow = onDemand(async () => (await import('./MarkdownWindow')).MarkdownWindow);
 
-/** More than almost any text has: what comes later may appear a moment after the rest. */
+/** More than almost any text has. Further blocks may appear a moment after the rest. */
 const BLOCKS_AT_ONCE = 500;
 
 type TextRange = { start: number; end: number };
@@ -26,26 +26,28 @@ export type MarkdownViewProps = {
   sessionId?: string;
   messageId?: string;
   onOptionPress?: (option: { title: string }) => void;
-  /** With all the paths of the text, when it names several. */
+  /** `paths` are all the paths of the text, if it names several. */
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
   /** The paths in the text are on this computer. */
   canUseLocalFilesystem?: boolean;
   resolveLocalFilePath?: (path: string) => string;
-  /** Takes every press on a link of the text, in place of the usual handling. */
+  /** Handles every press on a link of the text, in place of the usual handler. */
   onDocumentLink?: (url: string) => void;
   /** The platform must not start a selection of its own. */
   bubbleOwnsLongPress?: boolean;
-  /** Shows the whole as one plain text with selection handles. */
+  /** Shows the whole text as one plain text with selection handles. */
   inPlaceSelection?: boolean;
   initialSelection?: TextRange;
-  /** A new one starts the selection anew. */
+  /** Another key starts a new selection. */
   selectionKey?: number;
   onSelectedTextChange?: (text: string, range: TextRange, dragging: boolean) => void;
   onSelectionLayout?: (event: LayoutChangeEvent) => void;
-  /** Is filled with the place of each block in the container, by its index. */
+  /** Filled with the place of each block in the container, by the block's index. */
   blockLayouts?: Map<number, { y: number; height: number }>;
   containerRef?: Ref<View>;
-  /** For long documents: the text scrolls by itself, this high, and only what is near the viewport is mounted. */
+  /**
+   * For long documents: the text gets a scroll view of this height, in which only blocks near the viewport are mounted.
+   */
   viewportHeight?: number;
 };
 
@@ -110,7 +112,7 @@ function Blocks(props: MarkdownViewProps) {
       />
     ));
 
-  // While an answer streams it is no message yet.
+  // While an answer streams, it is not a message yet.
   const isFinal = messageId !== undefined;
   return (
     <MarkdownViewContext
@@ -144,7 +146,7 @@ function Blocks(props: MarkdownViewProps) {
 
 type BlockFrameProps = Pick<MarkdownViewProps, 'blockLayouts'> & { index: number; children: ReactNode };
 
-/** Holds the margins of its block. */
+/** Contains the margins of its block. */
 function BlockFrame({ index, blockLayouts, children }: BlockFrameProps) {
   const note =
     blockLayouts &&
@@ -171,9 +173,9 @@ function localPathsOf(blocks: readonly MarkdownBlock[]): string[] {
 }
 
 const styles = StyleSheet.create({
-  // What lies around the text has its own padding.
+  // What contains the text has its own padding.
   column: { ...blockColumn, marginVertical: -BLOCK_MARGIN },
   stretching: { alignSelf: 'stretch', minWidth: 0 },
-  // An address too long for a line would otherwise reach out of its bubble.
+  // A URL too long for a line would otherwise overflow its bubble.
   hugging: { alignSelf: 'flex-start', flexShrink: 1, minWidth: 0, maxWidth: '100%' },
 });

@@ -24,6 +24,6 @@ export function MarkdownWindow({ height, blocks }: { height: number; blocks: rea
 
 const styles = StyleSheet.create({
   row: { paddingHorizontal: ui.space[3] },
-  // With the margin of the outermost block.
+  // Adds to the margin of the first and the last block.
   end: { height: ui.space[1] },
 });

@@ -7,11 +7,11 @@ import { Typography } from '@/theme/typography';
 import { MathSvg } from './MathSvg';
 import { colorOf, fontSizeOf, lineHeightOf } from './textStyle';
 
-/** `raw` is the source as it was written, for a formula that can't be set. */
+/** `raw` is the source as it was written, for a formula that can't be typeset. */
 type FormulaProps = { tex: string; raw: string };
 
 const LINE_HEIGHT_SHARE = 1.4;
-/** How much of a font's size reaches below its line. */
+/** How much of the font size is below the baseline. */
 const DESCENT_SHARE = 0.25;
 
 export function RenderMathBlock({ tex, raw, selectable }: FormulaProps & { selectable: boolean }) {
@@ -40,7 +40,7 @@ export function RenderMathBlock({ tex, raw, selectable }: FormulaProps & { selec
   );
 }
 
-/** Always in the small form that fits a line, also where the source asks for the large one. */
+/** Always in the small form that fits a line, even if the source is a display formula. */
 export function InlineMath({
   tex,
   raw,
@@ -79,7 +79,7 @@ const styles = StyleSheet.create((theme) => ({
   failedBlock: { padding: ui.space[2] },
   failedInline: (belowLine: number) => ({
     paddingHorizontal: ui.space[1],
-    // A phone puts the box on the line; a browser aligns the text in it with the text around it.
+    // A phone puts the box on the baseline; a browser aligns the text in it with the text around it.
     transform: [{ translateY: belowLine }],
     _web: { transform: 'none' },
   }),

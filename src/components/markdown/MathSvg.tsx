@@ -7,9 +7,9 @@ type MathSvgProps = {
   display: boolean;
   fontSize: number;
   color: string;
-  /** Until the formula is set. */
+  /** Shown until the formula is typeset. */
   waiting: ReactNode;
-  /** When it can't be. */
+  /** Shown if it can't be typeset. */
   fallback: ReactNode;
   testID: string;
 };

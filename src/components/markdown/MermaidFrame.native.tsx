@@ -13,14 +13,14 @@ export function MermaidFrame({ source, onDrawn }: MermaidFrameProps) {
   const script = useLazyModule(library)?.default;
   if (!script) return null;
   const look = { background: colors.chat.panel, color: colors.text };
-  const hear = (message: string) => {
+  const onMessage = (message: string) => {
     const height = mermaidPageHeight(message);
     if (height !== null) onDrawn(height);
   };
   return (
     <SandboxWebView
       document={buildDrawingPage(source, look, script, dark)}
-      onMessage={hear}
+      onMessage={onMessage}
       scrolls={false}
       title={source}
       testID="markdown-diagram-page"

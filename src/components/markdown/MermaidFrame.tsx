@@ -10,7 +10,7 @@ import { drawMermaid } from './mermaidWorker';
 
 export type MermaidFrameProps = {
   source: string;
-  /** What is to be seen stands, this high. */
+  /** Called once the diagram, or in its place the source, is shown at this height. */
   onDrawn: (height: number) => void;
 };
 
@@ -34,7 +34,7 @@ export function MermaidFrame({ source, onDrawn }: MermaidFrameProps) {
     };
   }, [source, width, dark]);
 
-  const hear = (message: string) => {
+  const onMessage = (message: string) => {
     const height = mermaidPageHeight(message);
     if (height !== null) onDrawn(height);
   };
@@ -43,7 +43,7 @@ export function MermaidFrame({ source, onDrawn }: MermaidFrameProps) {
       {content !== null && (
         <SandboxWebView
           document={buildMermaidPage(content, { background: colors.chat.panel, color: colors.text })}
-          onMessage={hear}
+          onMessage={onMessage}
           scrolls={false}
           title={source}
           testID="markdown-diagram-page"

@@ -1,4 +1,6 @@
-/** A diagram. Its page is built once the source has come to rest, and until it is drawn the source itself shows. */
+/**
+ * A diagram. Its page is built once the source has stopped changing, and until it is drawn, the source itself shows.
+ */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -13,7 +15,7 @@ const MermaidFrame = onDemand(async () => (await import('./MermaidFrame')).Merma
 
 const REST_MS = 300;
 const FIRST_HEIGHT = 200;
-/** By source, so that a diagram that comes back into view takes its place at once. */
+/** The heights of drawn diagrams by source, so that one that comes back into view has its height at once. */
 const heights = new RecentMap<string, number>(100);
 
 export function MermaidRenderer({ content }: { content: string }) {
@@ -21,8 +23,8 @@ export function MermaidRenderer({ content }: { content: string }) {
   const [height, setHeight] = useState(() => heights.get(content) ?? FIRST_HEIGHT);
   const [drawn, setDrawn] = useState<string | null>(null);
 
-  const grow = (source: string, told: number) => {
-    const next = Math.max(height, told);
+  const grow = (source: string, reported: number) => {
+    const next = Math.max(height, reported);
     heights.set(source, next);
     setHeight(next);
     setDrawn(source);
@@ -30,7 +32,7 @@ export function MermaidRenderer({ content }: { content: string }) {
 
   return (
     <View testID="markdown-diagram" style={[styles.panel, { height }]}>
-      {source !== null && <MermaidFrame source={source} onDrawn={(told) => grow(source, told)} />}
+      {source !== null && <MermaidFrame source={source} onDrawn={(reported) => grow(source, reported)} />}
       {drawn !== content && (
         <View style={styles.cover}>
           <Text style={styles.source}>{content}</Text>
@@ -40,7 +42,10 @@ export function MermaidRenderer({ content }: { content: string }) {
   );
 }
 
-/** The text that last stood unchanged for a moment; null before the first. A diagram known from before needs no wait. */
+/**
+ * The last text that has not changed for `REST_MS`; null before the first. A diagram that was drawn before needs no
+ * wait.
+ */
 function useRested(text: string): string | null {
   const [rested, setRested] = useState(() => (heights.peek(text) === undefined ? null : text));
   useEffect(() => {
@@ -52,7 +57,7 @@ function useRested(text: string): string | null {
 
 const styles = StyleSheet.create((theme) => ({
   panel: {
-    // As wide as the message can be, also where its words are few.
+    // As wide as the message can be, even if its text is short.
     width: layout.maxWidth,
     maxWidth: '100%',
     marginVertical: ui.space[2],

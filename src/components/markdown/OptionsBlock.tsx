@@ -1,4 +1,4 @@
-/** The answers that an agent offers. */
+/** The answers that an agent suggests. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -8,7 +8,7 @@ import { ui } from '@/theme/sizeTokens';
 type OptionsBlockProps = {
   items: readonly string[];
   selectable: boolean;
-  /** Without it nobody can answer, and the cards only tell what was offered. */
+  /** Without it, nobody can answer, and the cards only show what was suggested. */
   onOptionPress?: (option: { title: string }) => void;
 };
 

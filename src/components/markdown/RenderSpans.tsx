@@ -12,7 +12,7 @@ import type { MarkdownSpan } from './markdownModel';
 
 type RenderSpansProps = { spans: readonly MarkdownSpan[]; baseStyle?: StyleProp<TextStyle> };
 
-/** Spans as the runs of one text, which the caller draws around them. */
+/** Renders spans as the runs of one text element, which the caller provides. */
 export function RenderSpans({ spans, baseStyle }: RenderSpansProps) {
   const { onDocumentLink, sessionId } = use(MarkdownViewContext);
   return spans.map((span, index) => {
@@ -49,7 +49,7 @@ const spanStyles = StyleSheet.create((theme) => ({
     ...Typography.mono(),
     fontSize: ui.type.code.fontSize + 1,
     color: theme.colors.text,
-    // Translucent: it must be told from the bubbles of both sides, and from a table's header.
+    // Translucent, so that it stands out from the bubbles of both sides, and from a table's header.
     backgroundColor: theme.colors.surfaceRipple,
     _web: { borderRadius: ui.space[1], paddingLeft: ui.space[1], paddingRight: ui.space[1] },
   },

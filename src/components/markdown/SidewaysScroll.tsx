@@ -1,4 +1,4 @@
-/** Holds a block that is wider than its message. It stays scrolled when the finished message takes the stream's place. */
+/** Scrolls a block that is wider than its message. The offset stays when the finished message replaces the stream. */
 
 import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
@@ -6,7 +6,7 @@ import { useLatest } from '@/loading/useLatest';
 import { createHandover } from '@/utils/handover';
 
 type SidewaysScrollProps = Omit<ScrollViewProps, 'onScroll'> & {
-  /** What tells the block from others, whichever view draws it. */
+  /** Identifies the block, whichever view renders it. */
   content: string;
   onOffset?: (offset: number) => void;
 };
@@ -24,8 +24,8 @@ export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollPr
     setOverflows(widths.current.content > widths.current.frame + 1);
   };
   useLayoutEffect(() => {
-    const held = offsets.take(latest.current);
-    if (held) view.current?.scrollTo({ x: held, animated: false });
+    const previous = offsets.take(latest.current);
+    if (previous) view.current?.scrollTo({ x: previous, animated: false });
     return () => {
       if (offset.current > 0) offsets.leave(latest.current, offset.current);
     };

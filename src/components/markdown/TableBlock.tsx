@@ -1,4 +1,4 @@
-/** A table with columns of one width, which scrolls sideways where the message is too narrow for it. */
+/** A table with columns of equal width, which scrolls sideways if the message is too narrow for it. */
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -21,13 +21,13 @@ type TableBlockProps = {
 };
 
 const COLUMN_MIN_WIDTH = 96;
-/** Left and right, around the whole table. */
+/** The width of the left and the right border of the whole table. */
 const BORDERS = 2 * StyleSheet.hairlineWidth;
 const BUBBLE_PADDING = 2 * ui.space[3];
-/** A measurement that differs by less is the same one; taking it would measure for ever. */
+/** A measurement that differs by less is ignored, since each new width causes another measurement. */
 const WIDTH_TOLERANCE = 0.5;
 const CELLS_AT_ONCE = 60;
-/** A table with more of them draws those in sight and some to both sides, since cells take time. */
+/** A table with more columns renders only the visible ones and some on both sides, since cells take time. */
 const COLUMNS_DRAWN_MAX = 30;
 const COLUMNS_BESIDE = 10;
 const EMPTY_CELL: MarkdownSpan = { styles: [], text: '\u00a0', url: null };
@@ -36,7 +36,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
   const { width: contentWidth } = useContentWidth();
   const bubbleWidth = useOptionalWobbaBubbleMaxWidth();
   const [measured, setMeasured] = useState<number | null>(null);
-  /** The first column in sight, rounded down to a multiple of `COLUMNS_BESIDE`, so that few scroll events render. */
+  /** The first visible column, rounded down to a multiple of `COLUMNS_BESIDE`, so that few scroll events render. */
   const [scrolledTo, setScrolledTo] = useState(0);
   const widest =
     bubbleWidth === null
@@ -62,7 +62,9 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
       style={[styles.measured, { width: widest }]}
       onLayout={({ nativeEvent }) => {
         const { width } = nativeEvent.layout;
-        setMeasured((held) => (width > 0 && Math.abs(width - (held ?? -1)) > WIDTH_TOLERANCE ? width : held));
+        setMeasured((current) =>
+          width > 0 && Math.abs(width - (current ?? -1)) > WIDTH_TOLERANCE ? width : current,
+        );
       }}
     >
       <View style={[styles.frame, { width: tableWidth + BORDERS }]}>
@@ -83,7 +85,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
 
 type CellsProps = {
   columns: number;
-  /** Which of them are drawn. */
+  /** The range of columns that are rendered. */
   first: number;
   end: number;
   columnWidth: number;
@@ -107,7 +109,7 @@ const TableRows = memo(function TableRows({
   );
 });
 
-/** As many as there are headers, whatever the row holds. */
+/** Renders as many cells as there are headers, however many the row has. */
 function TableCells({
   texts,
   columns,
@@ -146,7 +148,7 @@ type TableCellProps = {
   selectable: boolean;
 };
 
-/** While a table streams in, only the cell that grows is drawn again. */
+/** Memoised: while a table streams in, only the cell that grows renders. */
 const TableCell = memo(function TableCell({ text, isHeader, isLast, width, selectable }: TableCellProps) {
   const style = isHeader ? styles.headerText : styles.text;
   return (

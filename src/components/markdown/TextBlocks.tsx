@@ -18,16 +18,16 @@ import { RenderSpans } from './RenderSpans';
 
 type Spans = readonly MarkdownSpan[];
 
-/** Wraps beside the marker, however narrow the row. */
+/** The text wraps beside the marker, however narrow the row is. */
 export const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
-/** Drawn together, so that a very long list never holds the page up. */
+/** How many items of a very long list render together, so that it never blocks the page. */
 const GROUP_ITEMS = 60;
 const MARKER_CHARACTER_WIDTH = 8;
 
 type TextBlockProps = {
   spans: Spans;
   selectable: boolean;
-  /** Without it a path is only a text. */
+  /** Without it, a path is shown as plain text. */
   onLocalFilePress?: (path: string) => void;
 };
 
@@ -80,7 +80,7 @@ const ItemRows = memo(function ItemRows({ items, ...look }: ItemRowsProps) {
 
 type ItemRowProps = { item: ListItem; markerWidth: number; selectable: boolean };
 
-/** While a list streams in, only the item that grows is drawn again. */
+/** Compared by value: while a list streams in, only the item that grows renders. */
 const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRowProps) {
   const { theme } = useUnistyles();
   const { depth, marker, checked, spans } = item;
@@ -114,7 +114,7 @@ function groupsOf(items: readonly ListItem[]): (readonly ListItem[])[] {
   );
 }
 
-/** All texts of a list are in line, and each list within it begins below the text of its item. */
+/** All texts of a list are aligned, and each nested list begins below the text of its item. */
 function widthOfLongestMarker(items: readonly ListItem[]): number {
   const longest = items.reduce(
     (length, { marker, checked }) => Math.max(length, checked === undefined ? marker.length : 2),

@@ -1,6 +1,6 @@
 import { ui } from '@/theme/sizeTokens';
 
-/** Every block leaves at least this much room above and below. */
+/** The least margin above and below every block. */
 export const BLOCK_MARGIN = ui.space[2];
 
 /**
@@ -9,5 +9,5 @@ export const BLOCK_MARGIN = ui.space[2];
  */
 export const blockColumn = { _web: { display: 'block' } } as const;
 
-/** Holds the card of a file that stands in place of a paragraph. */
+/** Wraps the card of a file that replaces a paragraph. */
 export const fileBlockStyle = { marginVertical: BLOCK_MARGIN } as const;

@@ -1,14 +1,14 @@
 /** Pairs the marks of emphasis (`*`, `_`, `~~`) that open a style with those that close it. */
 import type { SpanStyle } from './markdownModel';
 
-/** Neighbouring marks of one kind. What no other run takes is shown as it was written. */
+/** Adjacent marks of one kind. Marks that are not paired with another run's are shown as they were written. */
 export type MarkRun = {
   mark: string;
   length: number;
   canOpen: boolean;
   canClose: boolean;
   left: number;
-  /** The styles that end in front of this run's remaining marks, and those that begin behind them. */
+  /** The styles that end before this run's remaining marks, and those that begin after them. */
   ends?: SpanStyle[];
   begins?: SpanStyle[];
 };
@@ -39,17 +39,17 @@ export function markRunAt(text: string, at: number): MarkRun {
     run.canOpen &&= !closes || before === 'punctuation';
     run.canClose &&= !opens || after === 'punctuation';
   } else if (mark === STRIKE ? length !== 2 : before === 'digit' && after === 'digit') {
-    // One stroke means "about", or a home folder; stars between numbers multiply.
+    // A single tilde means "about", or the home folder. An asterisk between numbers multiplies.
     run.canOpen = false;
     run.canClose = false;
   }
   return run;
 }
 
-/** Takes the marks of each pair out of its two runs, from the inside outwards. */
+/** Pairs opening runs with closing ones, from the inside outwards, and removes the paired marks from both. */
 export function pairMarkRuns(runs: readonly MarkRun[], strong: SpanStyle): void {
   const openers: MarkRun[] = [];
-  /** How many of the openers were tried in vain, for each kind of closing run: trying them again takes the square of the time. */
+  /** How many openers failed to match, for each kind of closing run. Trying them again would take quadratic time. */
   const triedByKind = new Map<string, number>();
 
   for (const run of runs) {
@@ -80,14 +80,14 @@ export function pairMarkRuns(runs: readonly MarkRun[], strong: SpanStyle): void 
   }
 }
 
-/** CommonMark's rule of three: it reads `**a*b**` as a strong text that holds a star. */
+/** CommonMark's rule of three: it reads `**a*b**` as a bold text that contains an asterisk. */
 function pairsWith(opener: MarkRun | undefined, closer: MarkRun): boolean {
   if (opener?.mark !== closer.mark) return false;
   if (!opener.canClose && !closer.canOpen) return true;
   return (opener.length + closer.length) % 3 !== 0 || (opener.length % 3 === 0 && closer.length % 3 === 0);
 }
 
-/** Whether a run belongs to the text on the side of `inner`. */
+/** Whether a run can belong to the text on the `inner` side of it. */
 function touches(inner: Kind, outer: Kind): boolean {
   return inner === 'punctuation' ? outer !== 'letter' && outer !== 'digit' : inner !== 'space';
 }

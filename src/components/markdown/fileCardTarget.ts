@@ -1,4 +1,4 @@
-/** When a paragraph is really a file, which then shows as a card. */
+/** Finds out whether a paragraph is really a file, which then shows as a card. */
 import { buildSetting } from '@/config/buildSettings';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { getOptionalPelluServerUrl } from '@/sync/server/serverConfig';
@@ -13,7 +13,7 @@ const QUOTED = /^([`"'])(.*)\1$/s;
 /** Such as ":12:5" or "#L12C5". */
 const LINE_REFERENCE = /:\d+(?::\d+)?$/;
 const LINE_ANCHOR = /#L\d+(?:C\d+)?$/i;
-/** From the root, the home folder, a drive or a computer of the network. */
+/** A path that starts at the root, the home folder, a drive or a network share. */
 const ROOTED_PATH = /^(?:\/|~[\\/]|[A-Za-z]:[\\/]|\\\\[^\\])/;
 
 const FILE_HOSTS = [
@@ -45,7 +45,7 @@ export function textBlockFileCard(
   return path === null ? null : { kind: 'local', path };
 }
 
-/** The path that a text is, without quotation marks and without the line that it points to. */
+/** Returns the path if the text is one, without quotation marks and line number. */
 export function normalizeLocalFilePathCandidate(text: string): string | null {
   const written = text.trim();
   const path = (QUOTED.exec(written)?.[2] ?? written)
@@ -68,7 +68,7 @@ export function attachmentCardName({ url, filename }: { url?: string; filename?:
   return filename || url?.split(/[?#]/)[0]?.split('/').at(-1) || 'file';
 }
 
-/** Only where the whole paragraph is a path: a sentence that names one stays a sentence. */
+/** Finds a path only if it is the whole paragraph: a sentence that names one stays a sentence. */
 function detectLocalFilePath(spans: readonly MarkdownSpan[]): string | null {
   if (spans.some(({ url }) => url !== null)) return null;
   return normalizeLocalFilePathCandidate(spans.map(({ text }) => text).join(''));

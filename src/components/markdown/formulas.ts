@@ -1,4 +1,4 @@
-/** The formulas on the page: each is set once, and one at a time, so that a page full of them stays responsive. */
+/** Typesets each formula once, and one at a time, so that a page full of them stays responsive. */
 import { useEffect, useState } from 'react';
 import { AsyncLock } from '@/utils/AsyncLock';
 import { errorText } from '@/utils/errorText';
@@ -9,16 +9,16 @@ import { frontendLog } from '@/utils/tauri';
 import type { Formula } from './typesetTex';
 
 const typesetter = lazyModule('the typesetter', async () => {
-  // The font alone first: together they would take too long for one task.
+  // The font is loaded first: evaluating both together would take too long for one task.
   await import('@mathjax/mathjax-newcm-font/js/svg.js');
   return import('./typesetTex');
 });
-/** Null for what can't be set. */
+/** The typeset formulas; null for those that can't be typeset. */
 const known = new RecentMap<string, Formula | null>(200);
 const running = new InflightDedupe<Formula | null>();
 const queue = new AsyncLock();
 
-/** Undefined until it is set, null when it can't be. */
+/** Undefined until the formula is typeset, null if it can't be. */
 export function useFormula(tex: string, display: boolean): Formula | null | undefined {
   const key = `${display ? 'display' : 'inline'} ${tex}`;
   const [last, setLast] = useState(() => ({ key, formula: known.get(key) }));
@@ -42,7 +42,7 @@ export function useFormula(tex: string, display: boolean): Formula | null | unde
 
 async function setFormula(key: string, tex: string, display: boolean): Promise<Formula | null> {
   const { typesetTex } = await typesetter.load();
-  // A task of its own for each, so that the page can draw and take input in between.
+  // Each formula gets a task of its own, so that the page can render and handle input in between.
   await new Promise((resolve) => setTimeout(resolve, 0));
   const formula = await typesetTex(tex, display).catch(() => null);
   known.set(key, formula);

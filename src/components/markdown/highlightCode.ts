@@ -1,10 +1,10 @@
-/** Code as runs of one colour each. Whatever can't be read, or would take too long, stays one plain run. */
+/** Splits code into runs of one colour each. Code that can't be parsed, or would take too long, stays one plain run. */
 import { lazyModule } from '@/utils/lazyModule';
 
 /** `type` is the tokenizer's name for the run, such as "keyword", or "plain". */
 export type HighlightToken = { text: string; type: string };
 
-/** What the tokenizer answers, as far as it is read. */
+/** The part of the tokenizer's result that is used here. */
 type SyntaxNode = {
   type: string;
   value?: string;
@@ -16,10 +16,10 @@ const TOKENIZED_MAX_CHARS = 65_536;
 const RUNS_MAX = 10_000;
 const NATIVE_TEXT_MAX_CHARS = 4000;
 
-/** A view that shows code draws it again once they are loaded. */
+/** A view that shows code renders again once they are loaded. */
 export const syntaxGrammars = lazyModule('the syntax grammars', () => import('./syntaxGrammars'));
 
-/** The texts of the runs, joined, are the code. Everything is plain until the grammars are loaded. */
+/** The joined texts of the runs are the code. Everything is plain until the grammars are loaded. */
 export function highlightCode(text: string, language: string | undefined): HighlightToken[] {
   const plain = [{ text, type: 'plain' }];
   const tokenizer = syntaxGrammars.loaded()?.refractor;
@@ -29,7 +29,7 @@ export function highlightCode(text: string, language: string | undefined): Highl
     collect(tokenizer.highlight(text, language === 'yml' ? 'yaml' : language).children, 'plain', runs);
     return runs.length > RUNS_MAX ? plain : runs;
   } catch {
-    // An unknown language, or a fault of its grammar.
+    // The language is unknown, or its grammar has a fault.
     return plain;
   }
 }
@@ -46,7 +46,7 @@ function ownType({ properties }: SyntaxNode): string | undefined {
   return names.find((name): name is string => typeof name === 'string' && name !== 'token');
 }
 
-/** Pieces that a native text element can hold. Joined they are the text; most end with a line. */
+/** Splits a text into pieces that a native text element can show, mostly at line breaks. */
 export function nativeTextChunks(text: string): string[] {
   const chunks: string[] = [];
   let start = 0;

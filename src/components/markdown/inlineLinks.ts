@@ -1,20 +1,20 @@
-/** Finds where links within a line lead. Every search is bounded: these texts come from outside. */
+/** Finds the links within a line, and their URLs. Every search is bounded, since these texts come from outside. */
 
 export type LinkTarget = { url: string; end: number };
 
-/** A link without brackets: where it stands, and what is shown of it. */
+/** A link without brackets: where it is, and what is shown of it. */
 export type Link = LinkTarget & { start: number; text: string };
 
-/** The addresses that a document names at its end or elsewhere, by `referenceName`. */
+/** The URLs of a document's link reference definitions, by `referenceName`. */
 export type LinkReferences = ReadonlyMap<string, string>;
 
-/** Deeper parentheses belong to no address. */
+/** Parentheses nested more deeply than this don't belong to a URL. */
 const MAX_PARENTHESES = 32;
 const ESCAPE = /\\([!-/:-@[-`{-~])/g;
 const TITLE = /[ \t\n]+(?:"(?:[^"\\]|\\.){0,1000}"|'(?:[^'\\]|\\.){0,1000}'|\((?:[^()\\]|\\.){0,1000}\))/y;
 const BLANKS = /[ \t\n]*/y;
 const BRACKETED = /<([^<>\n]*)>/y;
-/** Agents write paths with their spaces, which other addresses can't have. */
+/** Agents don't escape the spaces in paths. Other URLs can't have any. */
 const PATH_WITH_SPACES = /((?:\/|~\/|[A-Za-z]:[\\/])[^()<>\n]{1,1000})\)/y;
 
 const REFERENCE = /\[([^[\]]{0,999})\]/y;
@@ -22,7 +22,7 @@ const REFERENCE_MAX_CHARS = 999;
 
 const AUTOLINK =
   /<(?:([a-z][a-z\d+.-]{1,31}:[^\s<>]*)|([\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(?:\.[a-z\d-]+)+))>/iy;
-/** Without spaces around it an address ends at the first Chinese character or quotation mark. */
+/** A URL without spaces around it ends at the first Chinese character or quotation mark. */
 const WEB_ADDRESS =
   /(?:https?:\/\/|www\.)[a-z\d][^\s<>"`*|\\^{}[\]\u2018-\u201f\u2e80-\u9fff\uac00-\ud7ff\uf900-\ufaff\uff00-\uffef]*/iy;
 const TRAILING_PUNCTUATION = /[?!.,:;_~'&]$/;
@@ -36,7 +36,7 @@ export function matchAt(pattern: RegExp, text: string, at: number): RegExpExecAr
   return pattern.exec(text);
 }
 
-/** What stands in the parentheses behind a link's text, which open at `at`. */
+/** Reads the URL in the parentheses after a link's text, which open at `at`. */
 export function linkTargetAt(text: string, at: number): LinkTarget | null {
   if (text[at] !== '(') return null;
   const start = skipBlanks(text, at + 1);
@@ -51,7 +51,7 @@ export function linkTargetAt(text: string, at: number): LinkTarget | null {
   return path && { url: (path[1] ?? '').trim(), end: start + path[0].length };
 }
 
-/** Where a link leads whose address stands elsewhere: `[text][name]`, or only `[name]`. */
+/** Finds the URL of a reference link: `[text][name]`, or only `[name]`. */
 export function referenceAt(
   references: LinkReferences,
   text: string,
@@ -69,7 +69,7 @@ export function referenceName(name: string): string {
   return name.trim().replace(/\s+/g, ' ').toLowerCase();
 }
 
-/** An address in angle brackets. */
+/** A URL or mail address in angle brackets. */
 export function autolinkAt(text: string, start: number): Link | null {
   const [whole, url, mail] = matchAt(AUTOLINK, text, start) ?? [];
   if (!whole) return null;
@@ -77,7 +77,7 @@ export function autolinkAt(text: string, start: number): Link | null {
   return { start, end, text: url ?? mail ?? '', url: url ?? `mailto:${mail}` };
 }
 
-/** An address that merely stands in the text. */
+/** A URL written in the text without any marks. */
 export function webAddressAt(text: string, start: number): Link | null {
   if (/[A-Za-z\d]/.test(text.charAt(start - 1))) return null;
   const found = matchAt(WEB_ADDRESS, text, start)?.[0];
@@ -100,7 +100,7 @@ function unescaped(text: string): string {
   return text.replace(ESCAPE, '$1');
 }
 
-/** Parentheses belong to an address in pairs. */
+/** A closing parenthesis belongs to a URL only if it was opened there. */
 function endOfAddress(text: string, start: number): number {
   let open = 0;
   for (let at = start; at < text.length; at += 1) {

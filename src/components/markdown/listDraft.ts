@@ -2,7 +2,7 @@
 import type { ItemPlace, MarkdownBlock, MarkdownSpan } from './markdownModel';
 
 export type ItemMarker = {
-  /** In columns. */
+  /** The indentation in columns. */
   indent: number;
   /** Missing for a bullet. */
   number?: number;
@@ -35,11 +35,11 @@ export function isInsideItem(line: string): boolean {
   return indentOf(line) >= NESTED_FROM_COLUMNS;
 }
 
-/** Knows which list an item belongs to, by how far its marker is indented. */
+/** Finds the list that an item belongs to, by the indentation of its marker. */
 export class ListLevels {
   private readonly levels: { indent: number; number?: number }[] = [];
 
-  /** How many lists something stands in that is indented so far, below an item. */
+  /** In how many lists a line with this indentation is, below one of their items. */
   depthBelow(indent: number): number {
     while (this.levels.length > 1 && indent <= (this.levels.at(-1)?.indent ?? 0)) this.levels.pop();
     return this.levels.length;
@@ -52,7 +52,7 @@ export class ListLevels {
       this.levels.push({ indent, number });
       return { depth: this.levels.length - 1, number };
     }
-    // Markdown may number every item with 1: such a list counts on.
+    // Markdown may number every item with 1. Such a list is numbered consecutively.
     const isRepeated = number !== undefined && level.number !== undefined && number <= level.number;
     level.number = isRepeated ? (level.number ?? 0) + 1 : number;
     return { depth: this.levels.length - 1, number: level.number };

@@ -1,4 +1,4 @@
-/** The items of a list as they are read, each with its marker. */
+/** The items of a list in reading order, each with its marker. */
 import type { ItemPlace, MarkdownBlock, MarkdownSpan } from './markdownModel';
 
 export type ListBlock = Extract<MarkdownBlock, { type: 'list' | 'numbered-list' }>;

@@ -3,12 +3,12 @@ import { createContext } from 'react';
 
 export type MarkdownViewShared = {
   sessionId?: string;
-  /** Takes every press on a link, in place of the usual handling. */
+  /** Handles every press on a link, in place of the usual handler. */
   onDocumentLink?: (url: string) => void;
   /** The paths in the text are on this computer. */
   canUseLocalFilesystem: boolean;
   resolveLocalFilePath?: (path: string) => string;
-  /** The text grows no more: what is unfinished in it stays so. */
+  /** The text no longer grows: a block that is unfinished stays so. */
   isFinal?: boolean;
 };
 

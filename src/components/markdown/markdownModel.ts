@@ -1,11 +1,11 @@
-/** Markdown as blocks and spans: the one form that drawing, selecting and copying share. */
+/** Markdown as blocks and spans: the form that rendering, selecting and copying share. */
 
 export type SpanStyle = 'italic' | 'bold' | 'semibold' | 'code' | 'strikethrough';
 
 /** One run of text within a line. */
 export type MarkdownSpan = {
   styles: readonly SpanStyle[];
-  /** What is seen; of a formula its source as it was written. */
+  /** The visible text; for a formula, its source as it was written. */
   text: string;
   url: string | null;
   math?: { tex: string; display: boolean };
@@ -13,17 +13,17 @@ export type MarkdownSpan = {
 
 type NumberedItem = { number: number; spans: MarkdownSpan[] };
 
-/** Where an item of a list stands that holds more than plain items. */
+/** The place of an item in a list that contains more than plain items. */
 export type ItemPlace = {
   /** 0 for the items of the outermost list. */
   depth: number;
   /** Missing for a bullet. */
   number?: number;
-  /** Of a task: whether it is done. */
+  /** For a task: whether it is done. */
   checked?: boolean;
 };
 
-/** A block is known by its place in the list. `incomplete` means that its closing fence has not come yet. */
+/** A block is identified by its index. `incomplete` means that its closing fence has not come yet. */
 export type MarkdownBlock = BlockPlace &
   (
     | { type: 'text'; content: MarkdownSpan[] }
@@ -40,22 +40,22 @@ export type MarkdownBlock = BlockPlace &
     | { type: 'norvo-submit'; content: string }
     | { type: 'options'; items: string[] }
     | { type: 'math'; content: string; raw: string }
-    /** Each cell is markdown, read when it is drawn. */
+    /** Each cell is markdown, which is parsed when it renders. */
     | { type: 'table'; headers: string[]; rows: string[][] }
   );
 
 export type HeaderLevel = 1 | 2 | 3 | 4 | 5 | 6;
 
 type BlockPlace = {
-  /** How many quotations it stands in. */
+  /** How many quotations the block is in. */
   quoted?: number;
-  /** How many lists it stands in, below one of their items. */
+  /** How many lists the block is in, below one of their items. */
   listed?: number;
 };
 
-/** What interface that an agent made may do. */
+/** What an agent's interface may do. */
 export type InlineUiActions = {
-  /** Sends a text as the user's reply; missing where nobody can answer. */
+  /** Sends a text as the user's reply. Missing if nobody can answer. */
   onSend?: (text: string) => void;
   onOpenUrl: (url: string) => void;
   messageId?: string;

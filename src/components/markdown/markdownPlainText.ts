@@ -12,7 +12,7 @@ export type PlainSegments = {
 
 const BLOCK_SEPARATOR = '\n\n';
 
-/** A selection asks for the same text at every move of a handle. */
+/** A selection needs the same text again whenever a handle moves. */
 const recent = new RecentMap<string, PlainSegments>(4);
 
 export function markdownPlainSegments(markdown: string): PlainSegments {

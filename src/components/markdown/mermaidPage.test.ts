@@ -15,6 +15,6 @@ test.each([
   ['{"type":"dimensions","height":"320"}', null],
   ['{"type":"other","height":320}', null],
   ['no json', null],
-])('%s tells the height %s', (message, height) => {
+])('%s reports the height %s', (message, height) => {
   expect(mermaidPageHeight(message)).toBe(height);
 });

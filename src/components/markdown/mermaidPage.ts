@@ -1,23 +1,23 @@
-/** The page that shows a diagram, and what it tells the app. */
+/** The page that shows a diagram, and the messages that it sends to the app. */
 import { isJsonObject, parseJson } from '@/utils/json';
 
 export type PageLook = { background: string; color: string };
 
 export const PAGE_PADDING = 16;
 
-/** How the library draws. What it can't read stays as the text that it is. */
+/** How the library draws. A source that it can't parse is shown as text. */
 export function mermaidOptions(isDark: boolean) {
   return {
     startOnLoad: false,
     theme: isDark ? 'dark' : 'default',
     suppressErrorRendering: true,
-    // Layout time grows with them.
+    // Larger diagrams would take too long to lay out.
     maxTextSize: 20_000,
     maxEdges: 250,
   };
 }
 
-/** `content` is markup: a drawing, or the source. `script` may draw in its place. */
+/** `content` is markup: a drawing, or the source. `script` may replace it with a drawing. */
 export function buildMermaidPage(content: string, { background, color }: PageLook, script = ''): string {
   return `<!doctype html>
 <html>
@@ -35,18 +35,18 @@ svg { display: block; margin: 0 auto; max-width: 100%; height: auto; }
 <div id="diagram">${content}</div>
 <script>
 const diagram = document.getElementById('diagram');
-const tellHeight = () => {
+const reportHeight = () => {
   const height = Math.ceil(document.body.getBoundingClientRect().height);
   parent.postMessage(JSON.stringify({ type: 'dimensions', height }), '*');
 };
-const followHeight = () => new ResizeObserver(tellHeight).observe(document.body);
+const followHeight = () => new ResizeObserver(reportHeight).observe(document.body);
 </script>
 <script>${script || 'followHeight();'}</script>
 </body>
 </html>`;
 }
 
-/** The diagram is drawn by the page itself. */
+/** Builds a page that draws the diagram itself. */
 export function buildDrawingPage(source: string, look: PageLook, library: string, isDark: boolean): string {
   const script = `${library}
 mermaid.initialize(${JSON.stringify(mermaidOptions(isDark))});

@@ -1,10 +1,10 @@
-/** Draws diagrams in a browser, aside from the thread of the page: the library alone would hold it up for long. */
+/** Draws diagrams in a browser's worker, since the library would block the page's thread for long. */
 import { withDeadline } from '@/net/abort';
 import { mermaidOptions } from './mermaidPage';
 
 const DRAWING_TIMEOUT_MS = 10_000;
 
-/** Runs behind the library's own script. */
+/** Runs in the worker after the library's own script. */
 const ANSWER_REQUESTS = `
 onmessage = async ({ data: { id, source, width, options } }) => {
   mermaid.initialize(options);
@@ -21,7 +21,7 @@ let lastId = 0;
 export async function drawMermaid(source: string, width: number, isDark: boolean): Promise<string | null> {
   current ??= startWorker();
   const own = current;
-  // The next diagram then starts another one.
+  // The next diagram then starts another worker.
   const forget = () => {
     if (current === own) current = null;
   };
@@ -31,12 +31,12 @@ export async function drawMermaid(source: string, width: number, isDark: boolean
   });
   const id = ++lastId;
   const answer = new Promise<string | null>((resolve) => {
-    const hear = ({ data }: MessageEvent<Answer>) => {
+    const onMessage = ({ data }: MessageEvent<Answer>) => {
       if (data.id !== id) return;
-      worker.removeEventListener('message', hear);
+      worker.removeEventListener('message', onMessage);
       resolve(data.svg);
     };
-    worker.addEventListener('message', hear);
+    worker.addEventListener('message', onMessage);
   });
   worker.postMessage({ id, source, width, options: mermaidOptions(isDark) });
   return withDeadline(answer, DRAWING_TIMEOUT_MS, 'Drawing a diagram', () => {

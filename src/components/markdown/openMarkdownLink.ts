@@ -1,4 +1,4 @@
-/** Follows a link that an agent wrote, wherever it stands. */
+/** Opens a link that an agent wrote, wherever it is shown. */
 import { router } from 'expo-router';
 import { interactionRouteFromDeepLink, interactionRouteFromLink } from '@/attention/interactionLinks';
 import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
@@ -15,7 +15,7 @@ import { linkScheme, routeLink } from '@/utils/externalLinks';
 import { parsePluginActionLink } from '@/utils/pluginActionLink';
 import { frontendLog, isTauri } from '@/utils/tauri';
 
-/** Never fails. Without a session the browser pane that is open shows the page. */
+/** Never throws. Without a session, the open browser pane shows the page. */
 export function openMarkdownLink(url: string, sessionId?: string): void {
   const route = configuredInteractionRoute(url);
   const action = route ? null : parsePluginActionLink(url);

@@ -92,11 +92,11 @@ test.each([
   ['mcp-ui-resource', 'mcp-ui-resource', false],
   ['norvo-submit', 'norvo-submit', false],
   ['mermaid', 'mermaid', false],
-])('a fence of %s is an interface, which knows whether it is whole', (language, type, tellsEnd) => {
+])('a fence of %s is an interface, which knows whether it is whole', (language, type, reportsEnd) => {
   const open = `\`\`\`${language}\n{}\n`;
   const block = { type, content: '{}' };
-  expect(parseMarkdown(open)).toEqual([tellsEnd ? { ...block, incomplete: true } : block]);
-  expect(parseMarkdown(`${open}\`\`\``)).toEqual([tellsEnd ? { ...block, incomplete: false } : block]);
+  expect(parseMarkdown(open)).toEqual([reportsEnd ? { ...block, incomplete: true } : block]);
+  expect(parseMarkdown(`${open}\`\`\``)).toEqual([reportsEnd ? { ...block, incomplete: false } : block]);
 });
 
 test('a list of plain items carries nothing else', () => {

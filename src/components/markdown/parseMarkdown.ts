@@ -1,4 +1,4 @@
-/** Markdown as its blocks. */
+/** Parses markdown into blocks. */
 import { type Fence, fencedBlockType, isClosingFence, openingFence } from '@/utils/markdownFences';
 import { type LinkReferences, referenceName } from './inlineLinks';
 import { indentOf, isInsideItem, itemMarker, ListDraft, ListLevels } from './listDraft';
@@ -10,7 +10,7 @@ const LINE = /\r?\n/;
 const HEADING = /^(#{1,6})[ \t]+(\S.*)$/;
 const HEADER_LEVELS = [1, 2, 3, 4, 5, 6] as const;
 const RULE = /^([-*_])[ \t]*(?:\1[ \t]*){2,}$/;
-/** Three strokes below a line separate it from the next one; whoever underlines a title draws more. */
+/** Three dashes below a line are a separator. More than that underline a title. */
 const UNDERLINE = /^(?:(=+)|-{4,})$/;
 const SLIGHT_INDENT = /^ {1,3}(?=\S)/;
 const QUOTE = /^[ \t]*> ?/;
@@ -50,7 +50,7 @@ export function partStarts(lines: readonly string[]): number[] {
 class BlockReader {
   at = 0;
   private readonly blocks: MarkdownBlock[] = [];
-  /** How many list items the line that is read stands in. */
+  /** How many list items the current line is in. */
   private listed = 0;
 
   constructor(
@@ -65,7 +65,7 @@ class BlockReader {
     return this.blocks;
   }
 
-  /** False at the end. */
+  /** Returns false at the end of the text. */
   skipBlankLines(): boolean {
     while (this.at < this.lines.length && !this.lineAt(this.at)) this.at += 1;
     return this.at < this.lines.length;
@@ -87,7 +87,7 @@ class BlockReader {
     this.blocks.push({ ...block, ...(quoted && { quoted }), ...(listed && { listed }) });
   }
 
-  /** Reads the block that a line begins. Null for a line of text, and for a list. */
+  /** Returns the method that reads the block beginning at this line. Null for a line of text, and for a list. */
   private specialAt(at: number): (() => void) | null {
     const line = this.lineAt(at);
     const fence = openingFence(line);
@@ -130,7 +130,7 @@ class BlockReader {
     while (end < this.lines.length && !isClosingFence(this.lines[end] ?? '', fence)) end += 1;
     const lines = this.lines.slice(start, end);
     this.at = end + 1;
-    // The last line of an open block may only be the break behind it.
+    // The last line of an open block may only be the line break at its end.
     if (end >= this.lines.length && !lines.at(-1)) lines.pop();
 
     const content = (indent > 0 ? lines.map((line) => withoutIndent(line, indent)) : lines).join('\n');
@@ -188,7 +188,7 @@ class BlockReader {
     this.at = end;
   }
 
-  /** An answer that is still being written may end anywhere in the list. */
+  /** Reads a list of options. An answer that is still being written may end anywhere in it. */
   private optionsAt(start: number): { items: string[]; end: number } | null {
     const items: string[] = [];
     let at = start + 1;
@@ -224,13 +224,16 @@ class BlockReader {
     if (content.length > 0) this.add({ type: 'text', content });
   }
 
-  /** A deep indentation is the writer's own. */
+  /** Removes a slight indentation. A deep one is intended. */
   private textLine(): string {
     const line = this.lines[this.at] ?? '';
     return this.listed > 0 ? line.trim() : line.trimEnd().replace(SLIGHT_INDENT, '');
   }
 
-  /** A line of text may well begin with a year and a full stop. */
+  /**
+   * Whether the line ends a paragraph. An item with another number than 1 doesn't: a line of text may begin with a year
+   * and a full stop.
+   */
   private interruptsText(at: number): boolean {
     const line = this.lines[at] ?? '';
     const marker = itemMarker(line);
@@ -274,15 +277,15 @@ class BlockReader {
   }
 }
 
-/** The addresses that the text names apart from its links. One that no link asks for stays a line of the text. */
+/** Finds the link reference definitions. One that no link uses stays a line of the text. */
 function findReferences(markdown: string, lines: readonly string[]): LinkReferences | undefined {
-  const asked = new Set<string>();
-  for (const [, name = ''] of markdown.matchAll(BRACKETS)) asked.add(referenceName(name));
+  const usedNames = new Set<string>();
+  for (const [, name = ''] of markdown.matchAll(BRACKETS)) usedNames.add(referenceName(name));
   const references = new Map<string, string>();
   for (const line of lines) {
     const [, name = '', url = ''] = REFERENCE.exec(line) ?? [];
     const key = referenceName(name);
-    if (url && asked.has(key) && !references.has(key)) references.set(key, url.replace(/^<(.*)>$/, '$1'));
+    if (url && usedNames.has(key) && !references.has(key)) references.set(key, url.replace(/^<(.*)>$/, '$1'));
   }
   return references.size > 0 ? references : undefined;
 }
@@ -296,14 +299,14 @@ function withoutBreak(line: string): string {
   return line.replace(/\r?\n$/, '');
 }
 
-/** A heading may end in as many marks as it began with. */
+/** Removes the marks that a heading may also have at its end. */
 function withoutClosingMarks(text: string): string {
   let end = text.length;
   while (end > 0 && text[end - 1] === '#') end -= 1;
   return end === 0 || /\s/.test(text.charAt(end - 1)) ? text.slice(0, end).trimEnd() : text;
 }
 
-/** Code in an item of a list is indented as a whole. */
+/** Removes the indentation that code in a list item has as a whole. */
 function withoutIndent(line: string, indent: number): string {
   const own = line.length - line.trimStart().length;
   return line.slice(Math.min(indent, own));

@@ -1,4 +1,4 @@
-/** The text of a paragraph, an item or a cell as its spans. */
+/** Parses the text of a paragraph, an item or a cell into spans. */
 import { type MarkRun, markRunAt, pairMarkRuns } from './emphasis';
 import {
   autolinkAt,
@@ -12,7 +12,7 @@ import {
 } from './inlineLinks';
 import type { MarkdownSpan, SpanStyle } from './markdownModel';
 
-/** A header cell is drawn semibold as a whole. */
+/** A header cell is semibold as a whole. */
 export function parseMarkdownSpans(text: string, headerCell = false): MarkdownSpan[] {
   return new SpanReader(text, headerCell ? 'semibold' : 'bold').read();
 }
@@ -21,7 +21,7 @@ export function parseSpansWith(text: string, references?: LinkReferences): Markd
   return new SpanReader(text, 'bold', references).read();
 }
 
-/** A stretch of the text; `run`, `linkStart` and `linkEnd` change how what follows is drawn. */
+/** A part of the text. `run`, `linkStart` and `linkEnd` change how the text after them looks. */
 type Piece = {
   text: string;
   isCode?: boolean;
@@ -51,16 +51,16 @@ const TEX_MARKS = /[\\^_={}]/;
 const SECOND_WORD = /\s[A-Za-z]{2}/;
 
 /**
- * Goes through the text once, from mark to mark. Texts come from outside, and half a megabyte of one mark must not hold
- * up the page: whatever is looked for further on is remembered, so that no stretch is searched twice for the same thing.
+ * Reads the text once, from mark to mark. Texts come from outside, and half a megabyte of one mark must not block the
+ * page: the result of each search ahead is kept, so that no part is searched twice for the same mark.
  */
 class SpanReader {
   private readonly pieces: Piece[] = [];
   private readonly runs: MarkRun[] = [];
   private readonly brackets: OpenBracket[] = [];
-  /** A link holds no other: this many of the open brackets can't begin one any more. */
+  /** Links can't be nested: this many of the open brackets can't begin a link any more. */
   private bracketsInLink = 0;
-  /** Where the text begins that is in no piece yet. */
+  /** Where the text begins that is not in a piece yet. */
   private from = 0;
   private readonly found = new Map<string, number>();
   private codeMarks: ReturnType<typeof findCodeMarks> | undefined;
@@ -132,7 +132,7 @@ class SpanReader {
   }
 
   private readEmphasis(mark: string, at: number): void {
-    // Most underscores are those of names.
+    // Most underscores belong to names.
     const isInWord = WORD.test(this.text.charAt(at - 1)) && WORD.test(this.text.charAt(at + 1));
     if (mark === '_' && isInWord) return;
     const run = markRunAt(this.text, at);
@@ -148,7 +148,7 @@ class SpanReader {
     else this.add(at, { text: codeText(this.text.slice(start, end)), isCode: true }, end + start - at);
   }
 
-  /** A dollar sign more often means money, or a variable of the shell. */
+  /** Whether a dollar sign begins a formula. More often it means money, or a shell variable. */
   private isFormula(at: number): boolean {
     const end = this.next('$', at + 1);
     const { text } = this;
@@ -202,7 +202,7 @@ class SpanReader {
     piece.text = '';
     piece.linkStart = target.url;
     if (at === textStart) piece.text = target.url;
-    // A picture is shown as a link to it, unless it stands in a link itself.
+    // An image is shown as a link to it, unless it is in a link itself.
     if (!isImage) this.bracketsInLink = this.brackets.length;
   }
 }
@@ -245,7 +245,7 @@ function isAlike(a: MarkdownSpan, b: MarkdownSpan): boolean {
   );
 }
 
-/** Gives a function that finds the next run of so many backticks. It must be asked from left to right. */
+/** Returns a function that finds the next run of `length` backticks. It must be called from left to right. */
 function findCodeMarks(text: string) {
   const runs = new Map<number, number[]>();
   for (const { 0: run, index } of text.matchAll(/`+/g)) {
@@ -267,7 +267,7 @@ function endOfRun(text: string, at: number): number {
   return end;
 }
 
-/** One space at either end keeps a backtick apart from the marks. */
+/** Removes the space at both ends, which separates a backtick in the code from the marks. */
 function codeText(text: string): string {
   const line = text.replaceAll('\n', ' ');
   return line.startsWith(' ') && line.endsWith(' ') && line.trim() ? line.slice(1, -1) : line;

@@ -4,7 +4,7 @@ const CELL_END = /(?<!\\)\|/;
 const DELIMITER_LINE = /^[\s|:-]+$/;
 const DELIMITER_CELL = /^:?-+:?$/;
 
-/** A header with the line of strokes below it. */
+/** Whether a table begins here: a header row above a delimiter row. */
 export function startsTable(header: string, below: string | undefined): boolean {
   if (!below?.includes('|') || !header.includes('|') || !DELIMITER_LINE.test(below)) return false;
   return tableCells(below).every((cell) => DELIMITER_CELL.test(cell));

@@ -1,4 +1,4 @@
-/** What a text is set in, after all its styles. */
+/** Reads the values that result from all styles of a text. */
 import type { StyleProp, TextStyle } from 'react-native';
 import { styleValue } from '@/components/ui/styleValue';
 

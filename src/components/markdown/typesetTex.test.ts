@@ -23,7 +23,7 @@ test.each([
   ['loading', '\\require{html}'],
   ['definitions', '\\def\\a{\\a\\a}\\a'],
   ['a formula that ends early', '\\frac{1}'],
-  ['more symbols than can be set in time', 'x+'.repeat(300)],
+  ['more symbols than can be typeset in time', 'x+'.repeat(300)],
   ['a formula higher than any screen', '\\rule{1em}{3000em}'],
   ['deep nesting', `${'\\left('.repeat(40)}x${'\\right)'.repeat(40)}`],
 ])('%s is refused', async (_, tex) => {

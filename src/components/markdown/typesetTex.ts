@@ -1,4 +1,4 @@
-/** Sets formulas in type. It is large, and loads when a formula is first shown. */
+/** Typesets formulas. This module is large, and loads when a formula is first shown. */
 
 import { MathJaxNewcmFont } from '@mathjax/mathjax-newcm-font/js/svg.js';
 import type { LiteElement, LiteNode } from '@mathjax/src/js/adaptors/lite/Element.js';
@@ -24,7 +24,7 @@ import '@mathjax/src/js/input/tex/upgreek/UpgreekConfiguration.js';
 import { mathjax } from '@mathjax/src/js/mathjax.js';
 import { SVG } from '@mathjax/src/js/output/svg.js';
 
-/** A drawing in the current colour. The sizes are in em; `depth` is how far it reaches below the line of the text. */
+/** A drawing in the current colour. The sizes are in em; `depth` is how far it reaches below the text's baseline. */
 export type Formula = { svg: string; width: number; height: number; depth: number };
 
 /** No package that links, loads, runs scripts or defines commands for later formulas. */
@@ -70,14 +70,14 @@ const adaptor = liteAdaptor();
 RegisterHTMLHandler(adaptor);
 mathjax.asyncLoad = (file: string) => ALPHABETS.get(file.replace(/^.*\/|\.js$/g, ''))?.();
 
-/** Without the tables of all the other scripts, which would take most of the time that it takes to start. */
+/** The font without the tables of all the other alphabets, which would take most of the start-up time. */
 class FormulaFont extends MathJaxNewcmFont {
   protected static override dynamicFiles = Object.fromEntries(
     Object.entries(MathJaxNewcmFont.dynamicFiles).filter(([name]) => ALPHABETS.has(name)),
   );
 }
 
-/** Made with the first formula, in a task after the one that loads this module. */
+/** Created with the first formula, in a task after the one that loads this module. */
 let output: object | undefined;
 const newOutput = () =>
   new SVG({
@@ -87,10 +87,10 @@ const newOutput = () =>
     linebreaks: { inline: false },
   });
 
-/** Rejects what is no formula, or too large a one. */
+/** Rejects if the source is not a formula, or is too large. */
 export async function typesetTex(tex: string, display: boolean): Promise<Formula> {
   if (isTooLarge(tex)) throw new Error('The formula is too large');
-  // A reader of its own for each: what a formula defines or numbers must not reach the next one.
+  // Each formula gets its own parser, since its definitions and numbers must not affect the next one.
   const input = new TeX({
     packages: PACKAGES,
     tags: 'none',
@@ -127,7 +127,7 @@ function isTooLarge(tex: string): boolean {
   return deepest > NESTING_MAX || symbols.length > SYMBOLS_MAX;
 }
 
-/** Numbers at the margin need a page's width, so a formula carries its own behind it. */
+/** Puts an equation's number right after the formula, since a number at the margin needs a page's width. */
 function withoutNumbers(tex: string): string {
   return tex
     .replace(/\\label\s*\{[^{}]*\}/g, '')
@@ -145,7 +145,7 @@ const ATTRIBUTES = new Set(
 const LINE_WIDTH = 70;
 
 /**
- * Only what draws. The typesetter also passes on links and styles that the formula asks for, and the result becomes part
+ * Keeps only what draws. The typesetter also passes on links and styles from the formula, and the result becomes part
  * of the app's own page.
  */
 function markupOf(nodes: readonly LiteNode[]): string {

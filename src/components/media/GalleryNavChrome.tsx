@@ -23,13 +23,13 @@ type GalleryNavChromeProps = {
   tone: ChromeTone;
   /** The distance of the counter from the top. */
   chromeTop?: number;
-  /** The distance of the counter from the left edge; without it the counter is centred. */
+  /** The distance of the counter from the left edge. Without it, the counter is centred. */
   counterLeading?: number;
 };
 
 const COUNTER_TOP = { overlay: 62, page: ui.space[2] };
 
-/** The counter and the arrows of a gallery, which lie over its content. */
+/** The counter and the arrows of a gallery, on top of its content. */
 export function GalleryNavChrome({
   nav,
   tone,

@@ -1,4 +1,4 @@
-/** Shows a picture over the whole window: as a page of a gallery, or alone. */
+/** Shows a picture in the whole window, by itself or as a page of a gallery. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { EdgeInsets } from 'react-native-safe-area-context';
@@ -26,15 +26,15 @@ import { useSaveMedia } from './useSaveMedia';
 import { ZoomableImageStage } from './ZoomableImageStage';
 
 export type ImagePreviewModalProps = {
-  /** Empty while there is nothing to show yet. */
+  /** Empty while there is no picture yet. */
   uri: string;
-  /** Gives a larger form, where there is one. */
+  /** Loads a larger version, if there is one. */
   loadOriginal?: () => Promise<string>;
   loading?: boolean;
   visible: boolean;
   onClose: () => void;
   gallery?: GalleryCursor;
-  /** Under which it is saved. */
+  /** The name under which the picture is saved. */
   fileName?: string;
 };
 
@@ -122,7 +122,7 @@ function PreviewContent({
         <GalleryNavChrome
           nav={gallery}
           tone="overlay"
-          // In line with the buttons.
+          // Aligned with the buttons.
           chromeTop={ui.space[3]}
           counterLeading={ui.space[5] + controls.paddingLeft}
         />

@@ -1,4 +1,7 @@
-/** In browsers notices lie over every layer. A phone's dialog has a window of its own, which hides them: it draws them too. */
+/**
+ * In browsers, toasts appear on top of every layer, so this draws nothing. On phones, a dialog has its own window,
+ * which hides them, and must draw them itself.
+ */
 export function LayerToasts() {
   return null;
 }

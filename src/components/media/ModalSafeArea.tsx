@@ -3,7 +3,10 @@ import { type EdgeInsets, useSafeAreaInsets } from 'react-native-safe-area-conte
 
 export type ModalSafeAreaProps = { children: (insets: EdgeInsets) => ReactNode };
 
-/** Hands its content what a full-screen dialog must keep clear. Phones draw one in a window of its own, and measure that anew. */
+/**
+ * Provides the safe area within a full-screen dialog. On phones, the dialog has its own window, where the area is
+ * measured again.
+ */
 export function ModalSafeArea({ children }: ModalSafeAreaProps) {
   return children(useSafeAreaInsets());
 }

@@ -1,17 +1,20 @@
-/** The platform's image view, filling its parent. A browser's own element decodes aside and keeps its own cache. */
+/**
+ * The platform's image view, which fills its parent. In browsers it is an `img` element, which decodes in the
+ * background and has its own cache.
+ */
 export type PictureFit = 'cover' | 'contain' | 'fill' | 'none';
 
 export type PictureProps = {
   uri: string;
   fit: PictureFit;
-  /** Keeps all its pixels, also where it is drawn small at first. */
+  /** Keeps the full resolution, even while the picture is drawn small. */
   zoomable?: boolean;
-  /** Told once the image is there, in its own pixels. */
+  /** Called once the image has loaded, with its size in pixels. */
   onSize?: (size: { width: number; height: number }) => void;
   onError: () => void;
 };
 
-/** It takes no touches: a phone's browser would open its own menu over the app's. */
+/** The image ignores touches, for which a phone's browser would open its own menu on top of the app's. */
 const FILLING = { position: 'absolute', width: '100%', height: '100%', pointerEvents: 'none' } as const;
 
 export function Picture({ uri, fit, onSize, onError }: PictureProps) {

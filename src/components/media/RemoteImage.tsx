@@ -11,17 +11,17 @@ const FITS = { cover: 'cover', contain: 'contain', stretch: 'fill', center: 'non
 
 export type RemoteImageProps = {
   uri: string;
-  /** Gives it its size. */
+  /** Determines the size of the image. */
   style?: StyleProp<ViewStyle>;
   resizeMode?: keyof typeof FITS;
   expiredText?: string;
 };
 
-/** An image that says so when it can't be had. */
+/** An image that shows a text when it can't be loaded. */
 export function RemoteImage({ uri, style, resizeMode = 'cover', expiredText }: RemoteImageProps) {
   const { theme } = useUnistyles();
   const [failedUri, setFailedUri] = useState<string | null>(null);
-  // It may have become available by the time it is shown again.
+  // The image may be available by the time it is shown again.
   if (failedUri !== null && failedUri !== uri) setFailedUri(null);
   if (failedUri === uri) {
     return (
@@ -39,7 +39,7 @@ export function RemoteImage({ uri, style, resizeMode = 'cover', expiredText }: R
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // The picture follows the corners of its box.
+  // Clips the picture to the rounded corners.
   frame: { overflow: 'hidden' },
   expired: {
     alignItems: 'center',

@@ -1,4 +1,4 @@
-/** Shows an image over the whole window; from one of a conversation it leads to all the others there. */
+/** Shows an image in the whole window. From an image of a conversation, the user can page through all its others. */
 import { useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { storage } from '@/sync/store/storage';
@@ -11,7 +11,7 @@ import { useGalleryCursor } from './useGalleryCursor';
 type SessionImagePreviewProps = ImagePreviewRequest & { onClose: () => void };
 
 export function SessionImagePreview({ gallery, ...pressed }: SessionImagePreviewProps) {
-  // What arrives while it is open would move the reader's place.
+  // Computed once, since images that arrive meanwhile would change the reader's position.
   const [selection] = useState(() => {
     if (!gallery) return null;
     const messages = storage.getState().sessionMessages.get(gallery.sessionId)?.messages ?? [];
@@ -41,12 +41,12 @@ function GalleryPreview({ items, startIndex, sessionId, pressed, onClose }: Gall
   const cursor = useGalleryCursor({
     items,
     initialIndex: startIndex,
-    // A file of the session comes whole, without being asked for.
+    // Files of the session are loaded in full size at once, so the thumbnail is only a placeholder.
     initial: isThumbnail ? undefined : pressed,
     resolve: ({ image }, signal) => resolveChatGalleryImage(image, { sessionId, isSignedIn, signal }),
   });
   const { current, currentFailed, index } = cursor;
-  // Until then its thumbnail stands in its place.
+  // The thumbnail shows until the image has loaded.
   const placeholder = index === startIndex ? pressed.uri : undefined;
   return (
     <ImagePreviewModal

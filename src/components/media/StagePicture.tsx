@@ -8,21 +8,21 @@ import { ui } from '@/theme/sizeTokens';
 import { Picture } from './Picture';
 import { fittedSize, type Size } from './stageMotion';
 
-/** Can be read on the dark ground of the gallery and on a page of either theme. */
+/** Readable on the gallery's dark background, and on a page of either theme. */
 const FAINT = '#808086';
 
 type StagePictureProps = {
   uri: string;
-  /** What it is fitted into. */
+  /** The available space. */
   box: Size;
-  /** False for a neighbour, which is only seen in passing. */
+  /** False for a neighbour, which is only visible while paging. */
   isCurrent: boolean;
   testID?: string;
 };
 
-/** One picture on the stage, or what there is to say of it. */
+/** A picture on the stage, or a text when it can't be loaded. */
 export function StagePicture({ uri, box, isCurrent, testID }: StagePictureProps) {
-  // A larger form of the same picture takes over the place of the smaller one.
+  // Kept when a larger version replaces the same picture.
   const [size, setSize] = useState<Size | null>(null);
   const [failedUri, setFailedUri] = useState<string | null>(null);
   const fitted = fittedSize(size, box);

@@ -29,7 +29,7 @@ import type { ZoomableImageStageProps } from './ZoomableImageStage';
 
 export type { ZoomableImageStageProps };
 
-/** Only the picture of this page is zoomed; the others lie as fitted. */
+/** Only the picture on this page is zoomed. The others have their original size. */
 type PageView = StageView & { page: number };
 
 const MOVEMENT = { duration: 260 };
@@ -53,11 +53,11 @@ export function ZoomableImageStage({
   const stride = stage.width + PAGER_GAP;
   const pageLeft = index * stride;
   const view = useSharedValue<PageView>({ ...AT_FIT, page: index });
-  const held = useSharedValue<PageView>({ ...AT_FIT, page: index });
-  /** Where two fingers took hold of the picture. */
+  const gestureStart = useSharedValue<PageView>({ ...AT_FIT, page: index });
+  /** The point between the two fingers at the start of the pinch. */
   const pinchedAt = useSharedValue<Point>({ x: 0, y: 0 });
   const fitted = useSharedValue<Size>({ width: 1, height: 1 });
-  /** What part of the row of all pages is seen. */
+  /** The scroll position in the row of all pages. */
   const left = useSharedValue(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the pages lie elsewhere with another size of the stage
@@ -66,7 +66,7 @@ export function ZoomableImageStage({
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new key means that the picture is fitted again
   useEffect(() => {
     view.set({ ...AT_FIT, page: index });
-    // Only the neighbours are drawn: whoever pages quickly sees the last of many steps.
+    // Only the neighbours are rendered, so after many quick steps, the last one is animated.
     left.set(Math.max(pageLeft - stride, Math.min(pageLeft + stride, left.get())));
     left.set(withTiming(pageLeft, MOVEMENT));
   }, [index, resetKey, view, left]);
@@ -96,22 +96,22 @@ export function ZoomableImageStage({
 
   const pinch = Gesture.Pinch()
     .onStart(({ focalX, focalY }) => {
-      held.set({ ...view.get() });
+      gestureStart.set({ ...view.get() });
       pinchedAt.set(fromMiddle(focalX, focalY));
     })
     .onUpdate(({ scale, focalX, focalY }) => {
       const from = pinchedAt.get();
       const point = fromMiddle(focalX, focalY);
-      const zoomed = zoomedAt(held.get(), from, pinchedScale(held.get().scale * scale));
+      const zoomed = zoomedAt(gestureStart.get(), from, pinchedScale(gestureStart.get().scale * scale));
       view.set({ ...zoomed, x: zoomed.x + point.x - from.x, y: zoomed.y + point.y - from.y, page: index });
     })
     .onEnd(() => rest(releasedView(view.get(), { x: 0, y: 0 }, fitted.get(), stage)));
 
   const pan = Gesture.Pan()
     .maxPointers(1)
-    .onStart(() => held.set({ ...view.get() }))
+    .onStart(() => gestureStart.set({ ...view.get() }))
     .onUpdate(({ translationX, translationY }) => {
-      const from = held.get();
+      const from = gestureStart.get();
       if (from.scale !== 1) {
         view.set({ ...from, x: from.x + translationX, y: from.y + translationY });
       } else if (pager) {
@@ -119,7 +119,7 @@ export function ZoomableImageStage({
       }
     })
     .onEnd(({ translationX, translationY, velocityX, velocityY }) => {
-      if (held.get().scale !== 1) {
+      if (gestureStart.get().scale !== 1) {
         rest(releasedView(view.get(), { x: velocityX, y: velocityY }, fitted.get(), stage));
       } else if (pager) {
         const step = turnedPage({ dx: translationX, speed: velocityX, width: stage.width }, pager);
@@ -189,7 +189,7 @@ export function ZoomableImageStage({
 type ZoomedPageProps = {
   index: number;
   view: SharedValue<PageView>;
-  /** Is told the picture's size, which the gestures need. */
+  /** Receives the picture's size, which the gestures need. */
   fitted?: SharedValue<Size>;
   testID?: string;
   children: ReactNode;
@@ -201,8 +201,8 @@ function ZoomedPage({ index, view, fitted, testID, children }: ZoomedPageProps) 
     if (size) fitted?.set(size);
   }, [size, fitted]);
   const style = useAnimatedStyle(() => {
-    const held = view.get();
-    const { x, y, scale } = held.page === index ? held : { x: 0, y: 0, scale: 1 };
+    const current = view.get();
+    const { x, y, scale } = current.page === index ? current : { x: 0, y: 0, scale: 1 };
     return { transform: [{ translateX: x }, { translateY: y }, { scale }] };
   });
   return (

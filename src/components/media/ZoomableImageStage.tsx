@@ -1,4 +1,4 @@
-/** A picture that can be zoomed and moved, and its neighbours, to which a swipe leads. */
+/** A picture that can be zoomed and moved, and its neighbours, to which the user can swipe. */
 
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
@@ -12,15 +12,15 @@ import { type GalleryPagerBridge, PAGER_GAP, stagePages, stageStyles } from './s
 
 export type ZoomableImageStageProps = {
   uri: string;
-  /** What the picture is fitted into; without it, the stage itself. */
+  /** The space for the picture. Defaults to the stage itself. */
   box?: Size;
-  /** With a new one the picture is fitted again. */
+  /** A new key resets the zoom. */
   resetKey?: string;
   pager?: GalleryPagerBridge;
   onSingleTapAtFit?: () => void;
   onLongPress?: () => void;
   onZoomChange?: (zoomed: boolean) => void;
-  /** For pages that lie outside of the stage. */
+  /** Called after a swipe when the pages aren't part of the stage. */
   onDiscreteSwipe?: (direction: GalleryStep) => void;
   surfaceStyle?: StyleProp<ViewStyle>;
   surfaceTestID?: string;

@@ -1,4 +1,4 @@
-/** Shrinks an image for its cell in the chat, one at a time: decoding a photo takes a phone's whole memory budget. */
+/** Shrinks images for the chat, one at a time, since decoding a photo takes a phone's whole memory budget. */
 import { type ImageResize, shrinkImage } from '@/platform/imageEncoder';
 import { imagePixelSizeFromBase64, type PixelSize } from '@/utils/imagePixelSize';
 import { createLimitedQueue } from './limitedQueue';
@@ -15,7 +15,7 @@ export function thumbResize(size: PixelSize | null, target = CHAT_THUMB_TARGET_P
   return size && size.width > size.height ? { height: target } : { width: target };
 }
 
-/** Gives the whole image where it can't be shrunk, or need not be. */
+/** Returns the whole image when it can't or needn't be shrunk. */
 export async function encodeChatThumb(
   base64: string,
   mimeType: string,

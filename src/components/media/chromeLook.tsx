@@ -1,4 +1,4 @@
-/** The look of what lies over a picture, and of the same things beside one on a page. */
+/** The style of the controls on top of a picture, and of the same controls beside a picture on a page. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable, type PlainPressableProps } from '@/components/ui/PlainPressable';
@@ -6,13 +6,13 @@ import { ui } from '@/theme/sizeTokens';
 
 export type ChromeTone = 'overlay' | 'page';
 
-/** Readable over any picture, and the same in every theme. */
+/** Readable on any picture, and the same in every theme. */
 const OVERLAY_LOOK = {
   color: '#ffffff',
   box: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.3)', backgroundColor: 'rgba(0,0,0,0.55)' },
 };
 
-/** The usual ring of the keyboard's focus has the theme's colour, which may be black. */
+/** The default focus ring has the theme's colour, which may be black. */
 export const overlayFocus = StyleSheet.create({
   ring: { _web: { '_focus-visible': { boxShadow: `0 0 0 2px ${OVERLAY_LOOK.color}` } } },
 });
@@ -27,7 +27,7 @@ export function useChromeLook(tone: ChromeTone) {
 type ChromeButtonProps = Omit<PlainPressableProps, 'style' | 'children'> & {
   icon: IconName;
   iconSize?: number;
-  /** For screen readers. */
+  /** The name of the button for screen readers. */
   label: string;
   tone?: ChromeTone;
 };

@@ -10,7 +10,7 @@ vi.mock('@/sync/server/serverConfig', async (original) => ({
 }));
 
 const MINUTE = 60_000;
-const asked = () => vi.mocked(authedFetch).mock.calls.map(([url]) => url);
+const requestedUrls = () => vi.mocked(authedFetch).mock.calls.map(([url]) => url);
 
 beforeEach(() => {
   clearFileCacheScope();
@@ -21,10 +21,10 @@ beforeEach(() => {
     );
 });
 
-it('an id out of a message leads to no other address', async () => {
+it("an id from a message can't change the address", async () => {
   await getFileDownloadUrl('../account?x=');
   await getImageDownloadUrl('a-1_b.c', 240);
-  expect(asked()).toEqual([
+  expect(requestedUrls()).toEqual([
     'https://server.example/v1/files/..%2Faccount%3Fx%3D/download',
     'https://server.example/v1/files/a-1_b.c/download?thumbnail=240',
   ]);
@@ -32,19 +32,19 @@ it('an id out of a message leads to no other address', async () => {
     await expect(getFileDownloadUrl(id)).rejects.toThrow('File not found');
     await expect(getImageDownloadUrl(id)).rejects.toThrow('File not found');
   }
-  expect(asked()).toHaveLength(2);
+  expect(requestedUrls()).toHaveLength(2);
 });
 
-it('an address is used again until ten minutes before its end, and by the same account only', async () => {
+it('an address is reused until ten minutes before it expires, and only by the same account', async () => {
   vi.useFakeTimers();
   await getImageDownloadUrl('a');
   await getImageDownloadUrl('a');
-  expect(asked()).toHaveLength(1);
+  expect(requestedUrls()).toHaveLength(1);
   vi.advanceTimersByTime(2 * MINUTE);
   await getImageDownloadUrl('a');
-  expect(asked()).toHaveLength(2);
+  expect(requestedUrls()).toHaveLength(2);
   clearFileCacheScope();
   await getImageDownloadUrl('a');
-  expect(asked()).toHaveLength(3);
+  expect(requestedUrls()).toHaveLength(3);
   vi.useRealTimers();
 });

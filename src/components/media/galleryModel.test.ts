@@ -11,7 +11,7 @@ import { fittedSize, releasedView, tappedView, turnedPage } from './stageMotion'
 
 const photo = { url: 'https://a.example/1.png' };
 
-it('begins at the pressed image among those of the conversation, or else among those of its strip', () => {
+it('starts at the pressed image among those of the conversation, or else among those of its row', () => {
   const items = chatGalleryImages([userText('a'), { ...userText('b'), images: [photo, photo] }]);
   const strip = [{ key: chatGalleryImageKey('strip', 0), image: photo }];
   expect(pickGalleryItems(items, chatGalleryImageKey('b', 1), strip)).toEqual({ items, startIndex: 1 });
@@ -22,7 +22,7 @@ it('begins at the pressed image among those of the conversation, or else among t
   expect(pickGalleryItems(items, 'gone').startIndex).toBe(-1);
 });
 
-it('ends at the first and the last image, and loads ahead of the reader', () => {
+it("ends at the first and the last image, and preloads in the reader's direction", () => {
   expect([stepGalleryIndex(0, 3, -1), stepGalleryIndex(2, 3, 1)]).toEqual([null, null]);
   expect(galleryLoadWindow(5, 9, -1)).toEqual([5, 4, 6]);
   expect(galleryLoadWindow(0, 1, 1)).toEqual([0]);
@@ -46,7 +46,7 @@ it.each([
   expect(tappedView(tapped, { x: 9, y: 9 }, fitted, STAGE).scale).toBe(1);
 });
 
-it('lets a released picture glide to its edge, and one that was pinched small return', () => {
+it('a released picture glides to its edge, and one that was pinched too small returns to its size', () => {
   const fitted = { width: 400, height: 300 };
   const still = { x: 0, y: 0 };
   expect(releasedView({ scale: 2, x: 150, y: 90 }, { x: 1000, y: 0 }, fitted, STAGE)).toEqual({

@@ -1,15 +1,15 @@
-/** Which images a gallery pages through, and which of them it loads ahead. */
+/** The images of a gallery, and which of them to preload. */
 import type { DisplayImage, DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 
 /** One image of one message. */
 export type GalleryItem = { key: string; image: DisplayImage };
 
-/** `startIndex` is -1 where the image to start with is not among the items. */
+/** `startIndex` is -1 when the image to start with is not among the items. */
 export type GallerySelection = { items: readonly GalleryItem[]; startIndex: number };
 
 export type GalleryStep = -1 | 1;
 
-/** How far a finger must have moved to turn the page. */
+/** The distance that a finger must move to turn the page. */
 const SWIPE_MIN = 48;
 
 export function chatGalleryImageKey(messageId: string, index: number): string {
@@ -30,7 +30,7 @@ export function chatGalleryImages(messages: readonly DisplayMessage[]): GalleryI
   );
 }
 
-/** The fallback items serve for an image that the conversation does not list. */
+/** Uses the fallback items for an image that isn't part of the loaded conversation. */
 export function pickGalleryItems(
   items: readonly GalleryItem[],
   startKey: string | undefined,
@@ -48,13 +48,13 @@ export function clampGalleryIndex(index: number, count: number): number {
   return Math.max(0, Math.min(count - 1, index));
 }
 
-/** Null when the step would lead beyond the first or the last image. */
+/** Returns null for a step beyond the first or the last image. */
 export function stepGalleryIndex(index: number, count: number, delta: GalleryStep): number | null {
   const next = index + delta;
   return next >= 0 && next < count ? next : null;
 }
 
-/** The image itself comes first, then the one that the reader is heading for. */
+/** The current image comes first, and then the next one in the reader's direction. */
 export function galleryLoadWindow(index: number, count: number, direction: GalleryStep): number[] {
   return [index, index + direction, index - direction].filter((at) => at >= 0 && at < count);
 }
@@ -63,7 +63,7 @@ export function galleryPositionLabel(index: number, count: number): string {
   return `${index + 1} / ${count}`;
 }
 
-/** Which way a finished touch turns the page. A zoomed image only moves under it. */
+/** The direction in which a finished touch turns the page. A zoomed image is only moved. */
 export function gallerySwipeDirection(touch: { scale: number; dx: number; dy: number }): GalleryStep | null {
   const { scale, dx, dy } = touch;
   if (scale > 1 || Math.abs(dx) < SWIPE_MIN || Math.abs(dx) < 1.5 * Math.abs(dy)) return null;

@@ -1,4 +1,4 @@
-/** Which cells of a sideways row of images are worth mounting, and whether the row goes on beyond its edges. */
+/** Which images of a horizontal row to mount, and whether the row continues beyond its edges. */
 const CHAT_IMAGE_ROW_PREFETCH = 1;
 
 type ImageRow = {
@@ -10,7 +10,7 @@ type ImageRow = {
   prefetch?: number;
 };
 
-/** Both ends count. */
+/** The range includes both ends. */
 export function imageRowWindow(row: ImageRow): { first: number; last: number } | null {
   if (row.count <= 0 || row.cell <= 0) return null;
   const end = row.count - 1;

@@ -36,26 +36,26 @@ it.each([
 
 describe('the cache of images', () => {
   const MI = 1024 * 1024;
-  const held = (...keys: string[]) => keys.filter((key) => getCachedResolvedImage(key));
+  const cached = (...keys: string[]) => keys.filter((key) => getCachedResolvedImage(key));
 
-  it('lets the least recently used of 65 go', () => {
+  it('removes the least recently used of 65 images', () => {
     clearResolvedImageCache();
     for (let index = 0; index < 64; index++) setCachedResolvedImage(`${index}`, 'uri');
     getCachedResolvedImage('0');
     setCachedResolvedImage('64', 'uri');
-    expect(held('0', '1', '2', '64')).toEqual(['0', '2', '64']);
+    expect(cached('0', '1', '2', '64')).toEqual(['0', '2', '64']);
   });
 
-  it('keeps within its length, and refuses one that is too long', () => {
+  it('stays within its maximum length, and refuses an image that is too long', () => {
     clearResolvedImageCache();
     for (const key of 'abcde') setCachedResolvedImage(key, 'x'.repeat(2 * MI));
     setCachedResolvedImage('e', 'x'.repeat(2 * MI + 1));
-    expect(held(...'abcde')).toEqual([...'bcde']);
+    expect(cached(...'abcde')).toEqual([...'bcde']);
     expect(getCachedResolvedImage('e')?.length).toBe(2 * MI);
   });
 });
 
-it("gives an aborted task's place to the next at once, and never starts one that was aborted while it waited", async () => {
+it('starts the next task as soon as one is aborted, and never starts one that was aborted while it waited', async () => {
   const queue = createLimitedQueue(1);
   const leaving = new AbortController();
   const never = vi.fn(() => new Promise(() => {}));
@@ -75,7 +75,7 @@ it("gives an aborted task's place to the next at once, and never starts one that
   expect(queue.stats()).toEqual({ running: 0, pending: 0 });
 });
 
-it('tells a row once that it has been seen, and remembers it', () => {
+it('notifies a row once when it becomes visible, and remembers it', () => {
   const store = createRowVisibilityStore();
   const listener = vi.fn();
   store.subscribe('a', listener);

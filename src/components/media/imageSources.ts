@@ -1,4 +1,4 @@
-/** Turns the images of a conversation, wherever they are kept, into addresses that an image view can show. */
+/** Converts the images of a conversation, wherever they are stored, into addresses that an image view can show. */
 import { createAbortError } from '@/net/abort';
 import { fileCacheGeneration } from '@/sync/cache/fileCacheStore';
 import {
@@ -11,22 +11,23 @@ import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { fileExtension } from '@/utils/filePreview';
 import { rememberEach } from '@/utils/remember';
+import { refusalError } from '@/utils/rpcError';
 import { encodeChatThumb } from './chatThumb';
 import { getImageDownloadUrl } from './fileDownloadUrls';
 import { createLimitedQueue } from './limitedQueue';
 import { cacheKey, getCachedResolvedImage, setCachedResolvedImage } from './resolvedImageCache';
 import { downloadSessionFileBytes } from './sessionFileDownload';
 
-/** An image that can be loaded, and its key in the cache of those that were. */
+/** An image that can be loaded, with its key in the cache of loaded images. */
 export type ImageSource = { key: string; load(signal: AbortSignal | undefined): Promise<string> };
 
-/** An image to show at once, and how to get a larger form of it, where there is one. */
+/** An image that can be shown at once, and a function that loads a larger version, if there is one. */
 export type ResolvedImage = { uri: string; loadOriginal?: () => Promise<string> };
 
-/** The read took too long. It may well succeed once the connection is back. */
+/** Loading took too long. It may succeed once the connection is back. */
 export class ImageTimeoutError extends Error {}
 
-/** The size of the thumbnails that are asked of the server. */
+/** The size of the thumbnails that the server creates. */
 export const SERVER_THUMBNAIL_PX = 240;
 
 const PATH_IMAGE_MAX_CONCURRENCY = 3;
@@ -55,7 +56,9 @@ export function attachmentSource(
       const uri = attachmentDisplayUri(read);
       if (uri) return uri;
       if (isRetriableAttachmentFailure(read)) throw new ImageTimeoutError(read.error);
-      throw read.error ? new Error(read.error) : new PresentationFailure('i18nFinal.imageAttachmentFailed');
+      throw read.error
+        ? refusalError(read.error)
+        : new PresentationFailure('i18nFinal.imageAttachmentFailed');
     },
   };
 }
@@ -74,7 +77,9 @@ export function sessionFileSource(path: string, sessionId: string, variant: Atta
   };
 }
 
-/** From the cache, or else loaded and kept there; but not when the account has changed meanwhile. */
+/**
+ * Returns the image from the cache, or loads and caches it. Nothing is cached when the account has changed meanwhile.
+ */
 export async function resolveImage({ key, load }: ImageSource, signal?: AbortSignal): Promise<string> {
   const cached = getCachedResolvedImage(key);
   if (cached) return cached;
@@ -95,12 +100,12 @@ export function resolveAttachmentUri(
   return resolveImage(attachmentSource(objectId, messageId, sessionId, variant), signal);
 }
 
-/** The whole file, as a data URI. */
+/** Loads the whole file as a data URI. */
 export function resolveImagePathUri(path: string, sessionId: string, signal?: AbortSignal): Promise<string> {
   return resolveImage(sessionFileSource(path, sessionId, 'full'), signal);
 }
 
-/** Any image of a message. A file of the session comes whole. */
+/** Resolves any image of a message. Files of the session are loaded in full size. */
 export async function resolveChatGalleryImage(
   image: DisplayImage,
   { sessionId, isSignedIn, signal }: { sessionId: string; isSignedIn: boolean; signal?: AbortSignal },
@@ -124,7 +129,7 @@ export async function resolveChatGalleryImage(
   };
 }
 
-/** Of an image that the message holds itself. Joined once: its text may be megabytes long. */
+/** The address of an image that is part of the message. Cached, since its text may be megabytes long. */
 export const ownImageUri = rememberEach(({ data, media_type, url }: DisplayImage) =>
   data ? imageDataUri(data, media_type) : url || null,
 );

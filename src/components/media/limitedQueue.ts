@@ -1,4 +1,4 @@
-/** Runs only a few tasks at once, in the order of their coming. */
+/** Runs a limited number of tasks at the same time, in order. */
 import { createAbortError } from '@/net/abort';
 
 export function createLimitedQueue(limit: number) {
@@ -15,7 +15,7 @@ export function createLimitedQueue(limit: number) {
   }
 
   return {
-    /** An abort gives the task's place to the next at once. A task that runs already is not stopped, only ignored. */
+    /** Aborting frees the task's place at once. A running task isn't stopped, but its result is ignored. */
     schedule<T>(task: () => Promise<T>, signal?: AbortSignal): Promise<T> {
       return new Promise((resolve, reject) => {
         const leave = () => {
@@ -29,7 +29,7 @@ export function createLimitedQueue(limit: number) {
           leave();
         };
         const start = () => {
-          // Tasks may share a signal, and hear of its abort one after the other.
+          // Tasks may share a signal, whose listeners run one after the other.
           if (signal?.aborted) abort();
           else Promise.resolve().then(task).finally(leave).then(resolve, reject);
         };

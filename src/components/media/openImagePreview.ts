@@ -1,6 +1,6 @@
 /**
- * The picture that lies over the whole window. It belongs to no row or screen: those are taken down while it is open, when
- * a conversation goes on or the window gets another size.
+ * The picture that is shown in the whole window. It belongs to no row or screen, because those may unmount while it is
+ * open, when the conversation continues or the window's size changes.
  */
 import { useSyncExternalStore } from 'react';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
@@ -8,17 +8,17 @@ import { createListeners } from '@/utils/listeners';
 import type { GalleryItem } from './galleryModel';
 
 export type ImagePreviewRequest = {
-  /** As it is shown where it was pressed. */
+  /** The address of the picture as it was pressed. */
   uri: string;
-  /** Where there is a larger form. */
+  /** Loads a larger version, if there is one. */
   loadOriginal?: () => Promise<string>;
-  /** Under which it is saved. */
+  /** The name under which the picture is saved. */
   fileName?: string;
-  /** For an image of a conversation: leads to all its others. */
+  /** Set for an image of a conversation, to page through its other images. */
   gallery?: {
     sessionId: string;
     startKey: string;
-    /** Serve for an image that the conversation does not list. */
+    /** The items for an image that isn't part of the loaded conversation. */
     fallbackItems?: readonly GalleryItem[];
   };
 };
@@ -26,7 +26,7 @@ export type ImagePreviewRequest = {
 let current: ImagePreviewRequest | null = null;
 const listeners = createListeners('image preview');
 
-// With the account, its pictures go.
+// An account's pictures must not stay open after it has signed out.
 onFileCacheScopeInvalidation(closeImagePreview);
 
 export function openImagePreview(request: ImagePreviewRequest): void {
@@ -39,7 +39,7 @@ export function closeImagePreview(): void {
   listeners.emit();
 }
 
-export function useImagePreviewRequest(): ImagePreviewRequest | null {
+export function useImagePreview(): ImagePreviewRequest | null {
   return useSyncExternalStore(listeners.subscribe, currentRequest, currentRequest);
 }
 

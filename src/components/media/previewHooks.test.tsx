@@ -6,7 +6,7 @@ import type { ResolvedImage } from './imageSources';
 import { useGalleryCursor } from './useGalleryCursor';
 import { usePreviewOriginal } from './usePreviewOriginal';
 
-/** A promise for each call, settled by hand. */
+/** Returns a promise for each call, which the test settles. */
 function calls<T>() {
   const made: { signal?: AbortSignal; resolve: (value: T) => void; reject: (error: Error) => void }[] = [];
   const call = (signal?: AbortSignal) =>
@@ -14,7 +14,7 @@ function calls<T>() {
   return { made, call };
 }
 
-it('loads the original once for whoever asks, and again after a failure', async () => {
+it('loads the original once for all callers, and again after a failure', async () => {
   const { made, call } = calls<string>();
   const { now } = drawHook(() => usePreviewOriginal('thumb', call));
   expect(now()).toMatchObject({ uri: 'thumb', state: 'available' });
@@ -30,7 +30,7 @@ it('loads the original once for whoever asks, and again after a failure', async 
   expect(await now().ensureOriginal()).toBe('whole');
 });
 
-it('shows the next picture as it is, whatever becomes of the original before it', async () => {
+it('shows the next picture, whatever the result for the previous original', async () => {
   const { made, call } = calls<string>();
   const { draw, now } = drawHook(() => usePreviewOriginal('a', call));
   act(() => now().viewOriginal());
@@ -39,20 +39,20 @@ it('shows the next picture as it is, whatever becomes of the original before it'
   expect(now()).toMatchObject({ uri: 'b', state: 'available' });
 });
 
-it('resolves the image and its neighbours, and gives up those that the reader has left behind', async () => {
+it('resolves the image and its neighbours, and aborts those that the reader has left behind', async () => {
   const { made, call } = calls<ResolvedImage>();
   const items = [...'abcdef'].map((key) => ({ key, image: {} }));
   const resolve = vi.fn((_item: { key: string }, signal: AbortSignal) => call(signal));
   const { now, unmount } = drawHook(() =>
     useGalleryCursor({ items, initialIndex: 1, initial: { uri: 'B' }, resolve }),
   );
-  const asked = () => resolve.mock.calls.map(([{ key }]) => key).join('');
-  expect([now().current?.uri, asked()]).toEqual(['B', 'ca']);
+  const requested = () => resolve.mock.calls.map(([{ key }]) => key).join('');
+  expect([now().current?.uri, requested()]).toEqual(['B', 'ca']);
 
   await act(async () => made[0]?.reject(new Error('gone')));
   act(() => now().go(1));
   expect(now()).toMatchObject({ index: 2, currentFailed: true, prevUri: 'B', canNext: true });
-  expect([asked(), made[1]?.signal?.aborted]).toEqual(['cad', true]);
+  expect([requested(), made[1]?.signal?.aborted]).toEqual(['cad', true]);
   await act(async () => made[1]?.resolve({ uri: 'A' }));
   act(() => now().go(-1));
   expect(now().prevUri).toBeUndefined();

@@ -1,10 +1,10 @@
-/** Where the parts of a full-screen preview stand between the edges of the screen. */
+/** The position of the controls in a full-screen preview, within the safe area. */
 import type { EdgeInsets } from 'react-native-safe-area-context';
 
-/** Pictures stand on black in every theme. */
+/** Pictures have a black background in every theme. */
 export const IMAGE_PREVIEW_BACKDROP = '#000000';
 
-/** The same room at both sides, so that a picture stands in the middle of a phone that lies on its side. */
+/** The insets are equal on both sides, so that a picture is centred on a phone in landscape. */
 export function imagePreviewNativeLayout(
   windowWidth: number,
   insets: Pick<EdgeInsets, 'left' | 'right'>,

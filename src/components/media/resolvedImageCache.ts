@@ -1,11 +1,14 @@
-/** The addresses of the images shown last. Many of them hold the image itself, so their length counts too. */
+/**
+ * Caches the addresses of recently shown images. Many addresses contain the image itself, so their total length is
+ * limited too.
+ */
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 
 const RESOLVED_IMAGE_CACHE_MAX_ENTRIES = 64;
 const RESOLVED_IMAGE_CACHE_MAX_CHARS = 8_388_608;
 const ENTRY_MAX_CHARS = 2_097_152;
 
-/** The one used longest ago comes first. */
+/** The least recently used image comes first. */
 const uris = new Map<string, string>();
 let chars = 0;
 

@@ -3,7 +3,7 @@ import type { RowVisibilityStore } from './rowVisibilityStore';
 
 export const RowVisibilityContext = createContext<{ store: RowVisibilityStore; rowId: string } | null>(null);
 
-/** True outside any row. */
+/** True outside of a row. */
 export function useRowHasBeenVisible(): boolean {
   const row = use(RowVisibilityContext);
   const read = () => row?.store.hasBeenVisible(row.rowId) ?? true;

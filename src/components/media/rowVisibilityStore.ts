@@ -1,4 +1,4 @@
-/** Remembers which rows of a list have been on screen, so that the others can put off loading their images. */
+/** Remembers which rows of a list have been visible, so that the others can postpone loading their images. */
 import { createKeyedListeners } from '@/utils/listeners';
 
 export type RowVisibilityStore = {

@@ -7,7 +7,7 @@ vi.mock('@/sync/ops/sessionFiles');
 
 const REFUSED = { success: false, error: 'gone' };
 
-/** The session's machine is "m"; this device runs a daemon that is "m", or that nobody knows yet. */
+/** The session's machine is "m". This device runs a daemon with the given id, or one whose id isn't known yet. */
 const beAt = (localMachineId: string | null) =>
   installDaemonTransportHost({
     hasLocalDaemon: () => true,
@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async () => new Response('garden'));
 });
 
-it('takes the relay only where the daemon beside the app may be the wrong one', async () => {
+it("uses the relay only when this computer's daemon may be the wrong one", async () => {
   beAt('m');
   await expect(downloadSessionFileBytes('s', 'a.png')).rejects.toThrow('gone');
   expect(sessionFileStreamOpen).not.toHaveBeenCalled();
@@ -35,7 +35,7 @@ it('takes the relay only where the daemon beside the app may be the wrong one', 
   expect(await downloadSessionFileBytes('s', 'empty')).toBe('');
 });
 
-it('stops when nobody waits any more, and says what a machine lacks', async () => {
+it('stops when nobody needs the file any more, and reports what the machine lacks', async () => {
   beAt('other');
   const owned = { ownsRequest: () => vi.mocked(sessionFileStreamOpen).mock.calls.length === 0 };
   await expect(downloadSessionFileBytes('s', 'a.png', owned)).rejects.toThrow('File download cancelled');

@@ -1,4 +1,4 @@
-/** Fetches a file of a session from the daemon beside the app, or else through the relay. */
+/** Downloads a file of a session from this computer's own daemon, or else through the relay. */
 
 import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/files/stream/relayFile';
 import { resolveSessionTransport } from '@/sync/daemonTransport';
@@ -8,13 +8,13 @@ import { refusalError } from '@/utils/rpcError';
 
 export type SessionFileDownload = {
   signal?: AbortSignal;
-  /** False once the caller has no use for the file any more. */
+  /** Returns false once the caller doesn't need the file any more. */
   ownsRequest?: () => boolean;
-  /** The daemon beside the app refuses a larger file. */
+  /** This computer's own daemon refuses larger files. */
   inlineMaxBytes?: number;
 };
 
-/** Gives the bytes in Base64. */
+/** Returns the bytes in Base64. */
 export async function downloadSessionFileBytes(
   sessionId: string,
   path: string,
@@ -40,11 +40,11 @@ export async function downloadSessionFileBytes(
   const file = stillWanted(
     await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes: RELAY_OFFICE_MAX_BYTES, signal }),
   );
-  if (!file.ok) throw refusalError(file.error || 'Unable to download file');
+  if (!file.ok) throw file.failure;
   return file.base64;
 }
 
-/** Where the relay streams the file, once. */
+/** Returns the address at which the relay streams the file, which works once. */
 export async function sessionDownloadUrl(
   sessionId: string,
   path: string,

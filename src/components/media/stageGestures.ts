@@ -1,4 +1,4 @@
-/** Lets fingers, a mouse, its wheel and a trackpad zoom, move and page the pictures on a stage in a browser. */
+/** Zooms, moves and pages the pictures on a stage in a browser, with touches, a mouse, its wheel or a trackpad. */
 import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import type { GalleryStep } from './galleryModel';
 import {
@@ -17,34 +17,34 @@ import {
 } from './stageMotion';
 
 export type StageGestureHandlers = {
-  /** Where the reader can go from here; null where the stage has one page only. */
+  /** The directions in which the reader can page. Null for a stage with a single page. */
   pages: () => { canPrev: boolean; canNext: boolean } | null;
   onStep: (delta: GalleryStep) => void;
   onTapAtFit: () => void;
   onLongPress: () => void;
   onZoomChange: (zoomed: boolean) => void;
-  /** Called after a drag over a picture that is not zoomed, where there are no pages to turn. */
+  /** Called after a drag on a picture that isn't zoomed, when there are no pages to turn. */
   onDrag: (way: { dx: number; dy: number }) => void;
 };
 
 const MOVEMENT = 'transform 260ms cubic-bezier(0.2, 0.8, 0.2, 1)';
-/** A touch that moves less is a tap or a long press, not a drag. */
+/** A touch that moves less is a tap or a long press, and no drag. */
 const DRAG_FROM = 8;
 const LONG_PRESS_MS = 500;
-/** Two taps no further apart than this, in time and place, are a double tap. */
+/** Two taps within this time and distance are a double tap. */
 const DOUBLE_TAP = { ms: 280, distance: 32 };
-/** The speed of a drag is measured over its last moments. */
+/** The speed of a drag is measured over this time before its end. */
 const SPEED_OVER_MS = 80;
 const ZOOM_PER_WHEEL_PX = 0.002;
-/** A trackpad tells of a pinch as turns of the wheel with the control key held, in small steps. */
+/** A trackpad reports a pinch as small wheel events with the control key pressed. */
 const ZOOM_PER_PINCH_PX = 0.01;
-/** How far a trackpad is swiped to turn the page, and the pause in its events after which another swipe begins. */
+/** How far to swipe on a trackpad to turn the page, and the pause after which a new swipe begins. */
 const WHEEL_SWIPE = { distance: 60, restMs: 150 };
 const WHEEL_LINE_PX = 16;
 
 type TrailPoint = Point & { at: number };
 
-/** What the fingers have taken hold of, and how it lay then. */
+/** The state of picture and track when the fingers touched them. */
 type Grip = { middle: Point; spread: number; view: StageView; shift: number; moved: boolean };
 
 export function followStageGestures(
@@ -56,9 +56,9 @@ export function followStageGestures(
   handlers: StageGestureHandlers,
 ) {
   let view = AT_FIT;
-  /** The one that was moved last; it may have gone out of the middle since. */
+  /** The picture that was moved last. It may no longer be the current one. */
   let movedPicture: HTMLElement | null = null;
-  /** Where the track rests while the current page is in the middle. */
+  /** The track's position at which the current page is centred. */
   let pageLeft = 0;
   const fingers = new Map<number, Point>();
   let grip: Grip | null = null;
@@ -86,11 +86,11 @@ export function followStageGestures(
     surface.style.cursor = zoomed ? 'grab' : '';
     if (zoomed !== wasZoomed) handlers.onZoomChange(zoomed);
   };
-  /** How far the track is from its rest. */
+  /** Moves the track by a distance from its resting position. */
   const shiftTrack = (by: number, moves = false) => place(track, `translateX(${by - pageLeft}px)`, moves);
   const trackShift = () => pageLeft + drawnTransform(track).e;
 
-  /** Takes hold of the picture where it is, in the middle of a movement too. */
+  /** Starts a drag or pinch at the picture's current position, even during an animation. */
   const takeGrip = (moved: boolean) => {
     clearTimeout(longPress);
     const points = [...fingers.values()];
@@ -181,7 +181,7 @@ export function followStageGestures(
     lastTap = null;
     const isDouble = earlier && Math.hypot(point.x - earlier.x, point.y - earlier.y) <= DOUBLE_TAP.distance;
     if (isDouble) return show(tappedView(view, point, fitted(), stageSize()), true);
-    // Beside the picture nobody taps twice.
+    // A tap beside the picture can't be part of a double tap.
     if (view.scale === 1 && !isInPicture(point, fitted())) return handlers.onTapAtFit();
     const timer = setTimeout(() => {
       lastTap = null;
@@ -210,7 +210,7 @@ export function followStageGestures(
   const zoomBy = (factor: number, point: Point, moves: boolean) =>
     show(boundedView(zoomedAt(view, point, view.scale * factor), fitted(), stageSize()), moves);
 
-  /** A trackpad glides on after the fingers have left it: that is still the same swipe. */
+  /** A trackpad continues to scroll after the fingers have left it, which is still the same swipe. */
   const swipe = (dx: number, at: number) => {
     if (at - wheelSwipe.at > WHEEL_SWIPE.restMs) wheelSwipe = { distance: 0, turned: false, at };
     wheelSwipe.at = at;
@@ -221,7 +221,7 @@ export function followStageGestures(
     if (dx > 0 ? pages?.canNext : pages?.canPrev) handlers.onStep(dx > 0 ? 1 : -1);
   };
 
-  /** WebKit tells of a trackpad's pinch in events of its own, with the scale since their beginning. */
+  /** WebKit reports a trackpad's pinch in its own events, with the scale since the start of the pinch. */
   let pinchedFrom = 1;
   const pinch = (event: Event) => {
     event.preventDefault();
@@ -243,20 +243,22 @@ export function followStageGestures(
   }
 
   return {
-    /** Brings a page into the middle; a picture that was zoomed shrinks on its way out. `stride` is that from page to page. */
+    /**
+     * Moves a page to the centre. A zoomed picture shrinks while it moves out. `stride` is the distance between pages.
+     */
     showPage(left: number, stride: number) {
       const isFirst = movedPicture === null;
       if (movedPicture !== picture()) place(movedPicture, '', true);
       const shownAt = pageLeft - trackShift();
       pageLeft = left;
-      // Only the neighbours are drawn: whoever pages quickly sees the last of many steps.
+      // Only the neighbours are rendered, so after many quick steps, the last one is animated.
       shiftTrack(Math.max(-stride, Math.min(stride, left - shownAt)));
-      // The browser would otherwise join both places into one.
+      // Forces a layout: the browser would otherwise combine both positions into one.
       track.getBoundingClientRect();
       shiftTrack(0, !isFirst);
       show(AT_FIT);
     },
-    /** The stage has another size, and the pages other places. */
+    /** Called when the size of the stage has changed, and with it the positions of the pages. */
     resize(left: number) {
       pageLeft = left;
       shiftTrack(0);
@@ -277,7 +279,7 @@ function place(element: HTMLElement | null, transform: string, moves: boolean): 
   element.style.transform = transform;
 }
 
-/** As it is on screen, in the middle of a movement too. */
+/** The current transform on screen, even during an animation. */
 function drawnTransform(element: HTMLElement): DOMMatrix {
   return new DOMMatrix(getComputedStyle(element).transform);
 }
@@ -287,7 +289,7 @@ function middleOf(points: readonly Point[]): Point {
   return { x: sum.x / points.length, y: sum.y / points.length };
 }
 
-/** Whoever holds still before letting go has no speed left. */
+/** The last moments of a drag. They are empty when the finger has rested before it was lifted. */
 function recent(trail: readonly TrailPoint[], { timeStamp }: Event): TrailPoint[] {
   return trail.filter(({ at }) => timeStamp - at <= SPEED_OVER_MS);
 }
@@ -299,7 +301,10 @@ function speedOf(trail: readonly TrailPoint[]): Point {
   return { x: (last.x - first.x) / seconds, y: (last.y - first.y) / seconds };
 }
 
-/** Browsers don't say so. They derive the older `wheelDelta` of a trackpad from its exact way, and that of a wheel from its notches. */
+/**
+ * Browsers don't report this. They compute the older `wheelDelta` from the exact distance on a trackpad, and from the
+ * notches of a wheel.
+ */
 function isTrackpad(event: WheelEvent): boolean {
   if (event.deltaMode !== WheelEvent.DOM_DELTA_PIXEL) return false;
   return !('wheelDeltaY' in event) || event.wheelDeltaY === -3 * event.deltaY;

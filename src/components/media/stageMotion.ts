@@ -1,50 +1,51 @@
 /**
- * How a picture is zoomed and moved on its stage, and when a drag turns the page. Points and offsets are measured from the
- * middle of the stage, speeds in points a second. The rules run on the animation thread too.
+ * The rules for zooming and moving a picture on its stage, and for turning the page after a drag. Points and offsets
+ * are relative to the centre of the stage, and speeds are in points a second. These functions also run on the animation
+ * thread.
  */
 import type { GalleryStep } from './galleryModel';
 
 export type Point = { x: number; y: number };
 export type Size = { width: number; height: number };
 
-/** How much larger than fitted the picture is drawn, and how far its middle is moved. */
+/** `scale` is relative to the fitted size. `x` and `y` are the offset of the picture's centre. */
 export type StageView = Point & { scale: number };
 
 export const AT_FIT: StageView = { scale: 1, x: 0, y: 0 };
 
-/** How much a double tap or double click enlarges the picture. */
+/** The scale after a double tap or double click. */
 const TAP_SCALE = 3;
 const MAX_SCALE = 16;
-/** An icon of a few pixels would otherwise fill the screen with a blur. */
+/** A small icon would otherwise fill the screen with a blur. */
 const MAX_ENLARGEMENT = 8;
-/** A pinch that ends below this was meant to go back to the whole picture. */
+/** After a pinch that ends below this scale, the whole picture is shown again. */
 const NEARLY_FIT = 1.05;
-/** A released picture glides on for as long as it would have moved in this time. */
+/** A released picture continues by the distance that it would have moved in this time. */
 const GLIDE_S = 0.12;
 const FLICK = { speed: 400, distance: 16 };
-/** The share of the page that a slow drag must cover to turn it. */
+/** The share of the page that a slow drag must cover to turn the page. */
 const TURN_RATIO = 0.3;
-/** The share of a movement that the page or picture follows beyond its end. */
+/** The share of a movement by which the page or picture follows beyond its end. */
 const RESISTANCE = 1 / 3;
 
-/** The picture as large as the box allows; the box itself while its size is unknown. */
+/** The size of the picture when it fills the box. While the picture's size is unknown, this is the box itself. */
 export function fittedSize(picture: Size | null, box: Size): Size {
   if (!picture?.width || !picture.height) return box;
   const scale = Math.min(box.width / picture.width, box.height / picture.height, MAX_ENLARGEMENT);
   return { width: picture.width * scale, height: picture.height * scale };
 }
 
-/** Scales around a point, which stays where it is. */
+/** Scales around a point, which stays in place. */
 export function zoomedAt(view: StageView, point: Point, scale: number): StageView {
   'worklet';
   const ratio = scale / view.scale;
   return { scale, x: point.x - (point.x - view.x) * ratio, y: point.y - (point.y - view.y) * ratio };
 }
 
-/** The nearest view that shows nothing beside the picture that the picture could cover. */
+/** The nearest view without empty space that the picture could cover. */
 export function boundedView(view: StageView, fitted: Size, stage: Size): StageView {
   'worklet';
-  // Zooming in and out again by the same steps leaves a trace behind the point.
+  // Zooming in and out again by the same steps leaves a rounding error.
   const scale = view.scale < 1.001 ? 1 : Math.min(MAX_SCALE, view.scale);
   const { x, y } = zoomedAt(view, { x: 0, y: 0 }, scale);
   const room = {
@@ -58,7 +59,10 @@ export function boundedView(view: StageView, fitted: Size, stage: Size): StageVi
   };
 }
 
-/** Zooms in on the point, and a zoomed picture out. A long one comes as wide as the stage, to be read. */
+/**
+ * Zooms in on the point, or shows the whole picture again. A tall picture gets the width of the stage, so that it can
+ * be read.
+ */
 export function tappedView(view: StageView, point: Point, fitted: Size, stage: Size): StageView {
   'worklet';
   if (view.scale > 1) return { scale: 1, x: 0, y: 0 };
@@ -67,7 +71,7 @@ export function tappedView(view: StageView, point: Point, fitted: Size, stage: S
   return boundedView(zoomedAt(view, point, scale), fitted, stage);
 }
 
-/** Where a released picture comes to rest. */
+/** The final position of a released picture. */
 export function releasedView(view: StageView, speed: Point, fitted: Size, stage: Size): StageView {
   'worklet';
   if (view.scale < NEARLY_FIT) return { scale: 1, x: 0, y: 0 };
@@ -75,7 +79,7 @@ export function releasedView(view: StageView, speed: Point, fitted: Size, stage:
   return boundedView(glided, fitted, stage);
 }
 
-/** Two fingers can go a little beyond both ends, which then give way slowly. */
+/** A pinch can go slightly beyond both limits, with increasing resistance. */
 export function pinchedScale(scale: number): number {
   'worklet';
   if (scale < 1) return 1 - (1 - scale) * RESISTANCE;
@@ -87,7 +91,7 @@ export function isInPicture(point: Point, fitted: Size): boolean {
   return Math.abs(point.x) <= fitted.width / 2 && Math.abs(point.y) <= fitted.height / 2;
 }
 
-/** How far the page follows a finger that has moved by `dx`. */
+/** The distance by which the page follows a finger that has moved by `dx`. */
 export function draggedPage(
   dx: number,
   { canPrev, canNext }: { canPrev: boolean; canNext: boolean },

@@ -1,11 +1,11 @@
-/** What the browsers' and the phones' stage have in common. */
+/** The parts that the stages of browsers and phones share. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import type { GalleryStep } from './galleryModel';
 
 export type GalleryPagerBridge = {
   index: number;
-  /** Missing while the neighbour is on its way. */
+  /** Undefined until the neighbour has loaded. */
   prevUri?: string;
   nextUri?: string;
   canPrev: boolean;
@@ -15,7 +15,7 @@ export type GalleryPagerBridge = {
 
 export const PAGER_GAP = ui.space[6];
 
-/** Each keeps its place in the row of all pages, so that it is the same view before, during and after a swipe. */
+/** Each page keeps its position in the row of all pages, so that its view stays mounted during a swipe. */
 export function stagePages(uri: string, pager: GalleryPagerBridge | undefined) {
   if (!pager) return [{ index: 0, uri }];
   const { index, prevUri, nextUri, canPrev, canNext } = pager;
@@ -27,7 +27,7 @@ export function stagePages(uri: string, pager: GalleryPagerBridge | undefined) {
 }
 
 export const stageStyles = StyleSheet.create({
-  // The browser would scroll and zoom the whole page.
+  // Otherwise the browser would scroll and zoom the whole page.
   surface: { flex: 1, overflow: 'hidden', _web: { touchAction: 'none', userSelect: 'none' } },
   fill: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
   page: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },

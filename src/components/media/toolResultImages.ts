@@ -1,4 +1,4 @@
-/** Finds the image in the result of a tool that makes one. */
+/** Finds the image in the result of a tool. */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
 import { optionalText } from '@/utils/lenient';
@@ -8,7 +8,7 @@ import { imageDataUri } from './imageSources';
 const ToolResultImageSchema = z.looseObject({
   type: optionalText,
   image_url: optionalText,
-  /** Of a file of the session. */
+  /** The path of a file in the session. */
   image_path: optionalText,
   images: z.array(z.unknown()).optional().catch(undefined),
 });
@@ -33,13 +33,13 @@ export function readToolResultImage(result: unknown): ToolResultImage | null {
   return data && (data.image_url || data.image_path || data.images?.length) ? data : null;
 }
 
-/** What can be shown without loading anything from the session's machine. Joined once, since it may be megabytes long. */
+/** The address of an image that needs nothing from the session's machine. Cached, since it may be megabytes long. */
 export const immediateImageUri = rememberEach(({ images, image_url }: ToolResultImage): string | null => {
   const { data: inline } = InlineImageSchema.safeParse(images?.[0]);
   return inline ? imageDataUri(inline.data, inline.media_type) : image_url || null;
 });
 
-/** "1280 x 800"; empty where the result doesn't tell the size of its screen. */
+/** A text such as "1280 x 800". Empty when the result doesn't contain the size of its screen. */
 export function screenSizeText({ screen_size, width, height }: ToolResultImage): string {
   const [wide, high]: unknown[] = Array.isArray(screen_size) ? screen_size : [width, height];
   return Number(wide) > 0 && Number(high) > 0 ? `${wide} x ${high}` : '';

@@ -1,4 +1,4 @@
-/** Pages through a gallery and resolves the images that lie around the reader. */
+/** Pages through a gallery, and resolves the images near the current one. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { onAnyMachineReturn } from '@/sync/machines/machineReturns';
 import {
@@ -10,13 +10,15 @@ import {
 } from './galleryModel';
 import type { ResolvedImage } from './imageSources';
 
-/** Whole images take megabytes each: those further away are given up, and resolved again when the reader returns. */
+/**
+ * Images in full size take megabytes each. Those further away are dropped, and resolved again when the reader returns.
+ */
 const KEPT_AROUND = 8;
 
 export type GalleryCursor = {
   index: number;
   count: number;
-  /** Each is missing until it has been resolved. */
+  /** Each of these is undefined until it has been resolved. */
   current?: ResolvedImage;
   prevUri?: string;
   nextUri?: string;
@@ -34,7 +36,7 @@ export function useGalleryCursor({
 }: {
   items: readonly GalleryItem[];
   initialIndex: number;
-  /** The first image, where it is known already. */
+  /** The first image, if it is already known. */
   initial?: ResolvedImage;
   resolve: (item: GalleryItem, signal: AbortSignal) => Promise<ResolvedImage>;
 }): GalleryCursor {
@@ -64,8 +66,8 @@ export function useGalleryCursor({
       const settle = (image: ResolvedImage | 'failed') => {
         if (controller.signal.aborted) return;
         loads.current.delete(at);
-        setImages((held) => {
-          const near = [...held].filter(([other]) => Math.abs(other - at) <= KEPT_AROUND);
+        setImages((current) => {
+          const near = [...current].filter(([other]) => Math.abs(other - at) <= KEPT_AROUND);
           return new Map(near).set(at, image);
         });
       };
@@ -73,11 +75,11 @@ export function useGalleryCursor({
     }
   }, [index, direction, items, count, images]);
 
-  // Those that a machine could not give are asked for again.
+  // Images that a machine couldn't provide are requested again.
   useEffect(
     () =>
       onAnyMachineReturn(() =>
-        setImages((held) => new Map([...held].filter(([, image]) => image !== 'failed'))),
+        setImages((current) => new Map([...current].filter(([, image]) => image !== 'failed'))),
       ),
     [],
   );
@@ -104,6 +106,9 @@ export function useGalleryCursor({
     canPrev: stepGalleryIndex(index, count, -1) !== null,
     canNext: stepGalleryIndex(index, count, 1) !== null,
     go: (delta) =>
-      move((held) => ({ index: stepGalleryIndex(held.index, count, delta) ?? held.index, direction: delta })),
+      move((current) => ({
+        index: stepGalleryIndex(current.index, count, delta) ?? current.index,
+        direction: delta,
+      })),
   };
 }

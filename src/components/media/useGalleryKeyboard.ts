@@ -8,17 +8,17 @@ const STEPS: ReadonlyMap<string, GalleryStep> = new Map([
   ['ArrowRight', 1],
 ]);
 
-/** They have a use for the arrows themselves. */
+/** Elements that use the arrow keys themselves. */
 const TAKES_ARROWS = 'input, textarea, select, audio, video, [contenteditable], [role=slider]';
 
-/** Lets the arrow keys page. Null for what can't be paged now. Phones have no such keys. */
+/** Pages with the arrow keys. `nav` is null when there is nothing to page. Phones have no such keys. */
 export function useGalleryKeyboard(nav: { go: (delta: GalleryStep) => void } | null, active: boolean): void {
   const go = useEffectEvent((delta: GalleryStep) => nav?.go(delta));
-  const hears = active && nav !== null;
+  const isListening = active && nav !== null;
 
   useEffect(() => {
-    if (!hears) return;
-    // A dialog that opens over the gallery has the keys for itself.
+    if (!isListening) return;
+    // A dialog on top of the gallery receives the keys instead.
     const ownLayer = topLayer();
     const turn = (event: KeyboardEvent) => {
       const step = STEPS.get(event.key);
@@ -28,10 +28,10 @@ export function useGalleryKeyboard(nav: { go: (delta: GalleryStep) => void } | n
       event.preventDefault();
       go(step);
     };
-    // Keys inside of a layer don't reach the document.
+    // Key events within a layer don't reach the document.
     const stop = new AbortController();
     document.addEventListener('keydown', turn, { signal: stop.signal });
     layerHost().addEventListener('keydown', turn, { signal: stop.signal });
     return () => stop.abort();
-  }, [hears]);
+  }, [isListening]);
 }

@@ -4,7 +4,7 @@ export type OriginalState = 'none' | 'available' | 'loading' | 'loaded' | 'faile
 
 type Load = { of: string; state: OriginalState; original?: string };
 
-/** Shows `uri` until the full-size image is asked for and has come. */
+/** Shows `uri` until the full-size image is requested and has loaded. */
 export function usePreviewOriginal(uri: string, loadOriginal?: () => Promise<string>) {
   const [latest, setLatest] = useState<Load | null>(null);
   const inFlight = useRef<{ of: string; original: Promise<string> }>(null);
@@ -12,13 +12,13 @@ export function usePreviewOriginal(uri: string, loadOriginal?: () => Promise<str
   const state = load?.state ?? (loadOriginal ? 'available' : 'none');
   const shownUri = load?.original ?? uri;
 
-  /** Fails when it can't be had. Who asks while it is on its way waits for the same load. */
+  /** Rejects when the image can't be loaded. Callers during a load share its promise. */
   const ensureOriginal = (): Promise<string> => {
     if (!loadOriginal || state === 'loaded') return Promise.resolve(shownUri);
     if (inFlight.current?.of === uri) return inFlight.current.original;
     const settle = (result: Omit<Load, 'of'>) => {
       if (inFlight.current?.of === uri) inFlight.current = null;
-      setLatest((held) => (held?.of === uri ? { of: uri, ...result } : held));
+      setLatest((current) => (current?.of === uri ? { of: uri, ...result } : current));
     };
     setLatest({ of: uri, state: 'loading' });
     const original = loadOriginal();
@@ -34,7 +34,7 @@ export function usePreviewOriginal(uri: string, loadOriginal?: () => Promise<str
     uri: shownUri,
     state,
     ensureOriginal,
-    // The button tells of a failure.
+    // The button shows a failure.
     viewOriginal: () => void ensureOriginal().catch(() => {}),
   };
 }

@@ -41,7 +41,7 @@ beforeEach(() => {
   clearFileCacheScope();
 });
 
-it('loads only once it may, and then stands in the first frame of the next cell', async () => {
+it('loads only once it is allowed to, and then appears in the first frame of the next cell', async () => {
   const [first, second] = [cell(), cell()];
   await first.show('a', false);
   expect([reads.length, first.frames.at(-1)?.loading]).toEqual([0, false]);
@@ -52,7 +52,7 @@ it('loads only once it may, and then stands in the first frame of the next cell'
   expect(reads).toHaveLength(1);
 });
 
-it('never shows the late answer for an image that it showed before', async () => {
+it('never shows the late result for a previous image', async () => {
   const { frames, show } = cell();
   await show('a');
   await show('b');
@@ -74,7 +74,7 @@ it('tries again when the connection or the machine is back, and refuses an unenc
   expect(frames.at(-1)).toMatchObject({ loading: true, error: null });
 });
 
-it('loads a file again that was asked for before its machine was known to send files', async () => {
+it('loads a file again that was requested before its machine was known to send files', async () => {
   vi.mocked(downloadSessionFileBytes)
     .mockRejectedValueOnce(new Error('unavailable'))
     .mockResolvedValue('AAAA');
@@ -93,7 +93,7 @@ it('loads a file again that was asked for before its machine was known to send f
   expect(page.textContent).toBe('data:image/png;base64,AAAA');
 });
 
-it('neither shows nor keeps what arrives after a sign-out', async () => {
+it('neither shows nor caches what arrives after a sign-out', async () => {
   const [first, second] = [cell(), cell()];
   await first.show('a');
   act(() => clearFileCacheScope());

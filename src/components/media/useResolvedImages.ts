@@ -1,4 +1,4 @@
-/** Loads an image for as long as a component shows it. One that is in the cache stands in the first frame. */
+/** Loads an image while a component shows it. A cached image appears in the first frame. */
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
@@ -22,12 +22,14 @@ export type ImageLoad = {
   uri: string | null;
   loading: boolean;
   error: string | null;
-  /** It ran out of time. It is tried again by itself when the connection recovers. */
+  /** True after a timeout. The image is loaded again when the connection recovers. */
   retriable: boolean;
   retry: () => void;
 };
 
-/** Of one try at one image. With neither an address nor a failure, the account has gone meanwhile. */
+/**
+ * The result of one attempt to load an image. Without an address or a failure, the account has signed out meanwhile.
+ */
 type Outcome = { key: string; attempt: number; uri?: string; failure?: unknown };
 
 export function useResolvedImagePath(
@@ -37,7 +39,7 @@ export function useResolvedImagePath(
 ): ImageLoad {
   const source = path && sessionId ? sessionFileSource(path, sessionId, variant) : null;
   const image = useImageLoad(source, sessionId, enabled);
-  // At a start, the kept transcript is drawn before its machine has told that it can send files.
+  // After the app's start, the stored transcript renders before its machine has reported that it can send files.
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.metadata?.machineId);
   const sendsFiles = useDaemonSupports(machineId, FILE_STREAM_CAPABILITY);
   const retryIfFailed = useEffectEvent(() => {
@@ -76,7 +78,7 @@ function useImageLoad(
   sessionId: string | undefined,
   enabled: boolean,
 ): ImageLoad {
-  // The compiler would remember that the cache lacked an image that another view has loaded since.
+  // The compiler would memoise that the image wasn't in the cache, although another view may have loaded it since.
   'use no memo';
   const key = source?.key;
   const [attempt, setAttempt] = useState(0);

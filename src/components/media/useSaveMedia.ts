@@ -5,7 +5,7 @@ import { failureText } from '@/utils/errorText';
 import { saveUriFile } from '@/utils/saveFile';
 import { fileNameForUri } from '@/utils/saveRequest';
 
-/** Saves an image to the device and tells how that went. `source` gives a better form of it than `uri`. */
+/** Saves an image to the device and reports the result. `source` provides a better version of the image than `uri`. */
 export function useSaveMedia(uri: string | null, fileName?: string, source?: () => Promise<string>) {
   const { run, busy } = useAction();
   const save = () => {

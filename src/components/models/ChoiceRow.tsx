@@ -1,4 +1,4 @@
-/** One row of a list from which a single entry is chosen. */
+/** A row in a list from which one entry is chosen. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,10 +21,10 @@ export function ChoiceRow({
   testID,
 }: {
   mark?: ReactNode;
-  /** How the chosen row is marked: by a check mark, by a check mark and a background, or by a radio button. */
+  /** Marks the chosen row by a check mark, by a check mark and a background, or by a radio button. */
   look?: 'check' | 'fill' | 'radio';
   title: string;
-  /** Behind the title. */
+  /** Shown after the title. */
   badges?: ReactNode;
   subtitle?: string;
   isChosen: boolean;
@@ -69,7 +69,7 @@ export function ChoiceRow({
           </Text>
         )}
       </View>
-      {/* The room for it is kept, so that a choice moves no word. */}
+      {/* Every row keeps room for the mark, so that choosing one moves no text. */}
       {!isRadio && (
         <View style={styles.check}>
           {isChosen && <Icon name="checkmark" size={18} color={accent.base} />}

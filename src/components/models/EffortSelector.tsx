@@ -1,4 +1,7 @@
-/** Chooses how hard a model thinks: as a list that explains the levels, or as a card with one segment for each. */
+/**
+ * Lets the user choose the reasoning effort of a model: from a list that explains the levels, or on a card
+ * with a segment for each.
+ */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
@@ -20,18 +23,18 @@ const ICONS: Record<EffortLevel, IconName> = {
   max: 'diamond-outline',
 };
 
-/** So many segments have room side by side on a phone. */
+/** Number of segments that fit side by side on a phone. */
 const ROW_MAX = 4;
 
 export type EffortSelectorProps = {
   value: string;
   onChange: (level: EffortLevel) => void;
-  /** Empty for none. */
+  /** With an empty string, there is no title. */
   title?: string;
-  /** Those that the model knows. */
+  /** The levels that the model supports. */
   availableLevels?: readonly string[];
   variant?: 'list' | 'card';
-  /** Only the card can be disabled. */
+  /** Has an effect only on the card. */
   disabled?: boolean;
   testIdPrefix?: string;
 };
@@ -96,7 +99,7 @@ function EffortSegments({
             aria-checked={index === chosen}
             aria-label={level.label()}
             disabled={disabled}
-            // The fill under the pointer would hide the letters, which suit the accent colour.
+            // The hover background would hide the label, whose colour suits the accent colour.
             feedback={index === chosen ? 'dim' : 'fill'}
             onPress={() => choose(index)}
             style={[styles.segment(levels.length), index === chosen && styles.chosenSegment]}
@@ -126,7 +129,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.groupped.card,
   },
   segments: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1] },
-  // Two even rows rather than labels that are cut.
+  // With more segments, two even rows keep the labels whole.
   segment: (count: number) => ({
     flexGrow: 1,
     flexBasis: count > ROW_MAX ? '30%' : 0,

@@ -1,4 +1,4 @@
-/** The models of one source in a menu, below what is left of its quota. */
+/** The models of one source in a menu, below the source's remaining quota. */
 import { type ReactElement, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -26,11 +26,11 @@ export function MenuGroupSection({
 }: {
   title: string;
   count: number;
-  /** One of its models is the chosen one. */
+  /** Whether the chosen model is among them. */
   holdsCurrent: boolean;
-  /** The whole quota, for a menu that has room for its rows. */
+  /** The complete quota, for a menu with room for its rows. */
   quota?: QuotaView | null;
-  /** The quota in one line, for a menu that hasn't. */
+  /** The quota on one line, for a menu without that room. */
   quotaLine?: SourceQuotaLine | null;
   onQuotaRetry?: () => void;
   onTopUp?: () => void;
@@ -38,9 +38,9 @@ export function MenuGroupSection({
   testID: string;
 }) {
   const [isOpen, setOpen] = useState(!startsCollapsed(count, holdsCurrent));
-  const [heldCurrent, setHeldCurrent] = useState(holdsCurrent);
-  if (heldCurrent !== holdsCurrent) {
-    setHeldCurrent(holdsCurrent);
+  const [hadCurrent, setHadCurrent] = useState(holdsCurrent);
+  if (hadCurrent !== holdsCurrent) {
+    setHadCurrent(holdsCurrent);
     if (holdsCurrent) setOpen(true);
   }
   const hasRows = quota && (quota.rows.length > 0 || !!quota.balance || !!quota.note);
@@ -74,7 +74,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.colors.divider,
   },
-  // What has no room beside the title goes below it: "Used up" must not be cut off.
+  // If there is no room beside the title, the quota wraps below it: "Used up" must not be cut off.
   header: {
     flexDirection: 'row',
     flexWrap: 'wrap',

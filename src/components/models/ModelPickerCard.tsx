@@ -1,4 +1,4 @@
-/** The frame that the model pickers share: a heading, a button that refreshes the list, and the list. */
+/** The shared frame of the model pickers: a heading, a refresh button and the list. */
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

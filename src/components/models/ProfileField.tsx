@@ -1,4 +1,4 @@
-/** A field for an address, a key or the id of a model, which nothing may complete or correct. */
+/** An input for an address, a key or a model id, without completion and correction. */
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 
 export type ProfileFieldProps = TextFieldProps & { label: string };
@@ -10,7 +10,7 @@ export function ProfileField({ label, ...field }: ProfileFieldProps) {
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}
-        // Browsers store what they complete, and a key may be typed here.
+        // Browsers save what they complete, and this may be a key.
         autoComplete="off"
         {...field}
       />

@@ -14,10 +14,10 @@ const view = vi.hoisted(() => {
   const props: { current: PageWebViewProps | null } = { current: null };
   return props;
 });
-// Its main file is built for phones only.
+// The package's main file works only on phones.
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 vi.mock('expo-router', () => ({}));
-// As on phones, which show websites.
+// Phones can show websites within the app.
 vi.mock('@/platform/PageWebView', () => ({
   SHOWS_WEBSITES: true,
   PageWebView: (props: PageWebViewProps) => {
@@ -37,14 +37,14 @@ beforeEach(async () => {
   return () => act(async () => root.unmount());
 });
 
-/** In a record, since the promise itself would be waited for. */
+/** The promise is returned in an object, since `await` would otherwise wait for it too. */
 async function open(): Promise<{ callback: Promise<string> }> {
   const opened = await act(async () => ({ callback: openMobileOAuthWebView(PAGE) }));
   await vi.waitFor(() => act(async () => expect(view.current?.source).toEqual({ url: PAGE })));
   return opened;
 }
 
-test('the page of the vendor is left where it leads back to the device', async () => {
+test("the vendor's page closes when it redirects to the device", async () => {
   const { callback } = await open();
   const { allowLoad, onNavigation } = view.current ?? {};
   expect(allowLoad?.('https://vendor.example/consent')).toBe(true);
@@ -56,7 +56,7 @@ test('the page of the vendor is left where it leads back to the device', async (
   expect(document.querySelector('[data-testid=subscription-sign-in]')).toBeNull();
 });
 
-test('another dialog only covers the page, and closing all ends the sign-in', async () => {
+test('another dialog only covers the page, and closing all dialogs cancels the sign-in', async () => {
   const { callback } = await open();
   const ended = vi.fn();
   callback.catch(({ message }) => ended(message));

@@ -1,4 +1,7 @@
-/** The page on which a vendor asks whether its subscription may be used. It ends at an address on this device. */
+/**
+ * The page on which a vendor asks the user to connect their subscription. It ends by redirecting to an
+ * address on this device.
+ */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -12,12 +15,12 @@ import { Surface } from '@/components/ui/Surface';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { Modal } from '@/modal/modalManager';
 import { PageWebView, SHOWS_WEBSITES } from '@/platform/PageWebView';
-import { isLoopbackCallbackUrl } from '@/sync/hostPlugins/subscriptionOAuth';
+import { isLoopbackCallbackUrl, SignInCancelled } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 
-/** The same in every language. */
+/** This text is the same in every language. */
 export const CONTINUE_WITH_CHATGPT = 'Continue with ChatGPT';
 
 const WIDTH = 380;
@@ -30,10 +33,10 @@ type PageProps = {
   onCallback: (callbackUrl: string) => void;
 };
 
-/** Gives the address at which the vendor's page ends. Rejects when the dialog is closed, in whatever way. */
+/** Resolves with the address that the vendor's page redirects to. Rejects if the dialog is closed in any other way. */
 export function openMobileOAuthWebView(authorizeUrl: string, title = CONTINUE_WITH_CHATGPT): Promise<string> {
   return new Promise((resolve, reject) => {
-    const cancel = () => reject(new Error('Sign in cancelled'));
+    const cancel = () => reject(new SignInCancelled());
     const onCallback = (callbackUrl: string) => {
       resolve(callbackUrl);
       Modal.hide(id);
@@ -62,7 +65,7 @@ export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & 
 function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [isLoaded, setLoaded] = useState(false);
-  // The last page may tell of its end twice: before it loads, and as a navigation.
+  // The redirect may be reported twice: before the page loads, and as a navigation.
   const follow = (url: string) => {
     const isEnd = isLoopbackCallbackUrl(url);
     if (isEnd) onCallback(url);
@@ -87,7 +90,7 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   );
 }
 
-/** A browser hides from the app where another website leads, so that the user brings the address back. */
+/** Browsers don't let the app see the address of another website, so the user copies it back. */
 function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
   const { text: textColor } = useUnistyles().theme.colors;
   const [typed, setTyped] = useState('');

@@ -2,7 +2,7 @@ import { isTypedKey } from '@/sync/ops/profileCredentials';
 import { t } from '@/text';
 import { ProfileField, type ProfileFieldProps } from './ProfileField';
 
-/** Takes the name of a key in the machine's vault, or the key itself, which then nobody can read here. */
+/** An input for the name of a key in the machine's vault, or for the key itself, which is then hidden. */
 export function VaultReferenceField({ value = '', ...field }: Omit<ProfileFieldProps, 'label'>) {
   return (
     <ProfileField

@@ -1,6 +1,6 @@
 /**
- * Chooses the model of a conversation that is shown as the chat of a persona. It may follow the computer's default. The
- * models stand below their sources, which tell what is left of them.
+ * Lets the user choose the model of a persona's conversation, or follow the computer's default. The models
+ * are grouped by source, each with its remaining quota.
  */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,30 +17,30 @@ import { ui } from '@/theme/sizeTokens';
 import { ChoiceRow } from './ChoiceRow';
 import { MenuGroupSection } from './MenuGroupSection';
 import { ModelPickerCard } from './ModelPickerCard';
-import type { MachineModels } from './machineModels';
 import { useModelPicker } from './useModelPicker';
 
 export function WobbaModelPicker({
-  source,
+  machineId,
   currentModelId,
   onSelect,
   onClose,
 }: {
-  source: MachineModels;
-  /** "default" follows the default. */
+  machineId: string | undefined;
+  /** "default" follows the computer's default model. */
   currentModelId: string;
   onSelect: (modelId: string) => void;
   onClose: () => void;
 }) {
   const { accent } = useUnistyles().theme.colors;
-  const picker = useModelPicker(source);
+  const picker = useModelPicker(machineId);
   const { models } = picker;
-  // Not what was chosen last: the automatic entry would then follow every choice, and always be the chosen one.
+  // This must not be the last chosen model: the automatic entry would then follow every choice, and always
+  // look chosen.
   const defaultModelId = picker.systemDefaultModelId || picker.defaultModelId;
   const defaultModel = models.find(({ id }) => id === defaultModelId);
   const isAutomatic = !currentModelId || currentModelId === 'default' || currentModelId === defaultModelId;
   const signedIn = useIsSignedIn();
-  const quota = useModelQuota(source.machineId, { subscriptions: models.some(readsVendorQuota), signedIn });
+  const quota = useModelQuota(machineId, { subscriptions: models.some(readsVendorQuota), signedIn });
   const data = { ...wobbaPickerData(models, defaultModelId, signedIn), ...quota };
   const groups = menuGroups(buildSources(data), 'chat');
   const topUp = () => {

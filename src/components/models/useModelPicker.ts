@@ -1,40 +1,32 @@
-import { useEffect, useState } from 'react';
-import { useStore } from 'zustand';
+import { useState } from 'react';
 import { useAction } from '@/hooks/useAction';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
-import type { MachineModels } from './machineModels';
+import { useMachineModels } from '@/hooks/useMachineModels';
+import { machineListModels, machineRefreshProxyProfiles } from '@/sync/ops/modelLists';
 
-/** What an open model picker shows: the list as it is now. Opening it asks the machine for changes. */
-export function useModelPicker(source: MachineModels) {
-  const { models, defaultModelId, systemDefaultModelId } = useStore(source.list);
-  const [isAsking, setAsking] = useState(true);
-  const [loadError, setLoadError] = useState<unknown>(null);
+/** The state of an open model picker. */
+export function useModelPicker(machineId: string | undefined) {
+  const { load, list } = useMachineModels(machineId);
+  const { loading, error, reload } = load;
   const [hasFailed, setFailed] = useState(false);
   const refreshing = useAction();
-  useEffect(() => {
-    void source
-      .load()
-      .catch(setLoadError)
-      .finally(() => setAsking(false));
-  }, [source]);
-  const retry = () => source.load().then(() => setLoadError(null), setLoadError);
-  useMachineReturn(loadError === null ? null : source.machineId, retry);
-
-  const { refresh } = source;
+  const isEmpty = list.models.length === 0;
+  const refresh = async (id: string) => {
+    await machineRefreshProxyProfiles(id);
+    await machineListModels(id);
+  };
   return {
-    models,
-    defaultModelId,
-    systemDefaultModelId,
-    /** There may be models; the machine has not said yet. */
-    isLoading: isAsking && models.length === 0,
-    /** The machine did not answer, and no list is there from before. */
-    failure: loadError !== null && models.length === 0 ? { error: loadError, onRetry: retry } : null,
-    refresh:
-      refresh &&
-      (() => {
-        setFailed(false);
-        void refreshing.run(refresh, { onFailure: () => setFailed(true) });
-      }),
+    ...list,
+    /** Whether the first list is still loading. */
+    isLoading: loading && isEmpty && !error,
+    /** Set if the machine didn't answer and there is no earlier list. */
+    failure: error && isEmpty ? { error, onRetry: () => reload() } : null,
+    /** Makes the machine load the platform's models again. Undefined without a machine. */
+    refresh: machineId
+      ? () => {
+          setFailed(false);
+          return refreshing.run(() => refresh(machineId), { onFailure: () => setFailed(true) });
+        }
+      : undefined,
     isRefreshing: refreshing.busy,
     hasFailed,
   };

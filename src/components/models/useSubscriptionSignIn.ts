@@ -2,16 +2,15 @@ import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
-import { signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
+import { SignInCancelled, signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
 import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
 
 type OpenPage = typeof openMobileOAuthWebView;
 
 /**
- * The machines for which a sign-in is running. It can't be a component's state: the vendor's page takes the place of the
- * dialog that started the sign-in, which is then mounted anew before the sign-in has ended.
+ * The machines with a running sign-in. This can't be a component's state: the vendor's page replaces the
+ * dialog that started the sign-in, and that dialog is mounted again before the sign-in has ended.
  */
 const running = createStore<ReadonlySet<string>>(() => new Set());
 
@@ -19,8 +18,9 @@ const connectChatGPT = (machineId: string, openPage: OpenPage): Promise<unknown>
   signInWithSubscriptionOAuth(machineId, 'codex', 'codex', { openPage });
 
 /**
- * Connects the user's subscription to a machine, one at a time. A failure is told, unless the user has cancelled.
- * @param connect ChatGPT's unless given
+ * Connects the user's subscription to a machine, one at a time. Failures are shown, unless the user has
+ * cancelled.
+ * @param connect by default, connects a ChatGPT subscription
  */
 export function useSubscriptionSignIn(
   machineId: string | null | undefined,
@@ -29,7 +29,7 @@ export function useSubscriptionSignIn(
     onConnected,
   }: {
     connect?: typeof connectChatGPT;
-    /** Whatever shows the new models. The sign-in counts as running until it has settled. */
+    /** Shows the new models. The sign-in counts as running until this has settled. */
     onConnected?: () => unknown;
   } = {},
 ): { signIn: () => Promise<void>; isSigningIn: boolean } {
@@ -39,11 +39,13 @@ export function useSubscriptionSignIn(
     running.setState((machines) => new Set(machines).add(machineId), true);
     await runAction(() => connect(machineId, openMobileOAuthWebView), {
       onDone: onConnected,
-      onFailure: (error, words) => {
-        if (!/cancelled/i.test(errorText(error))) Modal.alert(t('common.error'), words);
-      },
+      onFailure: showSignInFailure,
     });
     running.setState((machines) => new Set([...machines].filter((id) => id !== machineId)), true);
   };
   return { signIn, isSigningIn };
+}
+
+export function showSignInFailure(error: unknown, words: string): void {
+  if (!(error instanceof SignInCancelled)) Modal.alert(t('common.error'), words);
 }

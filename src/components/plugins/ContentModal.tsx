@@ -15,7 +15,7 @@ const HEIGHT_MAX = 900;
 type ContentModalProps = {
   onClose: () => void;
   title: string;
-  /** Fills what the header leaves. */
+  /** Fills the space below the header. */
   children: ReactNode;
 };
 

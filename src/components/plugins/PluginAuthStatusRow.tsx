@@ -1,4 +1,4 @@
-/** How a host plugin's connection is doing: one line, or what the machine found out point by point. */
+/** The state of a host plugin's connection: one line, or what the machine has found out point by point. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
@@ -8,7 +8,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { PluginAuth, PluginAuthState } from './usePluginAuth';
 
-/** The colours of a plugin's connection, in every theme. */
+/** The colours of a plugin's connection are the same in every theme. */
 export const CONNECTION_COLORS = { good: '#14b8a6', attention: '#f59e0b', bad: '#ef4444' };
 const { good: GOOD, attention: MISSING, bad: FAILED } = CONNECTION_COLORS;
 const UNDER_WAY = '#38bdf8';

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Picture } from '@/components/media/Picture';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { useIconPicture } from '@/hooks/useIconPicture';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 
@@ -17,7 +17,7 @@ export type PluginIconProps = {
   radius?: number;
 };
 
-/** A plugin's picture, and until that is there its glyph on a tile of its colour. */
+/** A plugin's image, and until it has loaded a glyph on a tile of the plugin's colour. */
 export function PluginIcon({ plugin, size, radius }: PluginIconProps) {
   const { icon, color, iconUrl } = plugin;
   const { picture, isThere, onLoad, onError } = useIconPicture(iconUrl);
@@ -35,7 +35,7 @@ export function PluginIcon({ plugin, size, radius }: PluginIconProps) {
         </View>
       )}
       {!isThere && (
-        <Icon name={askedIcon(icon, 'cube-outline')} size={Math.round(size * GLYPH_SHARE)} color={color} />
+        <Icon name={namedIcon(icon, 'cube-outline')} size={Math.round(size * GLYPH_SHARE)} color={color} />
       )}
     </View>
   );

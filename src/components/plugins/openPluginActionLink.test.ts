@@ -72,7 +72,7 @@ test.each([
   expect(askMachine).toHaveBeenCalledWith('m', 'plugin-rpc', { pluginId: 'p', method: 'go', params });
 });
 
-test('an address that does not open is followed by its fallbacks, but by no file or program, then by the words of the plugin', async () => {
+test('after a URL that does not open come its fallbacks, but no file or program, then the message of the plugin', async () => {
   vi.mocked(openWithOs).mockRejectedValue(new Error('no app'));
   const openFallbackUrls = {
     default: ['two:', '', 7, 'file:///a', 'C:\\a.exe', 'https://a'],
@@ -85,7 +85,7 @@ test('an address that does not open is followed by its fallbacks, but by no file
   expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the link', 'Install it.');
 });
 
-test('an action runs once at a time, and does not wait for ever', async () => {
+test('an action runs once at a time, and does not wait forever', async () => {
   vi.useFakeTimers();
   vi.mocked(askMachine).mockReturnValue(new Promise(() => {}));
   const first = openPluginActionLink(LINK, false);
@@ -102,7 +102,7 @@ test('an action runs once at a time, and does not wait for ever', async () => {
   expect(Modal.alert).toHaveBeenLastCalledWith('Could not run the plugin action', 'Not allowed');
 });
 
-test('a link from outside the app runs only after a yes', async () => {
+test('a link from outside the app runs only after the user has agreed', async () => {
   vi.mocked(Modal.confirm).mockResolvedValue(false);
   await openPluginActionLink(LINK, true);
   expect(askMachine).not.toHaveBeenCalled();

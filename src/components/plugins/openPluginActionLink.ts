@@ -6,7 +6,7 @@ import { withDeadline } from '@/net/abort';
 import { openWithOs } from '@/platform/openWithOs';
 import { platformName } from '@/platform/runningApp';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { askMachine } from '@/sync/ops/envelope';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -32,9 +32,9 @@ export async function openPluginActionLink(link: PluginActionLink, fromOutside: 
     const question = t('i18nOther.pluginActionQuestion', {
       action,
       plugin: pluginId,
-      machine: machine ? machineName(machine) : machineId,
+      machine: machine ? getMachineDisplayName(machine) : machineId,
     });
-    // Its focus stands on "Cancel", so that who is typing when the dialog comes up doesn't agree with the next Enter.
+    // A destructive dialog focuses "Cancel": someone who is typing when it opens must not agree by pressing Enter.
     const options = { destructive: true };
     if (!(await Modal.confirm(t('i18nOther.pluginActionTitle'), question, options))) return;
   }
@@ -76,7 +76,7 @@ async function run({ machineId, pluginId, action, params }: PluginActionLink): P
     router.push(route);
     return;
   }
-  // The rest of an address may hold a secret.
+  // The rest of the URL may contain a secret.
   log(`${name} ok openUrl=${typeof openUrl === 'string' ? openUrl.split(':')[0] : 'none'}`);
   if (typeof openUrl !== 'string' || !openUrl) {
     showToast({ title: t('i18nOther.completed'), durationMs: COMPLETED_TOAST_MS });

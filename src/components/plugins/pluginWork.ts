@@ -1,6 +1,6 @@
 /**
- * What machines are doing to plugins that takes a while. It outlasts the page on which it was begun, and every page that
- * shows the plugin shows it too.
+ * Long operations on the plugins of machines. They outlast the page that started them, and every page that shows the
+ * plugin shows their progress.
  */
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
@@ -8,10 +8,10 @@ import { type ActionOptions, runAction } from '@/hooks/useAction';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
-/** "set-up" also installs what the plugin needs, and turns it on. */
+/** "set-up" enables the plugin, and installs and enables what it depends on. */
 type WorkKind = 'install' | 'set-up';
 
-/** How much is done, in percent. */
+/** The progress of the running operations, in percent. */
 const running = createStore<ReadonlyMap<string, number>>(() => new Map());
 const runs = new InflightDedupe<void>();
 
@@ -19,21 +19,25 @@ export function usePluginWork(machineId: string | undefined) {
   const percents = useStore(running);
   const keyOf = (pluginId: string, kind: WorkKind) => `${machineId}\0${pluginId}\0${kind}`;
   return {
-    /** Null while nothing of this kind runs. */
+    /** Null while no such operation is running. */
     percentOf: (pluginId: string, kind: WorkKind) => percents.get(keyOf(pluginId, kind)) ?? null,
-    /** Settles once it is done or the user knows why not. What runs already is waited for, and not begun a second time. */
+    /**
+     * Resolves once the operation has ended or its error has been shown. A running operation is awaited instead of
+     * being started again.
+     */
     run: <Answer>(
       pluginId: string,
       kind: WorkKind,
-      operation: (tell: (percent: number) => void) => Promise<Answer>,
+      operation: (onProgress: (percent: number) => void) => Promise<Answer>,
       options?: ActionOptions<Answer>,
     ): Promise<void> => {
       const key = keyOf(pluginId, kind);
-      const tell = (percent: number) => running.setState((held) => withEntry(held, key, percent), true);
+      const onProgress = (percent: number) =>
+        running.setState((current) => withEntry(current, key, percent), true);
       return runs.run(key, async () => {
-        tell(0);
-        await runAction(() => operation(tell), options);
-        running.setState((held) => withoutEntry(held, key), true);
+        onProgress(0);
+        await runAction(() => operation(onProgress), options);
+        running.setState((current) => withoutEntry(current, key), true);
       });
     },
   };

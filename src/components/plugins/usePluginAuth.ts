@@ -8,15 +8,16 @@ import {
   type PluginAuthStatus,
 } from '@/sync/hostPlugins/machinePlugins';
 import { failureWords } from '@/text/failureWords';
+import { refusalError } from '@/utils/rpcError';
 
-/** The sign-in runs on the computer, which does not tell when it is done. */
+/** The sign-in runs on the computer, which doesn't report its end. */
 const CHECK_AFTER_SIGN_IN_MS = 1_500;
 
 export type PluginAuthState = 'unknown' | 'checking' | 'connected' | 'disconnected' | 'launched' | 'failed';
 
 export type PluginAuth = {
   state: PluginAuthState;
-  /** What the machine found out, once it has answered. */
+  /** The machine's answer, once there is one. */
   status?: PluginAuthStatus;
   message?: string;
 };
@@ -29,7 +30,7 @@ export function usePluginAuth(machineId: string | undefined, plugin: HostPlugin,
     machineId && command && isInstalled
       ? ([machineId, id, command, enabled, installedVersion, status] as const)
       : null,
-    // Within a record of its own, for an answer that tells of a failure has a status too.
+    // Wrapped in an object, because an answer that contains an error is still valid.
     async ([machine, pluginId]) => ({ answer: await machineCheckHostPluginAuthStatus(machine, pluginId) }),
   );
   const { reload } = check;
@@ -47,7 +48,10 @@ export function usePluginAuth(machineId: string | undefined, plugin: HostPlugin,
       setAttempt(null);
       void reload();
     },
-    /** Has the machine start the plugin's command. Fails with `unexplained` when it doesn't say why it could not. */
+    /**
+     * Has the machine start the plugin's sign-in command. Rejects with `unexplained` if the machine gives no reason for
+     * a failure.
+     */
     signIn: async (unexplained: Error) => {
       if (!machineId) return;
       setAttempt({ state: 'checking' });
@@ -56,7 +60,7 @@ export function usePluginAuth(machineId: string | undefined, plugin: HostPlugin,
         setAttempt({ state: 'launched' });
         return;
       }
-      const failure = error ? new Error(error) : unexplained;
+      const failure = error ? refusalError(error) : unexplained;
       setAttempt({ state: 'failed', message: failureWords(failure) });
       throw failure;
     },

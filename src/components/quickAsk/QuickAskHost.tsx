@@ -1,4 +1,4 @@
-/** Gives the quick ask that is set up on this phone the token of whoever signs in. Draws nothing. */
+/** Provides the quick ask feature of this phone with the token of the signed-in user. Draws nothing. */
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { isQuickAskSetUp, setUpQuickAsk } from '@/quickAsk/quickAskSetup';
@@ -10,7 +10,7 @@ export function QuickAskHost(): null {
   useEffect(() => {
     if (!isSignedIn || !isQuickAskSetUp()) return;
     setUpQuickAsk().catch((error) => {
-      // The next sign-in or start tries again.
+      // The next sign-in or start of the app tries again.
       frontendLog(`[quick-ask] no token for this phone: ${errorText(error)}`, 'warn');
     });
   }, [isSignedIn]);

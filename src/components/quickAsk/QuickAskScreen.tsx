@@ -1,4 +1,4 @@
-/** A question to the default persona from anywhere on the phone: a screenshot, and what the user says or types. */
+/** Asks the default persona a question from anywhere on the phone, with a screenshot and spoken or typed text. */
 import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

@@ -1,4 +1,4 @@
-/** How to reach quick ask from anywhere on the phone. */
+/** Explains how to open quick ask from anywhere on the phone. */
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -14,7 +14,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { QUICK_ASK_TEXTS, QUICK_ASK_SETTINGS_TEXTS as TEXTS } from './quickAskTexts';
 
-/** The system tells that its settings are open, not what was chosen there. */
+/** The system reports only that its settings have opened, and not what the user chooses there. */
 const CHOICE_SETTLES_MS = 1500;
 
 export function QuickAskSettingsScreen() {
@@ -51,7 +51,7 @@ function AssistantCard({ native }: { native: QuickAskModule }) {
   useEffect(() => {
     const read = () => {
       const answer = native.isAssistant?.() ?? Promise.resolve(false);
-      // Where the system won't tell, the way to its settings stays open.
+      // If the system doesn't answer, the link to its settings stays visible.
       answer.catch(() => false).then(setAssistant);
     };
     read();

@@ -1,4 +1,4 @@
-/** Quick ask has one wording, whatever the interface language. */
+/** The texts of quick ask, which are the same in every language. */
 import type { QuickAskPhase } from '@/quickAsk/quickAskDictation';
 
 export const QUICK_ASK_TEXTS = {
@@ -16,7 +16,7 @@ type PhaseTexts = { status: string; placeholder: string; microphone: string };
 const FREE_PLACEHOLDER = '说一句或打字（可不填）';
 
 export const QUICK_ASK_PHASE_TEXTS: Readonly<Record<QuickAskPhase, PhaseTexts>> = {
-  // The blank keeps the line's height.
+  // The space keeps the line's height.
   idle: { status: ' ', placeholder: FREE_PLACEHOLDER, microphone: '再说一句' },
   listening: { status: '● 正在听', placeholder: '正在听，直接说…', microphone: '停止' },
   transcribing: { status: '正在转写…', placeholder: '正在转写…', microphone: '取消' },

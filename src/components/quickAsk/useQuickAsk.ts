@@ -1,4 +1,4 @@
-/** What the user does with a quick ask: speak, type, send or give it up. */
+/** The actions of a quick ask: speaking, typing, sending and cancelling. */
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
@@ -53,12 +53,13 @@ export function useQuickAsk(draftId: string | undefined) {
 
   const send = async () => {
     if (!wobba || busy || phase === 'transcribing') return;
-    // The question would go without its words. The user may try them again, or send it as it stands.
+    // If the dictation fails, the question would be sent without its text. The user can repeat it, or send
+    // what there is.
     if (!(await dictation.stop())) return;
     share.editDraft({ prompt: dictation.text.getState().trim() });
     const target = await share.send(wobba.id);
     if (!target) return;
-    // The screen takes a moment to go, and a second press must not ask again.
+    // The screen takes a moment to close, and a second press must not send the question again.
     dictation.text.setState('');
     enableShareReplyNotifications();
     if (!(await leave())) openConversation(target.sessionId);
@@ -91,13 +92,13 @@ export function useQuickAsk(draftId: string | undefined) {
     canSend: !!wobba && hasDraft && phase !== 'transcribing' && (!!screenshot || text.trim() !== ''),
     send,
     cancel,
-    /** Missing where there is nothing to record with. */
+    /** Undefined if there is no microphone. */
     pressMicrophone: canDictate ? dictation.pressMicrophone : undefined,
     stopDictation: dictation.stop,
   };
 }
 
-/** Back to where the user was. Tells whether another app has the screen now. */
+/** Returns to where the user was. Resolves with whether another app is now in front. */
 function leave(): Promise<boolean> {
   router.dismissTo('/');
   return returnToSource();

@@ -1,6 +1,6 @@
 /**
- * What the remote screen knows of the controlled computer and tells it. It outlives the single link: when the connection
- * is lost, the next link takes over.
+ * The state of the controlled computer, and the commands to it. It outlives a single link: when the connection is lost,
+ * the next link replaces it.
  */
 import { createStore } from 'zustand/vanilla';
 import { errorText } from '@/utils/errorText';
@@ -24,23 +24,23 @@ import {
 
 const PING_INTERVAL_MS = 2000;
 const MAX_PENDING_PINGS = 10;
-/** By then the user has gone on, and may have copied something else. */
+/** After this time the user has moved on, and may have copied something else. */
 const CLIPBOARD_ANSWER_WITHIN_MS = 30_000;
 
 export type RemoteLinkState = {
   state: LinkState;
   video: RemoteVideo | null;
-  /** Of the last ping and its answer. */
+  /** The time between the last ping and its answer. */
   latencyMs: number | null;
-  /** Why the computer refused what it was told last. */
+  /** The reason why the computer refused the last command. */
   rejected: string | null;
-  /** The computer left the room, or said that it has ended the session. */
+  /** True when the computer has left the room, or has reported the end of the session. */
   ended: boolean;
-  /** Why the room could not be joined. */
+  /** The reason why the room couldn't be joined. */
   error: string | null;
   clipboard: RemoteClipboard | null;
   clipboardError: { seq: number; reason: string } | null;
-  /** The focus moved to a field that takes text, or away from one. `seq` counts these reports. */
+  /** Reports that the focus has moved to a text field, or away from one. `seq` counts these reports. */
   remoteFocus: { seq: number; editable: boolean } | null;
 };
 
@@ -59,23 +59,25 @@ export class RemoteConnection {
   private readonly reassembler = new ClipboardReassembler();
   private readonly pings = new Map<unknown, number>();
   private link: RemoteLink | null = null;
-  /** The last frame on its way. The next one waits for it, so that all arrive in order. */
+  /** Resolves when the last frame was sent. The next one waits for it, so that all arrive in order. */
   private sending = Promise.resolve();
-  /** A held button's release that has not gone out yet. Without it, the computer would hold the button down. */
+  /**
+   * The release of a pressed button, until it has been sent. Without it, the button would stay down on the computer.
+   */
   private release: RemoteControlFrame | null = null;
   private lastPing = 0;
   private lastRequest = 0;
-  /** The requests about the clipboard that the computer may still answer, by their number. */
+  /** The clipboard requests that the computer may still answer, by their number. */
   private readonly requests = new Map<number, { type: 'get' | 'set'; until: number }>();
   private focusReports = 0;
   private closeLink = () => {};
 
-  /** Takes the place of the link before it. What was seen last stays until the new room shows more. */
+  /** Replaces the previous link. The last picture stays until the new room shows another. */
   open(url: string, token: string): void {
     this.close();
     const link = createRemoteLink();
     this.link = link;
-    // Frames for the old room may still wait there for its deadline.
+    // Frames for the old room may still be waiting for its timeout.
     this.sending = Promise.resolve();
     this.requests.clear();
     const set = (change: Partial<RemoteLinkState>) => {
@@ -108,7 +110,7 @@ export class RemoteConnection {
     this.closeLink = () => {};
   }
 
-  /** What the computer could not read, and what has no link to go by, is dropped. */
+  /** Drops invalid frames, and all frames while there is no link. */
   readonly send = (frame: RemoteControlFrame): void => {
     const { link } = this;
     if (!link || validateFrame(frame) !== null) return;
@@ -121,11 +123,11 @@ export class RemoteConnection {
         if (this.release === frame) this.release = null;
       })
       .catch(() => {
-        // One lost frame keeps none of those that follow.
+        // A lost frame doesn't stop those that follow.
       });
   };
 
-  /** False when the text can't be sent. */
+  /** Returns false when the text can't be sent. */
   readonly clipboardSet = (text: string, paste: boolean): boolean => {
     if (!this.link) return false;
     const parts = clipboardSetFrames(text, paste, this.newRequest('set'));
@@ -133,7 +135,7 @@ export class RemoteConnection {
     return parts !== null;
   };
 
-  /** Gives the number that the answer will carry. */
+  /** Returns the number that the answer will contain. */
   readonly clipboardGet = (copyFirst: boolean): number => {
     const seq = this.newRequest('get');
     this.send(frames.clipboardGet(copyFirst, seq));
@@ -145,7 +147,7 @@ export class RemoteConnection {
     return this.lastRequest;
   }
 
-  /** What is still waited for under this number, if anything. */
+  /** The type of the pending request with this number, or null. */
   private openRequest(seq: number): 'get' | 'set' | null {
     const request = this.requests.get(seq);
     return request && Date.now() <= request.until ? request.type : null;
@@ -159,13 +161,13 @@ export class RemoteConnection {
     }
   };
 
-  /** Passes by the frames that wait, since it measures the network. */
+  /** Doesn't wait for other frames, because it measures the network. */
   private ping(link: RemoteLink): void {
     const seq = ++this.lastPing;
     this.pings.set(seq, Date.now());
     if (this.pings.size > MAX_PENDING_PINGS) this.pings.delete(this.pings.keys().next().value);
     link.send(encodeFrame(frames.ping(seq)), CONTROL_TOPIC).catch(() => {
-      // The measure stays as it was.
+      // The previous latency stays.
     });
   }
 
@@ -187,7 +189,7 @@ export class RemoteConnection {
       case 'ended':
         return { ended: true };
       case 'clipboard': {
-        // It goes to this device's clipboard, where the computer may put nothing unasked.
+        // The text is copied to this device's clipboard, where the computer may only write on request.
         if (this.openRequest(status.seq) !== 'get') return null;
         const clipboard = this.reassembler.push(status);
         if (clipboard) this.requests.delete(status.seq);

@@ -1,4 +1,4 @@
-/** A link from outside that names a machine leads to its screen; any other to the list of machines. */
+/** A link from outside leads to the screen of the machine that it names, or else to the list of machines. */
 import { type Href, Redirect, useLocalSearchParams } from 'expo-router';
 import { remoteRouteFromDeepLinkParams } from './remoteEntry';
 

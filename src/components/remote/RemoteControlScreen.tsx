@@ -1,4 +1,4 @@
-/** Another computer's screen, live, and the controls for it. */
+/** The live screen of another computer, with its controls. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useRef, useState } from 'react';
@@ -38,7 +38,7 @@ export function RemoteControlScreen() {
     targetId,
     browserSessionId,
   };
-  // A late answer of one machine must not bring its picture under another one's name.
+  // A new page for each machine, so that a late answer of one never shows its picture under another's name.
   return <RemotePage key={JSON.stringify([machineId, options])} machineId={machineId} options={options} />;
 }
 
@@ -53,7 +53,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
   const [viewport, setViewport] = useState(IDENTITY_VIEWPORT);
   const keyboard = useRef<RemoteKeyboardHandle>(null);
   const keyboardHeight = useSoftKeyboardHeight(true);
-  /** Where there is a mouse, no on-screen keyboard has to make room, and the keys beside it are always wanted. */
+  /** With a mouse there is no on-screen keyboard that needs space, so the physical keyboard can always be used. */
   const hasMouse = useRef(false);
   const clipboard = useRemoteClipboard(connection, link, metadata?.platform ?? null);
 

@@ -1,4 +1,4 @@
-/** The computer's picture: fingers and mouse work its pointer, two fingers zoom it. */
+/** The picture of the computer's screen. Touches and the mouse control its pointer, and two fingers zoom it. */
 import { useRef, useState } from 'react';
 import { type GestureResponderEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -25,7 +25,7 @@ const RemoteVideoView = onDemand(async () => (await import('@/platform/RemoteVid
 
 const POINTER_SIZE = 12;
 
-/** What only browsers tell of. */
+/** A mouse event, which only browsers have. */
 type MouseOverView = {
   nativeEvent: { clientX: number; clientY: number; pointerType?: string; deltaX?: number; deltaY?: number };
   currentTarget: { getBoundingClientRect(): { left: number; top: number } };
@@ -47,11 +47,11 @@ export function RemoteDesktopViewer({
   controlEnabled: boolean;
   viewport: Viewport;
   onViewportChange: (viewport: Viewport) => void;
-  /** A mouse promises a keyboard beside it. */
+  /** Called because somebody with a mouse has a keyboard too. */
   onMousePress: () => void;
 }) {
   const [surface, setSurface] = useState<Size | null>(null);
-  // The window may have changed since the user zoomed.
+  // The window's size may have changed since the user zoomed.
   const viewport = surface ? clampViewport(wantedViewport, surface) : wantedViewport;
   const size = video?.size ?? null;
   const { send, setVideoSize } = connection;
@@ -65,9 +65,9 @@ export function RemoteDesktopViewer({
   });
   const route = useRef(initialTouchRoute());
   const pinch = useRef<{ base: Viewport; start: TwoTouches } | null>(null);
-  /** What the wheel turned beyond the last whole step. */
+  /** The part of the wheel's movement that is less than a whole step. */
   const wheelRest = useRef({ x: 0, y: 0 });
-  /** The finger that came first works the pointer, whichever of them an event is about. */
+  /** The first finger controls the pointer, whichever finger an event is about. */
   const finger = useRef<(Point & { id: string }) | null>(null);
 
   const follow = (kind: 'down' | 'move' | 'up', { nativeEvent }: GestureResponderEvent) => {
@@ -115,14 +115,14 @@ export function RemoteDesktopViewer({
   };
   const mouse = {
     onWheel: (event: MouseOverView) => {
-      // A laptop's trackpad tells of a few pixels at a time, which would each scroll by a whole step.
+      // A trackpad reports a few pixels at a time, each of which would otherwise scroll by a whole step.
       const { deltaX = 0, deltaY = 0 } = event.nativeEvent;
       const way = { x: wheelRest.current.x + deltaX, y: wheelRest.current.y + deltaY };
       wheelRest.current = { x: way.x % SCROLL_STEP_PX, y: way.y % SCROLL_STEP_PX };
       const { x, y } = wheelRest.current;
       for (const frame of wheel(mouseNorm(event), way.x - x, way.y - y)) send(frame);
     },
-    // Browsers make this event of a long touch too, which is told by its release.
+    // Browsers dispatch this event for a long touch too, which the touch's release already handles.
     onContextMenu: (event: MouseOverView) => {
       event.preventDefault();
       if (event.nativeEvent.pointerType === 'touch') return;
@@ -142,10 +142,10 @@ export function RemoteDesktopViewer({
       onLayout={({ nativeEvent: { layout } }) => setSurface({ width: layout.width, height: layout.height })}
       onStartShouldSetResponder={() => controlEnabled}
       onResponderTerminationRequest={() => false}
-      // Is also called for each finger that joins.
+      // Also called for each additional finger.
       onResponderStart={(event) => follow(finger.current ? 'move' : 'down', event)}
       onResponderMove={(event) => follow('move', event)}
-      // Fingers that stay, and those that join them again, go on from the zoom as it is then.
+      // The remaining fingers, and those that are added again, continue from the current zoom.
       onResponderEnd={() => {
         pinch.current = null;
       }}
@@ -184,7 +184,7 @@ export function RemoteDesktopViewer({
   );
 }
 
-/** Only browsers tell. */
+/** Only browsers have mouse events. */
 const isMouseEvent = (event: object) => 'type' in event && String(event.type).startsWith('mouse');
 
 const styles = StyleSheet.create({

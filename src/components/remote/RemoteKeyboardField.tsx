@@ -1,6 +1,6 @@
 /**
- * An invisible text field that takes what is typed for the computer. It raises the on-screen keyboard, and beside a
- * physical one it also takes the keys that type nothing.
+ * An invisible text field for typing on the computer. It opens the on-screen keyboard. With a physical keyboard, it
+ * also receives the keys that type nothing.
  */
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Platform, TextInput, type TextInputChangeEvent, type TextInputKeyPressEvent } from 'react-native';
@@ -37,9 +37,9 @@ export function RemoteKeyboardField({
 }) {
   const input = useRef<TextInput>(null);
   const [text, setText] = useState(SENTINEL);
-  /** Two changes may come before the next render. */
+  /** A ref, since two changes may occur before the next render. */
   const typed = useRef(SENTINEL);
-  /** What the field reported last, before a reset. */
+  /** The last text that the field reported before a reset. */
   const reported = useRef(SENTINEL);
 
   useImperativeHandle(
@@ -59,7 +59,7 @@ export function RemoteKeyboardField({
     const previous = changedText([typed.current, reported.current], next);
     if (enabled) for (const frame of typingFrames(previous, next)) send(frame);
     reported.current = next;
-    // A reset would break off the word that an input method is composing, and leave half of it on the computer.
+    // A reset would interrupt the word that an input method is composing, and leave half of it on the computer.
     const isComposing = 'isComposing' in nativeEvent && nativeEvent.isComposing === true;
     typed.current = needsSentinelReset(next) && !isComposing ? SENTINEL : next;
     setText(typed.current);
@@ -67,7 +67,7 @@ export function RemoteKeyboardField({
 
   const pressKey = (event: TextInputKeyPressEvent) => {
     const key = physicalKey(event);
-    // The app's own shortcuts come first.
+    // The app's own shortcuts have priority.
     if (!enabled || !key || event.isDefaultPrevented()) return;
     const isMac = viewerIsMac();
     const shortcut = clipboardShortcut(key, isMac);
@@ -94,7 +94,7 @@ export function RemoteKeyboardField({
       autoCapitalize="none"
       spellCheck={false}
       caretHidden
-      // It keeps the Tab key for the computer: whoever came by it could not go on to other controls.
+      // The field sends the Tab key to the computer, so somebody who reached it with that key could not leave it.
       tabIndex={Platform.OS === 'web' ? -1 : undefined}
       style={styles.field}
       testID="remote-keyboard-field"
@@ -102,7 +102,7 @@ export function RemoteKeyboardField({
   );
 }
 
-/** Null for the on-screen keyboard, which shows in the text what it types. */
+/** Null for the on-screen keyboard, whose keys change the text. */
 function physicalKey(event: TextInputKeyPressEvent): PhysicalKey | null {
   if (isComposingKey(event)) return null;
   const key: Partial<PhysicalKey> & { key: string } = event.nativeEvent;

@@ -1,4 +1,4 @@
-/** Starts a machine's remote control, starts it again when the connection is lost, and ends it. */
+/** Starts a machine's remote control, restarts it when the connection is lost, and ends it. */
 import { createStore } from 'zustand/vanilla';
 import { watchAppState } from '@/platform/appState';
 import {
@@ -7,21 +7,21 @@ import {
   remoteControlStart,
   remoteControlStop,
 } from '@/sync/ops/remoteControl';
-import { failureText } from '@/utils/errorText';
+import { asError } from '@/utils/errorText';
 import { RemoteConnection, type RemoteLinkState } from './RemoteConnection';
 
 const MAX_RECONNECT_ATTEMPTS = 5;
 const LONGEST_DELAY_MS = 8000;
 
 type RemoteSessionState = {
-  /** What the last successful start gave. */
+  /** The result of the last successful start. */
   session: RemoteControlSession | null;
-  startError: string | null;
-  /** No further start comes by itself. */
+  startError: Error | null;
+  /** True after the last automatic restart. */
   gaveUp: boolean;
 };
 
-/** Null once there have been enough attempts; the first is 0. */
+/** The delay before an automatic restart, whose numbers begin at 0. Null when there were enough. */
 export function reconnectDelayMs(attempt: number): number | null {
   return attempt >= MAX_RECONNECT_ATTEMPTS ? null : Math.min(LONGEST_DELAY_MS, 1000 * 2 ** attempt);
 }
@@ -36,7 +36,7 @@ export class RemoteSession {
     gaveUp: false,
   }));
   readonly connection = new RemoteConnection();
-  /** Starts that came by themselves since the connection last stood. */
+  /** The number of automatic restarts since the connection was last established. */
   private attempt = 0;
   private starts = 0;
   private userEnded = false;
@@ -48,7 +48,7 @@ export class RemoteSession {
     private readonly options: RemoteControlStartOptions,
   ) {}
 
-  /** Gives what leaves the room. The machine's session stays open unless the user has ended it. */
+  /** Returns the function that leaves the room. The machine's session stays open unless the user has ended it. */
   begin(): () => void {
     this.isShown = true;
     const unwatchLink = this.connection.store.subscribe((link) => this.follow(link));
@@ -66,27 +66,27 @@ export class RemoteSession {
   }
 
   /**
-   * Starts may overlap: the session that comes last counts. A failure counts only while no later start could do better,
-   * since it takes the place of the picture.
+   * Starts may overlap, and the last session to arrive counts. A failure replaces the picture, so it only counts when
+   * no later start may still succeed.
    */
   readonly start = (): void => {
     const start = ++this.starts;
     this.store.setState({ startError: null });
     remoteControlStart(this.machineId, this.options).then(
       (session) => {
-        // The end was asked for before this session had an id by which to end it.
+        // The user ended this session before it had an id.
         if (this.userEnded) void this.stop(session.sessionId);
         if (this.userEnded || !this.isShown) return;
         this.store.setState({ session, startError: null });
         this.connection.open(session.livekitUrl, session.viewerToken);
       },
       (error) => {
-        if (start === this.starts) this.store.setState({ startError: failureText(error) });
+        if (start === this.starts) this.store.setState({ startError: asError(error) });
       },
     );
   };
 
-  /** On the user's word, or when the app comes back to the front. */
+  /** Called when the user retries, or when the app returns to the foreground. */
   readonly restart = (): void => {
     this.cancelRestart();
     this.attempt = 0;
@@ -95,7 +95,7 @@ export class RemoteSession {
     this.scheduleRestart();
   };
 
-  /** False when the end was asked for before. */
+  /** Returns false when the session was already ended. */
   end(): boolean {
     if (this.userEnded) return false;
     this.userEnded = true;
@@ -108,7 +108,7 @@ export class RemoteSession {
     try {
       await remoteControlStop(this.machineId, sessionId);
     } catch {
-      // The session ends by itself when its time is up.
+      // The machine ends the session by itself after a timeout.
     }
   }
 
@@ -127,7 +127,7 @@ export class RemoteSession {
     if (this.store.getState().gaveUp) this.store.setState({ gaveUp: false });
   }
 
-  /** The next delay counts from the start before it, whether or not that was answered. */
+  /** The next delay begins with the previous start, even if that is still unanswered. */
   private scheduleRestart(): void {
     if (this.restartTimer || this.userEnded || this.store.getState().gaveUp || !this.isLost()) return;
     const delayMs = reconnectDelayMs(this.attempt);

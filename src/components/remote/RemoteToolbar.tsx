@@ -1,4 +1,7 @@
-/** Names the controlled computer, tells of the connection, and holds what fingers can't do on the picture. */
+/**
+ * Shows the name of the controlled computer and the state of the connection, with buttons for what touches on the
+ * picture can't do.
+ */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -15,7 +18,7 @@ import type { InputMode } from './touchRoute';
 
 const TOUCH_MARGIN = 6;
 
-/** In browsers, a pressed button would take the focus from the field that is being typed in. */
+/** Keeps the focus in the text field, from which browsers would otherwise move it to the pressed button. */
 const KEEPS_FOCUS = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
 
 export function ToolButton({
@@ -55,7 +58,7 @@ type RemoteToolbarProps = {
   status: string;
   mode: InputMode;
   zoomed: boolean;
-  /** The session only shows the computer: typing and the clipboards would do nothing. */
+  /** Whether the session can only be watched. Typing and the clipboards then have no effect. */
   viewOnly: boolean;
   onSwitchMode: () => void;
   onResetZoom: () => void;

@@ -1,12 +1,12 @@
 /** Whether a machine's screen can be shown and controlled from here, and the addresses that open it. */
 import { t } from '@/text';
 
-/** Daemons announce it where a graphical desktop runs. */
+/** Daemons report this capability when a graphical desktop is running. */
 const REMOTE_CONTROL_CAPABILITY = 'remote-control.native.v1';
 
 type RemoteEntryState = { kind: 'hidden' | 'unsupported' | 'offline' | 'no-gui' | 'available' };
 
-/** A tab of the machine's browser, shown in place of the whole screen. */
+/** A tab of the machine's browser, which is shown instead of the whole screen. */
 type RemoteSource = { targetId?: string | null; browserSessionId?: string | null };
 
 const DESKTOPS = ['darwin', 'macos', 'win', 'linux'];
@@ -27,9 +27,9 @@ export function remoteEntryState({
 }: {
   platform: string | null | undefined;
   online: boolean;
-  /** This device can't read what the machine says of itself. */
+  /** Whether this device can't decrypt the machine's metadata. */
   decryptionFailed: boolean;
-  /** Null until the daemon has answered, which keeps nobody from trying. */
+  /** Null until the daemon has answered. The user may try meanwhile. */
   capabilities: readonly string[] | null;
 }): RemoteEntryState {
   if (decryptionFailed || !platform || startsWithAny(platform.toLowerCase(), PHONES)) {
@@ -41,7 +41,7 @@ export function remoteEntryState({
   return { kind: 'available' };
 }
 
-/** Why the machine can't be controlled, for a person; null when it can. */
+/** The reason why the machine can't be controlled, as a text for the user, or null when it can. */
 export function remoteEntryReason({ kind }: RemoteEntryState): string | null {
   switch (kind) {
     case 'offline':

@@ -1,16 +1,19 @@
-/** What this app tells the controlled computer: one small JSON message for each step of pointer, keys and clipboard. */
+/**
+ * The commands to the controlled computer: a small JSON message for each action of the pointer, the keys and the
+ * clipboard.
+ */
 import { keyAllowed } from './remoteKeys';
 
 export const CONTROL_TOPIC = 'norvo.remote.control';
 
-/** Lengths count characters, of which an emoji is one. */
+/** Lengths are in characters, and an emoji counts as one. */
 const MAX_TEXT_CHARS = 512;
 const MAX_SCROLL_STEPS = 50;
 const MAX_CLIPBOARD_CHARS = 65_536;
 const MAX_CLIPBOARD_CHUNK_CHARS = 2048;
 export const MAX_CLIPBOARD_PARTS = 32;
 
-/** A place in the computer's picture, from 0 at its left and top to 1. */
+/** A point in the computer's picture, from 0 at its left and top to 1. */
 export type NormPoint = { xNorm: number; yNorm: number };
 
 type Button = 'left' | 'right' | 'middle';
@@ -19,7 +22,7 @@ export type RemoteControlFrame =
   | ({ type: 'move' | 'double_click' | 'right_click' } & NormPoint)
   | ({ type: 'click' | 'mouse_down' | 'mouse_up'; button: Button } & NormPoint)
   | { type: 'drag'; fromXNorm: number; fromYNorm: number; toXNorm: number; toYNorm: number }
-  /** In steps of a mouse wheel; down and right are positive. */
+  /** In steps of a mouse wheel. Positive values scroll down and right. */
   | ({ type: 'scroll'; dx: number; dy: number } & NormPoint)
   | { type: 'key'; keys: string[] }
   | { type: 'text'; text: string }
@@ -27,7 +30,7 @@ export type RemoteControlFrame =
   | { type: 'clipboard_set'; text: string; paste: boolean; id: number; part: number; parts: number }
   | { type: 'ping'; seq: number };
 
-/** Adding 0 takes the sign off a negative zero. */
+/** Adding 0 turns -0 into 0. */
 const wheelSteps = (steps: number) =>
   Math.max(-MAX_SCROLL_STEPS, Math.min(MAX_SCROLL_STEPS, Math.round(steps))) + 0;
 
@@ -81,7 +84,7 @@ export function encodeFrame(frame: RemoteControlFrame): Uint8Array {
   return new TextEncoder().encode(JSON.stringify(frame));
 }
 
-/** Null when the frame may be sent. */
+/** Returns the reason why the frame can't be sent, or null. */
 export function validateFrame(frame: RemoteControlFrame): string | null {
   switch (frame.type) {
     case 'drag':

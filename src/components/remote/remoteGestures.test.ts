@@ -24,7 +24,7 @@ const SURFACE = { width: 400, height: 800 };
 const PICTURE = { width: 1920, height: 1080 };
 const at = (x: number, y: number): Point => ({ x, y });
 
-test('the picture lies whole in the middle, and touches beside it have no place on it', () => {
+test('the whole picture is centred, and touches beside it have no position in it', () => {
   expect(letterboxRect(SURFACE, PICTURE)).toEqual({ x: 0, y: 287.5, width: 400, height: 225 });
   expect(toNorm(at(200, 400), SURFACE, PICTURE)).toEqual({ xNorm: 0.5, yNorm: 0.5 });
   expect(toNorm(at(200, 100), SURFACE, PICTURE)).toBeNull();
@@ -34,7 +34,7 @@ test('the picture lies whole in the middle, and touches beside it have no place 
   });
 });
 
-test('zooming keeps the surface covered and what was between the fingers there', () => {
+test('zooming keeps the surface covered, and the point between the fingers in place', () => {
   expect(clampViewport({ scale: 2, tx: 50, ty: -1000 }, SURFACE)).toEqual({ scale: 2, tx: 0, ty: -800 });
   expect([7, 0.5, Number.NaN].map((scale) => clampViewport({ scale, tx: 0, ty: 0 }, SURFACE).scale)).toEqual([
     5, 1, 1,
@@ -69,7 +69,7 @@ test.each<[InputMode, string[]]>([
   expect(route).toEqual(initialTouchRoute());
 });
 
-/** Plays a gesture: each step is what happens, where, when, and with how many fingers. */
+/** Simulates a gesture. Each step has an event, its position, its time and the number of fingers. */
 function play(
   mode: InputMode,
   steps: readonly (readonly [
@@ -204,14 +204,14 @@ test('on the trackpad, one finger moves the pointer and two scroll', () => {
   ]);
 });
 
-test('a drag of a second sends at most a move in 33 ms', () => {
+test('a drag sends at most one move in 33 ms', () => {
   const samples = Array.from({ length: 1000 }, (_, now) => ['move', 100 + now / 10, 400, now] as const);
   const moves = play('direct', [['down', 90, 400, 0], ...samples]).sent.filter(({ type }) => type === 'move');
   expect(moves.length).toBeGreaterThan(25);
   expect(moves.length).toBeLessThanOrEqual(31);
 });
 
-test('any turn of the wheel scrolls', () => {
+test('every turn of the wheel scrolls', () => {
   const norm = { xNorm: 0.5, yNorm: 0.5 };
   expect([...wheel(norm, 10, 0), ...wheel(norm, 0, -100)]).toMatchObject([
     { dx: 1, dy: 0 },

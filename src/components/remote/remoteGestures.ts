@@ -1,6 +1,6 @@
 /**
- * What fingers on the picture mean for the computer's pointer. In direct mode the pointer is where the finger is; in
- * trackpad mode the finger moves it from where it was, as on a laptop.
+ * Translates touches on the picture into actions of the computer's pointer. In direct mode, the pointer is at the
+ * finger. In trackpad mode, the finger moves it from its last position, as on a laptop.
  */
 import { frames, type NormPoint, type RemoteControlFrame } from './remoteFrames';
 import { clampNorm, distance, type Point } from './remoteViewport';
@@ -9,7 +9,7 @@ import type { InputMode } from './touchRoute';
 const TAP_SLOP_PX = 8;
 export const LONG_PRESS_MS = 550;
 const DOUBLE_TAP_MS = 300;
-/** Widths of the picture that the pointer moves for each width of the surface. */
+/** How many widths of the picture the pointer moves when a finger moves across the whole surface. */
 const TRACKPAD_GAIN = 1.6;
 export const SCROLL_STEP_PX = 24;
 const MOVE_INTERVAL_MS = 33;
@@ -19,22 +19,22 @@ type Press = {
   start: Point;
   last: Point;
   startAt: number;
-  /** Null when it began beside the picture. */
+  /** Null when the press began outside the picture. */
   startNorm: NormPoint | null;
   dragging: boolean;
-  /** The most that were down at once. */
+  /** The largest number of fingers during the press. */
   fingers: number;
   lastMoveAt: number;
-  /** What two fingers moved beyond the last whole step of scrolling, in pixels. */
+  /** The part of a two-finger movement that is less than a whole step of scrolling, in pixels. */
   scrollRest: Point;
-  /** It followed a tap on the trackpad: if it moves, it drags with the button held. */
+  /** True when the press followed a tap on the trackpad. Moving then drags with the button pressed. */
   tapHold: boolean;
   holding: boolean;
 };
 
 type GestureState = {
   mode: InputMode;
-  /** Where the pointer was last known to be. */
+  /** The last known position of the pointer. */
   cursor: NormPoint;
   down: Press | null;
   lastTap: { at: number; norm: NormPoint } | null;
@@ -42,12 +42,12 @@ type GestureState = {
 
 type PointerSample = {
   point: Point;
-  /** Null beside the picture. */
+  /** Null outside the picture. */
   norm: NormPoint | null;
   surfaceWidth: number;
   surfaceHeight: number;
   fingers?: number;
-  /** It has a right button of its own, so that a slow click stays a click. */
+  /** Whether a mouse was used. It has a right button, so a long press stays a normal click. */
   isMouse?: boolean;
   now: number;
 };
@@ -104,7 +104,7 @@ export function pointerMove(state: GestureState, sample: PointerSample): Gesture
 function dragDirectly(state: GestureState, press: Press, moved: boolean, { norm, now }: PointerSample) {
   if (!norm) return { state: { ...state, down: press }, frames: [] };
   const sent: RemoteControlFrame[] = [];
-  // Several fingers may be about to zoom, which must not press anything on the computer.
+  // With several fingers, a zoom may be about to begin, which must not press anything on the computer.
   if (!press.dragging && moved && press.startNorm && press.fingers === 1) {
     sent.push(frames.down(press.startNorm));
     press.dragging = true;
@@ -185,7 +185,7 @@ export function pointerUp(state: GestureState, { norm, now, isMouse }: PointerSa
   return isRightClick ? rightClick(press.startNorm) : tap(up, press.startNorm, now);
 }
 
-/** The first tap of two is sent as a click at once, so that a single one is not late. */
+/** The first tap of a double tap is sent as a click at once, so that single taps have no delay. */
 function tap(state: GestureState, at: NormPoint, now: number): GestureStep {
   const { lastTap } = state;
   const isSecond =
@@ -198,16 +198,16 @@ function tap(state: GestureState, at: NormPoint, now: number): GestureStep {
     : { state: { ...state, lastTap: { at: now, norm: at } }, frames: [frames.click(at)] };
 }
 
-/** Lets go of a button that is held. */
+/** Releases a pressed button. */
 export function pointerCancel(state: GestureState): GestureStep {
-  const isHeld = state.mode === 'trackpad' ? state.down?.holding : state.down?.dragging;
+  const isPressed = state.mode === 'trackpad' ? state.down?.holding : state.down?.dragging;
   return {
     state: { ...state, down: null, lastTap: null },
-    frames: isHeld ? [frames.up(state.cursor)] : [],
+    frames: isPressed ? [frames.up(state.cursor)] : [],
   };
 }
 
-/** Any turn of a mouse's wheel scrolls by a step at least. */
+/** Every turn of a mouse's wheel scrolls by at least one step. */
 export function wheel(point: NormPoint | null, dx: number, dy: number): RemoteControlFrame[] {
   const steps = (way: number) => Math.trunc(way / SCROLL_STEP_PX) || Math.sign(way);
   if (!point || !(dx || dy)) return [];

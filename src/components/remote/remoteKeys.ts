@@ -1,4 +1,4 @@
-/** The keys of a controlled computer: their names, and what a physical keyboard beside this app sends there. */
+/** The keys of the controlled computer: their names, and the translation from the keyboard of this device. */
 
 const MODIFIERS = 'cmd command meta super ctrl control alt option shift';
 const EDITING =
@@ -6,7 +6,7 @@ const EDITING =
 const FUNCTION_KEYS = Array.from({ length: 12 }, (_, index) => `f${index + 1}`);
 const KEY_NAMES = new Set([...`${MODIFIERS} ${EDITING}`.split(' '), ...FUNCTION_KEYS]);
 
-/** Browsers' names for keys, and the computer's. */
+/** The names of keys in browsers and on the computer. */
 const NAMED_KEYS = new Map([
   ['Enter', 'enter'],
   ['Tab', 'tab'],
@@ -41,7 +41,7 @@ export function keyAllowed(name: string): boolean {
   return isSingleCharacter(name) && code > 0x1f && code !== 0x7f;
 }
 
-/** What copies ("c") or pastes ("v") on a computer of this platform. */
+/** The keys that copy ("c") or paste ("v") on a computer of this platform. */
 export function clipboardChord(platform: string | null | undefined, key: string): string[] {
   return [/^(darwin|macos)/i.test(platform ?? '') ? 'cmd' : 'ctrl', key];
 }
@@ -61,18 +61,18 @@ export function keyEventToChord({
   return [...modifiers, ...(shiftKey ? ['shift'] : []), main];
 }
 
-/** The copy or paste shortcut of the device that this app runs on. */
+/** Recognises the shortcuts for copying and pasting on this device. */
 export function clipboardShortcut(
   { key, metaKey, ctrlKey, altKey, shiftKey }: RemoteKeyEvent,
   isMac: boolean,
 ): 'copy' | 'paste' | null {
-  const isHeld = isMac ? metaKey && !ctrlKey : ctrlKey && !metaKey;
-  if (!isHeld || altKey || shiftKey) return null;
+  const hasCommandKey = isMac ? metaKey && !ctrlKey : ctrlKey && !metaKey;
+  if (!hasCommandKey || altKey || shiftKey) return null;
   const letter = key.toLowerCase();
   return letter === 'c' ? 'copy' : letter === 'v' ? 'paste' : null;
 }
 
-/** iPads and iPhones count too: keyboards beside them have a Mac's keys. */
+/** Also true for iPads and iPhones, whose external keyboards have the keys of a Mac. */
 export function viewerIsMac(): boolean {
   if (typeof navigator === 'undefined') return false;
   const { platform = '', userAgent = '' }: Partial<Navigator> = navigator;

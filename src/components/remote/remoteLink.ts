@@ -1,11 +1,11 @@
-/** The connection to the room in which a computer shows its screen. */
+/** The connection to the room in which a computer shares its screen. */
 
 import { withDeadline } from '@/net/abort';
 import type { CreateLiveKitRoom, LiveKitRoom, LiveKitTrack } from '@/platform/liveKit';
 import { lazyModule } from '@/utils/lazyModule';
 import type { Size } from '@/utils/letterbox';
 
-/** The controlled computer's name in the room. */
+/** The controlled computer's identity in the room. */
 const HOST_IDENTITY = 'host';
 const REMOTE_RTC_CONNECT_TIMEOUT_MS = 15_000;
 const REMOTE_RTC_SEND_TIMEOUT_MS = 5_000;
@@ -14,7 +14,7 @@ export type LinkState = 'idle' | 'connecting' | 'connected' | 'reconnecting' | '
 
 export type RemoteVideo = {
   track: LiveKitTrack;
-  /** Of the computer's picture, in pixels; null while not known. */
+  /** The size of the computer's picture, in pixels. Null until it is known. */
   size: Size | null;
 };
 
@@ -33,7 +33,7 @@ export type RemoteLink = {
 
 const liveKit = lazyModule('LiveKit', () => import('@/platform/liveKit'));
 
-/** The client of LiveKit loads with the first connection. Another kind of room may take the place of its own. */
+/** Loads the LiveKit client with the first connection. `createRoom` replaces LiveKit's own rooms. */
 export function createLiveKitLink(createRoom?: CreateLiveKitRoom): RemoteLink {
   let room: LiveKitRoom | null = null;
   let isJoined = false;
@@ -41,7 +41,7 @@ export function createLiveKitLink(createRoom?: CreateLiveKitRoom): RemoteLink {
   const leave = (left: LiveKitRoom | null) => {
     if (room === left) room = null;
     left?.disconnect().catch(() => {
-      // A room that can't be left any more is gone.
+      // A room that can't be left doesn't exist any more.
     });
   };
 
@@ -59,7 +59,7 @@ export function createLiveKitLink(createRoom?: CreateLiveKitRoom): RemoteLink {
           trackUnsubscribed: ({ kind }, identity) => {
             if (kind === 'video' && identity === HOST_IDENTITY) video(null);
           },
-          // Without an identity, the room's server itself speaks.
+          // Data without an identity comes from the room's server itself.
           dataReceived: (bytes, topic, identity = HOST_IDENTITY) => {
             if (identity === HOST_IDENTITY) data(bytes, topic);
           },
@@ -85,7 +85,7 @@ export function createLiveKitLink(createRoom?: CreateLiveKitRoom): RemoteLink {
       }
     },
     async send(bytes, topic) {
-      // LiveKit's client would take the packet before it has joined, and fail later in its own ways.
+      // LiveKit's client would accept the packet before it has joined, and fail later in unexpected ways.
       if (!room || !isJoined) throw new Error('not connected');
       await withDeadline(
         room.publishData(bytes, topic, HOST_IDENTITY),
@@ -104,7 +104,7 @@ let factory: () => RemoteLink = createLiveKitLink;
 
 export const createRemoteLink = (): RemoteLink => factory();
 
-/** Lets another transport stand in for LiveKit. Gives the one that it replaces. */
+/** Replaces LiveKit with another transport. Returns the previous one. */
 export function setRemoteLinkFactory(next: () => RemoteLink): () => RemoteLink {
   const previous = factory;
   factory = next;

@@ -1,4 +1,7 @@
-/** The remote screen is dark in every theme, as the picture of another computer would otherwise be hard to tell from the app. */
+/**
+ * The remote screen is dark in every theme, because the picture of another computer would otherwise be hard to
+ * distinguish from the app.
+ */
 export const REMOTE_COLORS = {
   behindPicture: '#000000',
   toolbar: '#141416',

@@ -29,7 +29,7 @@ test.each([
   expect(remoteEntryState({ ...machine, decryptionFailed: true })).toEqual({ kind: 'hidden' });
 });
 
-test('addresses escape what they hold, and name a browser only with its tab', () => {
+test('addresses escape their parameters, and name a browser only together with its tab', () => {
   expect(remoteRoute('my mac', 's', { targetId: 'a&b', browserSessionId: 'c' })).toBe(
     '/remote/my%20mac?sessionId=s&targetId=a%26b&browserSessionId=c',
   );
@@ -57,7 +57,7 @@ test.each<[RemoteControlFrame, string | null]>([
   expect(validateFrame(frame)).toBe(reason);
 });
 
-test('steps of scrolling are whole and bounded, and texts are cut between characters', () => {
+test('scrolling is rounded to a limited number of whole steps, and texts are split between characters', () => {
   expect([2.5, -2.5, 80].map((dx) => frames.scroll(corner, dx, 0))).toMatchObject([
     { dx: 3 },
     { dx: -2 },
@@ -80,8 +80,8 @@ test.each([
   ['F12', ['f12']],
   ['Shift', null],
   ['a', null],
-])('the keys %s press %j', (held, chord) => {
-  const names = held.split(' ');
+])('the keys %s press %j', (keys, chord) => {
+  const names = keys.split(' ');
   const has = (name: string) => names.slice(0, -1).includes(name);
   const event = {
     key: (names.at(-1) ?? '').replace('Space', ' '),
@@ -91,11 +91,11 @@ test.each([
     shiftKey: has('shift'),
   };
   expect(keyEventToChord(event)).toEqual(chord);
-  expect(clipboardShortcut(event, false)).toBe(held === 'ctrl c' ? 'copy' : null);
+  expect(clipboardShortcut(event, false)).toBe(keys === 'ctrl c' ? 'copy' : null);
   expect(clipboardShortcut(event, true)).toBeNull();
 });
 
-test('the computer pastes by its own shortcut', () => {
+test("pasting uses the shortcut of the computer's platform", () => {
   expect(['darwin', 'win32', null].map((platform) => clipboardChord(platform, 'v')[0])).toEqual([
     'cmd',
     'ctrl',
@@ -103,7 +103,7 @@ test('the computer pastes by its own shortcut', () => {
   ]);
 });
 
-test('what changes in the hidden field becomes keys and text', () => {
+test('changes of the hidden field are translated into keys and text', () => {
   expect(typingFrames(SENTINEL, SENTINEL.slice(1))).toEqual([key('backspace')]);
   expect(typingFrames(SENTINEL, `${SENTINEL}a\r\nb`)).toEqual([
     frames.text('a'),
@@ -121,7 +121,7 @@ test('what changes in the hidden field becomes keys and text', () => {
   ]);
 });
 
-test('a phone that reports changes of the old content after a reset deletes and repeats nothing', () => {
+test('late changes of the old content after a reset neither delete nor repeat text', () => {
   const frameAfterReset = (old: string, next: string) =>
     typingFrames(changedText([SENTINEL, old], next), next);
   const short = SENTINEL.slice(33);
@@ -132,7 +132,7 @@ test('a phone that reports changes of the old content after a reset deletes and 
   expect(frameAfterReset(long, `${SENTINEL}b`)).toEqual([frames.text('b')]);
 });
 
-test('only what the computer may say is read', () => {
+test('only valid messages of the computer are read', () => {
   const decode = (text: string) => decodeStatus(new TextEncoder().encode(text));
   expect(['no JSON', '[]', '{"type":"other"}', '{"type":"clipboard","text":1}'].map(decode)).toEqual([
     null,
@@ -152,7 +152,7 @@ test('only what the computer may say is read', () => {
   });
 });
 
-test('a text comes together from its parts in any order, and a later one takes the place of one that never ends', () => {
+test('a text is joined from parts in any order, and a later text replaces an incomplete one', () => {
   const reassembler = new ClipboardReassembler();
   const push = (seq: number, text: string, part: number, parts: number) =>
     reassembler.push({ type: 'clipboard', seq, text, part, parts, truncated: part === 0 })?.text ?? null;

@@ -1,4 +1,4 @@
-/** What the controlled computer tells this app. */
+/** The messages from the controlled computer. */
 import { isJsonObject, parseJson } from '@/utils/json';
 import { MAX_CLIPBOARD_PARTS } from './remoteFrames';
 
@@ -10,13 +10,13 @@ type ClipboardPart = {
   seq: number;
   part: number;
   parts: number;
-  /** The computer cut the text short. */
+  /** Whether the computer has shortened the text. */
   truncated: boolean;
 };
 
 export type RemoteStatus =
   | { type: 'pong'; seq?: unknown }
-  /** It did not carry out what it was told last. */
+  /** The computer has refused the last command. */
   | { type: 'rejected'; reason: string }
   | { type: 'ended' }
   | ClipboardPart
@@ -25,12 +25,12 @@ export type RemoteStatus =
 
 export type RemoteClipboard = { seq: number; text: string; truncated: boolean };
 
-/** Some objects, such as one with a field "toString", can't even be made a text. */
+/** Some objects, such as one with a field "toString", can't be converted to a text. */
 const plain = (value: unknown) => (typeof value === 'object' ? null : value);
 const textOf = (value: unknown) => String(plain(value) ?? '');
 const numberOf = (value: unknown) => Number(plain(value)) || 0;
 
-/** Null for what is none of these. */
+/** Returns null for an invalid message. */
 export function decodeStatus(bytes: Uint8Array): RemoteStatus | null {
   const message = parseJson(new TextDecoder().decode(bytes));
   if (!isJsonObject(message)) return null;
@@ -61,7 +61,7 @@ export function decodeStatus(bytes: Uint8Array): RemoteStatus | null {
   }
 }
 
-/** Puts the parts of a long text together. A text that never arrives whole goes when a later one begins. */
+/** Joins the parts of a long text. An incomplete text is dropped when a later one begins. */
 export class ClipboardReassembler {
   private readonly pending = new Map<number, (string | undefined)[]>();
 

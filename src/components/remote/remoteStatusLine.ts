@@ -1,4 +1,4 @@
-/** What the remote screen says of its connection. */
+/** The text about the connection on the remote screen. */
 import type { RemoteControlMode } from '@/sync/ops/remoteControl';
 import { type TextKey, t } from '@/text';
 import type { RemoteLinkState } from './RemoteConnection';
@@ -6,7 +6,7 @@ import type { RemoteLinkState } from './RemoteConnection';
 type RemoteStatusFacts = Pick<RemoteLinkState, 'state' | 'ended' | 'latencyMs'> & {
   hasVideo: boolean;
   startFailed: boolean;
-  /** What the machine granted; null before it has answered. */
+  /** The access that the machine has granted. Null until it has answered. */
   mode: RemoteControlMode | null;
   showsTab: boolean;
 };

@@ -1,10 +1,10 @@
-/** Turns what happens in a hidden text field into keys and text for the controlled computer. */
+/** Translates changes of a hidden text field into keys and text for the controlled computer. */
 import { frames, type RemoteControlFrame, textFrames } from './remoteFrames';
 
 const SENTINEL_LENGTH = 64;
 const MAX_TYPED = 256;
 
-/** Stands in the hidden field, so that the on-screen keyboard always has something to delete. */
+/** The initial content of the hidden field, so that the on-screen keyboard always has something to delete. */
 export const SENTINEL = '1'.repeat(SENTINEL_LENGTH);
 
 export function typingFrames(previous: string, next: string): RemoteControlFrame[] {
@@ -23,8 +23,9 @@ export function typingFrames(previous: string, next: string): RemoteControlFrame
 }
 
 /**
- * Phones hear of a reset a moment after it, and report changes of the old content until then. The nearest of the texts is
- * the one that was changed: taken for a change of the other, one key would delete or repeat much of what was typed.
+ * Finds the text that was changed. Phones handle a reset of the field a moment late, and report changes of the old
+ * content until then. With the wrong text, one key would delete or repeat much of what was typed. So the most similar
+ * one counts.
  */
 export function changedText(candidates: readonly [string, ...string[]], next: string): string {
   const distanceTo = (text: string) => {
@@ -35,7 +36,7 @@ export function changedText(candidates: readonly [string, ...string[]], next: st
   return candidates.reduce((best, text) => (distanceTo(text) < distanceTo(best) ? text : best));
 }
 
-/** The field is close to running out of characters to delete, or has grown long. */
+/** True when the field has few characters left to delete, or has become long. */
 export function needsSentinelReset(text: string): boolean {
   const { length } = [...text];
   return length < SENTINEL_LENGTH / 2 || length > SENTINEL_LENGTH + MAX_TYPED;

@@ -1,19 +1,19 @@
 /**
- * Where the computer's picture lies in its viewer. A point of the surface is what a finger touches; a point of the content
- * is the same place before zooming.
+ * The position of the computer's picture in its viewer. A point of the surface is where a finger touches. A point of
+ * the content is the same place before zooming.
  */
 import { letterboxRect, type Size } from '@/utils/letterbox';
 import type { NormPoint } from './remoteFrames';
 
 export type Point = { x: number; y: number };
 
-/** The picture's box is drawn at (tx, ty), `scale` times as large as the surface. */
+/** The picture is drawn at (tx, ty), `scale` times as large as the surface. */
 export type Viewport = { scale: number; tx: number; ty: number };
 
 export const IDENTITY_VIEWPORT: Viewport = { scale: 1, tx: 0, ty: 0 };
 const MAX_ZOOM = 5;
 const ZOOMED_ABOVE = 1.001;
-/** Fingers closer than this give no measure of how far they spread. */
+/** With a smaller distance between the fingers, the zoom can't be computed. */
 const MIN_SPREAD_PX = 1;
 
 const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
@@ -26,7 +26,7 @@ const roundNorm = (xNorm: number, yNorm: number): NormPoint => ({
 export const midpoint = (a: Point, b: Point): Point => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
 export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
 
-/** Null beside the picture. */
+/** Null outside the picture. */
 export function toNorm(point: Point, surface: Size, video: Size): NormPoint | null {
   const rect = letterboxRect(surface, video);
   if (!rect) return null;
@@ -59,10 +59,10 @@ export function contentNorm(point: Point, surface: Size, video: Size, viewport: 
   return toNorm(toContent(point, viewport), surface, video);
 }
 
-/** Keeps the surface covered. */
+/** Keeps the whole surface covered. */
 export function clampViewport({ scale: wanted, tx, ty }: Viewport, surface: Size): Viewport {
   const scale = clamp(Number.isFinite(wanted) ? wanted : 1, 1, MAX_ZOOM);
-  // Adding 0 takes the sign off a negative zero.
+  // Adding 0 turns -0 into 0.
   const shift = (value: number, length: number) =>
     clamp(Number.isFinite(value) ? value : 0, length * (1 - scale), 0) + 0;
   return { scale, tx: shift(tx, surface.width), ty: shift(ty, surface.height) };
@@ -70,7 +70,7 @@ export function clampViewport({ scale: wanted, tx, ty }: Viewport, surface: Size
 
 export type TwoTouches = readonly [Point, Point];
 
-/** What lay between the fingers when they came down stays between them, so that they zoom and pan in one movement. */
+/** Keeps the point between the fingers in place, so that they zoom and pan in one movement. */
 export function pinchViewport(
   base: Viewport,
   surface: Size,
@@ -81,9 +81,9 @@ export function pinchViewport(
   const spreadNow = distance(...current);
   const isMeasured = spreadBefore > MIN_SPREAD_PX && spreadNow > MIN_SPREAD_PX;
   const scale = clamp(base.scale * (isMeasured ? spreadNow / spreadBefore : 1), 1, MAX_ZOOM);
-  const held = toContent(midpoint(...start), base);
+  const anchor = toContent(midpoint(...start), base);
   const center = midpoint(...current);
-  return clampViewport({ scale, tx: center.x - held.x * scale, ty: center.y - held.y * scale }, surface);
+  return clampViewport({ scale, tx: center.x - anchor.x * scale, ty: center.y - anchor.y * scale }, surface);
 }
 
 export const isZoomed = ({ scale }: Viewport): boolean => scale > ZOOMED_ABOVE;

@@ -1,12 +1,12 @@
-/** Decides whether several fingers zoom the picture or work the computer's pointer. */
+/** Decides whether several fingers zoom the picture or control the computer's pointer. */
 import { distance, midpoint, type Point, type TwoTouches } from './remoteViewport';
 
-/** "direct" points where the finger is; "trackpad" moves the pointer from where it was. */
+/** "direct" points where the finger is. "trackpad" moves the pointer from its last position. */
 export type InputMode = 'direct' | 'trackpad';
 
 export type TouchRoute = {
   pinching: boolean;
-  /** Where the first two fingers came down. */
+  /** The positions at which the first two fingers touched the surface. */
   start: TwoTouches | null;
 };
 

@@ -1,7 +1,7 @@
 /** Copy and paste between this device and the computer. */
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
-import { readClipboardText } from '@/platform/clipboardText';
+import { readLocalClipboard } from '@/platform/clipboardText';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import type { RemoteConnection, RemoteLinkState } from './RemoteConnection';
@@ -16,7 +16,7 @@ export function useRemoteClipboard(
   { clipboard, clipboardError }: Pick<RemoteLinkState, 'clipboard' | 'clipboardError'>,
   platform: string | null,
 ): { paste: () => Promise<void> } {
-  /** Results and errors answer the same requests: each is told once. */
+  /** The number of the last request whose result or error was shown, since each is shown only once. */
   const lastSeq = useRef(0);
   const isNews = useEffectEvent((seq: number) => {
     if (seq <= lastSeq.current) return false;
@@ -36,7 +36,7 @@ export function useRemoteClipboard(
 
   return {
     async paste() {
-      const text = await readClipboardText();
+      const text = await readLocalClipboard();
       if (!text) {
         connection.send(frames.key(clipboardChord(platform, 'v')));
         showToast({ title: t('remoteControl.pasteChordOnly'), durationMs: 2000 });

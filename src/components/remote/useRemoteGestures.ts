@@ -1,4 +1,4 @@
-/** Keeps the state of the gestures on the picture, and sends what they mean to the computer. */
+/** Keeps the state of the gestures on the picture, and sends the resulting commands to the computer. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Size } from '@/utils/letterbox';
 import type { NormPoint, RemoteControlFrame } from './remoteFrames';
@@ -26,14 +26,14 @@ export function useRemoteGestures({
 }: {
   mode: InputMode;
   surface: Size | null;
-  /** Of the picture. */
+  /** The size of the picture. */
   video: Size | null;
   enabled: boolean;
   send: (frame: RemoteControlFrame) => void;
   viewport: Viewport;
 }): {
   feed: (kind: GestureKind, x: number, y: number, fingers?: number, isMouse?: boolean) => void;
-  /** Where the trackpad has moved the pointer. */
+  /** The position to which the trackpad has moved the pointer. */
   cursor: NormPoint;
   normAt: (x: number, y: number) => NormPoint | null;
 } {
@@ -43,12 +43,12 @@ export function useRemoteGestures({
   const apply = ({ state, frames }: GestureStep) => {
     gesture.current = state;
     for (const frame of frames) send(frame);
-    // In direct mode the finger itself shows where the pointer is, and nothing needs to be drawn.
+    // In direct mode, the finger itself shows the position, so no pointer is drawn.
     if (state.mode === 'trackpad') setCursor(state.cursor);
   };
 
   const changeMode = useEffectEvent(() => {
-    // A button that is held must not stay down.
+    // A pressed button must not stay down.
     const { state, frames } = pointerCancel(gesture.current);
     apply({ state: setMode(state, mode), frames });
   });
@@ -56,7 +56,7 @@ export function useRemoteGestures({
   useEffect(() => changeMode(), [mode]);
 
   const letGo = useEffectEvent(() => apply(pointerCancel(gesture.current)));
-  // An error takes the place of the picture, also under a finger that drags.
+  // An error may replace the picture even while a finger is dragging.
   useEffect(() => () => letGo(), []);
 
   const normAt = (x: number, y: number) =>
@@ -64,7 +64,7 @@ export function useRemoteGestures({
 
   const feed = (kind: GestureKind, x: number, y: number, fingers = 1, isMouse = false) => {
     const isReady = enabled && surface && video;
-    // A finger may leave while the connection is being restored: the button that it held has to come up all the same.
+    // A finger may be lifted while the connection is being restored. The button must be released nevertheless.
     if (kind === 'cancel' || (kind === 'up' && !isReady)) return apply(pointerCancel(gesture.current));
     if (!isReady) return;
     const step = { down: pointerDown, move: pointerMove, up: pointerUp }[kind];

@@ -1,4 +1,4 @@
-/** The app about itself: newer versions, release notes, and which version runs. */
+/** The "About" page: newer versions, the release notes, and the running version. */
 import { router } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
@@ -24,7 +24,7 @@ import { useUpdateCheck } from './useUpdateCheck';
 
 const PRESSES_FOR_DEVELOPERS = 10;
 const PRESS_PAUSE_MAX_MS = 2_000;
-/** The mark stays until the notes have covered it. */
+/** Keeps the "new" mark until the release notes cover it. */
 const READ_AFTER_MS = 1_000;
 
 export function AboutSettingsScreen() {
@@ -91,7 +91,7 @@ export function AboutSettingsPanel() {
   );
 }
 
-/** Held, it copies the details; pressed often enough, it shows or hides the tools for developers. */
+/** A long press copies the details, and repeated presses switch the developer tools on or off. */
 function VersionRow() {
   const [isDeveloper, setIsDeveloper] = useLocalSettingMutable('devModeEnabled');
   const { line, copyText } = describeRunningVersion();
@@ -121,7 +121,7 @@ function VersionRow() {
   );
 }
 
-/** Acts once there were enough presses, none of them long after the one before. */
+/** Calls `act` after enough presses in quick succession. */
 function useMultiClick(act: () => void): () => void {
   const count = useRef(0);
   const reset = useRef<ReturnType<typeof setTimeout>>(undefined);

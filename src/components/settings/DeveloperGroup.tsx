@@ -6,7 +6,7 @@ import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 
-/** The way to the developer menu, beside the version row that switches it on. */
+/** The link to the developer menu, shown beside the version row that switches it on. */
 export function DeveloperGroup() {
   const isDeveloper = useLocalSetting('devModeEnabled');
   if (!isDeveloper || isRouteHiddenOnStorefront('/dev')) return null;

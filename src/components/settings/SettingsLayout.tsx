@@ -1,4 +1,4 @@
-/** Gives each settings page its title: in the stack's header, or above the page where the sidebar lists the settings. */
+/** Shows the title of each settings page: in the stack's header or, beside the settings sidebar, above the page. */
 import { Navigator, Stack, StackRouter, usePathname } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -19,7 +19,7 @@ export function SettingsLayout() {
   const destination = findSettingsDestinationByPath(usePathname());
   const besideSidebar = useSettingsSidebarShell();
   useWayOutOfSettings();
-  // A standalone page has a top bar of its own.
+  // A standalone page draws its own top bar.
   const headerShown = !besideSidebar && destination?.chrome !== 'standalone';
   const title = destination?.id === 'language' ? t('settingsLanguage.title') : destination?.meta?.title;
   return (
@@ -34,9 +34,9 @@ export function SettingsLayout() {
   );
 }
 
-/** The page in front, and the one that going back leads to: it keeps its filters and its scroll position. */
+/** Renders the current page, and keeps the previous one mounted with its filters and scroll position. */
 function OpenPages() {
-  // Without `NavigationContent`, no page would count as focused.
+  // Without `NavigationContent`, no page would be focused.
   const { state, descriptors, NavigationContent } = Navigator.useContext();
   const front = state.routes[state.index]?.key;
   return (
@@ -54,7 +54,10 @@ function OpenPages() {
   );
 }
 
-/** Beside the sidebar, the page's heading stands above it. Its tree stays the same when the window changes. */
+/**
+ * Beside the sidebar, the page's heading is shown above it. The structure stays the same when the window
+ * changes, so the page keeps its state.
+ */
 function PageFrame({ path, isInFront, children }: { path: string; isInFront: boolean; children: ReactNode }) {
   useFocusOnReturn(isInFront);
   const besideSidebar = useSettingsSidebarShell();
@@ -62,7 +65,8 @@ function PageFrame({ path, isInFront, children }: { path: string; isInFront: boo
   const heading = besideSidebar && destination?.chrome === 'shell' ? destination.meta : null;
   return (
     <View
-      // The pages' own background colour, which otherwise would appear only once the page's bundle has loaded.
+      // Uses the pages' background colour, which would otherwise appear only once the page's bundle has
+      // loaded.
       style={[styles.fill, destination?.chrome !== 'standalone' && !isMacTauri() && styles.page]}
       testID="screen-settings"
     >
@@ -84,7 +88,7 @@ function PageFrame({ path, isInFront, children }: { path: string; isInFront: boo
   );
 }
 
-/** Whoever dismisses all screens means those of the app's stack, and not only the pages opened within the settings. */
+/** `dismissAll` is meant for the app's stack, and must not only close the pages within the settings. */
 const settingsRouter: typeof StackRouter = (options) => {
   const router = StackRouter(options);
   return {

@@ -1,6 +1,6 @@
 /**
- * Leads from the settings back to the page that they were opened from. Beside the sidebar they take that page's place in
- * the stack, and only the home still lies beneath.
+ * Returns from the settings to the page from which they were opened. Beside the sidebar, the settings replace
+ * that page in the stack, and only the home lies beneath.
  */
 import { router, useNavigation, useUnstableGlobalHref } from 'expo-router';
 import { useEffect } from 'react';
@@ -9,13 +9,13 @@ import { catchBack } from '@/platform/caughtBack';
 import { currentRoute } from '@/utils/currentRoute';
 
 const HOME = '/';
-/** By then the router has written its own entry into the browser's history. */
+/** After this delay, the router has written its own entry to the browser's history. */
 const OPENED_AFTER_MS = 300;
 
 let lastPage = HOME;
 let pageBefore = HOME;
 
-/** For a view that every page of a wide window has beside it. */
+/** Call this in a view that is mounted beside every page of a wide window. */
 export function useNotePages(): void {
   const href = useUnstableGlobalHref();
   useEffect(() => {
@@ -23,27 +23,27 @@ export function useNotePages(): void {
   }, [href]);
 }
 
-/** After a switch of machines, the page would show nothing that is there. */
+/** Call this after a switch of machines, since the page belongs to the previous one. */
 export function forgetPageBeforeSettings(): void {
   lastPage = HOME;
   pageBefore = HOME;
 }
 
 export function leaveSettings(): void {
-  // What still lies beneath is gone back to: to replace this page by the home would mount a second one.
+  // This goes back to the home beneath, since replacing this page would mount a second one.
   router.dismissTo(pageBefore);
 }
 
 type AppStack = { getState(): { routes: readonly { name: string; state?: { index?: number } }[] } };
 
-/** For the settings, while they are open. */
+/** Call this in the layout of the settings. */
 export function useWayOutOfSettings(): void {
   const stack = useNavigation<AppStack>();
   useEffect(() => {
     pageBefore = lastPage;
     const isPageGone = stack.getState().routes.at(-2)?.name === 'index' && !/^\/(\?|$)/.test(pageBefore);
     if (!isPageGone) return;
-    // A later page of theirs leads back to the one before.
+    // Further settings pages go back to the previous one.
     const isAtFirstPage = () =>
       isDesktopSettingsSidebarRoute(currentRoute()) && !stack.getState().routes.at(-1)?.state?.index;
     const timer = setTimeout(

@@ -1,4 +1,4 @@
-/** What the About group says of the running version: one line to read, and the details that a long press copies. */
+/** Describes the running version in one line, with further details that a long press copies. */
 import { manifestFields } from '@/config/manifestExtra';
 import { runningManifest } from '@/platform/appManifest';
 import { type RunningBundle, runningBundle } from '@/platform/runningBundle';
@@ -6,7 +6,7 @@ import { t } from '@/text';
 import { trimmedField } from '@/utils/trimmedField';
 
 const UPDATE_ID_CHARS = 8;
-/** In the copied details, in every language. */
+/** Used in the copied details, in every language. */
 const UNKNOWN = 'unknown';
 
 export function describeRunningVersion(

@@ -16,19 +16,19 @@ const state = vi.hoisted(() => ({ language: 'en', push: vi.fn(), replace: vi.fn(
 vi.mock('@/text', () => ({ t: (key: string) => `${state.language}:${key}` }));
 vi.mock('expo-router', () => ({ router: state }));
 
-test('every destination goes by its own id; the navigation lists sixteen', () => {
+test('every destination has its own id, and the navigation lists sixteen', () => {
   expect(Object.entries(SETTINGS_DESTINATIONS).filter(([key, { id }]) => key !== id)).toEqual([]);
   expect([SETTINGS_CATEGORIES.length, STANDALONE_SETTINGS_PATHS.length]).toEqual([16, 5]);
 });
 
-test('no page is offered that has no route', () => {
+test('every offered page has a route', () => {
   const routes = join(__dirname, '../../app/(app)');
   const hasRoute = ({ path }: { path: string }) =>
     [`${path}.tsx`, `${path}/index.tsx`].some((file) => existsSync(join(routes, file)));
   expect(ALL_SETTINGS_DESTINATIONS.filter((destination) => !hasRoute(destination))).toEqual([]);
 });
 
-test('only pages that are about a machine are told which', () => {
+test('only pages about a machine get its id', () => {
   expect(settingsHref('storage', { machineId: 'm 1&' })).toBe('/settings/storage?machineId=m%201%26');
   expect(settingsHref('storage', { machineId: '' })).toBe('/settings/storage');
   expect(settingsHref('about', { machineId: 'm' })).toBe('/settings/about');

@@ -1,6 +1,6 @@
 /**
- * Every settings page: its address, how it is framed, and its entry in the settings navigation. Texts are looked up each
- * time they are read, so that they follow the language.
+ * All settings pages with their address, their frame, and their entry in the settings navigation. The texts
+ * are getters, so that they follow the language.
  */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { iapTopUpRequired, moneySurfaceVisible } from '@/config/storefrontPolicy';
@@ -14,13 +14,13 @@ type Heading = { readonly title: string; readonly subtitle: string };
 type Page<Id extends string> = {
   id: Id;
   path: string;
-  /** A "shell" page stands beside the settings navigation, a "standalone" one has a frame of its own. */
+  /** A "shell" page is shown beside the settings navigation, and a "standalone" one has its own frame. */
   chrome: 'shell' | 'standalone';
-  /** Null for pages that are reached from elsewhere. */
+  /** Null for pages that are opened from elsewhere. */
   nav: NavEntry | null;
-  /** Null for pages that draw their own heading, or none. */
+  /** Null for pages that draw their own heading, or have none. */
   meta: Heading | null;
-  /** The address may name the machine that the page is about. */
+  /** Whether the address may name the machine that the page is about. */
   acceptsMachineId: boolean;
 };
 
@@ -115,14 +115,14 @@ export const SETTINGS_DESTINATIONS = {
       get title() {
         return t('i18nFinal.topUpTitle');
       },
-      // Elsewhere the page leads to the account on the web.
+      // In other builds, the page links to the account on the web.
       get subtitle() {
         return iapTopUpRequired() ? t('i18nFinal.appStoreTopUp') : '';
       },
     },
   }),
   language: page('language', {}),
-  // Its heading is Chinese in every language.
+  // Its heading is in Chinese in every language.
   'orlet-setup': page('orlet-setup', {
     meta: { title: '添加盒子', subtitle: '给 Norvo 盒子配网，并添加到你的账号' },
   }),
@@ -134,7 +134,7 @@ export type SettingsCategory = SettingsDestination & { nav: NavEntry };
 
 export const ALL_SETTINGS_DESTINATIONS: readonly SettingsDestination[] = Object.values(SETTINGS_DESTINATIONS);
 
-/** The pages that the settings navigation lists. */
+/** The pages listed in the settings navigation. */
 export const SETTINGS_CATEGORIES: readonly SettingsCategory[] = ALL_SETTINGS_DESTINATIONS.filter(
   (destination): destination is SettingsCategory => destination.nav !== null,
 );
@@ -143,7 +143,7 @@ export const STANDALONE_SETTINGS_PATHS: readonly string[] = ALL_SETTINGS_DESTINA
   ({ chrome }) => chrome === 'standalone',
 ).map(({ path }) => path);
 
-/** A machine is named only to pages that are about one. */
+/** The machine is added only for pages that accept one. */
 export function settingsHref(
   id: SettingsDestinationId,
   { machineId }: { machineId?: string | null } = {},

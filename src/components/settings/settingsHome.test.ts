@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { settingsFeatureRows } from './home/settingsFeatureRows';
 import { describeRunningVersion } from './runningVersion';
 
-test('the home lists what the account, the edition and the device have', () => {
+test('the home lists the features of the account, the edition and the device', () => {
   const idsFor = (facts: Partial<Parameters<typeof settingsFeatureRows>[0]>) =>
     settingsFeatureRows({
       signedIn: true,
@@ -34,10 +34,10 @@ test.each([
     '2.3.1 · beta · Update 01234567 · Package 2.3.0',
     `updateId: ${UPDATE_ID}`,
   ],
-])('the running version is told in short and in full: %j', (bundle, line, detail) => {
-  const told = describeRunningVersion(bundle, '2.3.1');
-  expect(told.line).toBe(line);
-  expect(told.copyText.split('\n')).toEqual(
+])('the running version has a short and a complete description: %j', (bundle, line, detail) => {
+  const described = describeRunningVersion(bundle, '2.3.1');
+  expect(described.line).toBe(line);
+  expect(described.copyText.split('\n')).toEqual(
     expect.arrayContaining([line, 'codeVersion: 2.3.1', detail, 'runtimeVersion: 2']),
   );
 });

@@ -1,4 +1,7 @@
-/** Looks for a newer version of the app when the user asks for it: on the desktop, in the app's store, over the air. */
+/**
+ * Checks for a new version of the app when the user asks for it: of the desktop app, in the app store, and of
+ * the script bundle.
+ */
 import { useTauriUpdate } from '@/components/shell/updates/useTauriUpdate';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -20,7 +23,7 @@ export function useUpdateCheck(): { checking: boolean; check: () => void } {
     await checkForUpdate();
     const { desktopUpdateStatus, setShowDesktopUpdateModal } = storage.getState();
     if (hasDesktopUpdateAttention(desktopUpdateStatus)) setShowDesktopUpdateModal(true);
-    else tellUpToDate();
+    else showUpToDate();
   };
   const checkElsewhere = async () => {
     const { sync } = await loadSync();
@@ -28,8 +31,8 @@ export function useUpdateCheck(): { checking: boolean; check: () => void } {
     const packageUpdate = storage.getState().nativeUpdateStatus;
     if (packageUpdate?.available && packageUpdate.updateUrl) await offerPackage(packageUpdate.updateUrl);
     else if (otaEnabled && (await checkForUpdates())) await offerRestart(reloadApp);
-    else if (isPackageChecked && !useOtaStore.getState().checkFailed) tellUpToDate();
-    // Both checks swallow their failures, as most of them run unasked.
+    else if (isPackageChecked && !useOtaStore.getState().checkFailed) showUpToDate();
+    // Both checks catch their errors, since they mostly run in the background.
     else throw new Error(t('settings.checkUpdateUnreachable'));
   };
   return {
@@ -46,7 +49,7 @@ async function offerPackage(url: string): Promise<void> {
     t('updateBanner.tapToUpdatePlayStore'),
     buttons,
   );
-  // Where nothing can open the store, nothing happens.
+  // If the store can't be opened, nothing happens.
   if (isWanted) await openWithOs(url).catch(() => {});
 }
 
@@ -57,6 +60,6 @@ async function offerRestart(restart: () => Promise<void>): Promise<void> {
   }
 }
 
-function tellUpToDate(): void {
+function showUpToDate(): void {
   Modal.alert(t('settings.checkUpdate'), t('settings.alreadyLatest'));
 }

@@ -19,7 +19,7 @@ export function ShareHandoffHost(): null {
   return null;
 }
 
-/** Looks soon, and again after each return to the app. */
+/** Checks the inbox soon, and again after each return to the app. */
 function watchInbox(inbox: ShareInbox, owner: string | null): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const schedule = () => {

@@ -15,7 +15,7 @@ import { semiBoldText } from '@/theme/typography';
 export function SharePreview({ draft }: { draft: ShareDraft }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { subject, text, files: shared } = draft;
-  // Apart from the message, which changes with each key: the text may be long.
+  // Depends only on the shared content, so that typing a message doesn't read a long text again.
   const { links, note, images, files } = describeShare({ text, files: shared });
   if (!subject && !note && links.length + images.length + files.length === 0) return null;
   return (
@@ -88,7 +88,7 @@ const FILE_ICON = 20;
 const TILE = 72;
 
 const styles = StyleSheet.create((theme) => ({
-  // It gives way before the message and the buttons do.
+  // Shrinks before the message and the buttons do.
   preview: { flexGrow: 0, flexShrink: 1, minHeight: 0 },
   content: { gap: ui.space[2] },
   subject: { ...ui.type.body, ...semiBoldText() },

@@ -1,4 +1,4 @@
-/** Where content of another app finds its persona. */
+/** The screen on which the user sends content of another app to a persona. */
 
 import { useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
@@ -31,7 +31,7 @@ export function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: 
     return (
       <View style={styles.screen} testID="share-login">
         <ShareBar title={SHARE_TEXTS.signIn} onCancel={share.cancel} busy={busy} top={top} />
-        {/* The bar keeps it clear of the window's top. */}
+        {/* The bar above already covers the top inset. */}
         <SafeAreaInsetsContext value={{ ...insets, top: 0 }}>
           <BrowserAuthEntry />
         </SafeAreaInsetsContext>

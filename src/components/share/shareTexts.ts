@@ -28,7 +28,7 @@ export const sendFailedText = (error: string) => `发送失败：${error}`;
 
 export const returnToText = (source: string) => `返回${source}`;
 
-/** What a share holds, in numbers. */
+/** Counts what a share contains. */
 export function shareSummaryText(draft: Pick<ShareDraft, 'text' | 'files'>): string {
   const { links, images, files, note } = describeShare(draft);
   const parts = [

@@ -23,7 +23,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
   const openConversation = useOpenConversation();
   const [pickedId, setPickedId] = useState<string | null>(null);
   const [confirming, setConfirming] = useState(false);
-  /** The draft is gone, and the screen takes a moment to go, too. */
+  /** The draft is gone, but the screen takes a moment to close. */
   const [isLeaving, setLeaving] = useState(false);
 
   const frozen = draft?.target !== undefined;
@@ -45,7 +45,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
     openConversation(target.sessionId);
   };
 
-  // The address alone must not have anything sent: every web page can open one. The draft says it, too.
+  // The address alone must not send anything, since any web page can open it: the draft must be a question, too.
   const asks = ask && draft?.origin === 'ask';
   const defaultId = wobbas.find(({ isDefault }) => isDefault)?.id;
   const hasAsked = useRef(false);

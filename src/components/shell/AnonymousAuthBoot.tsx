@@ -1,4 +1,4 @@
-/** Shown while the app starts with the host on this device, without an account. */
+/** Shown while the app starts with this device's own host, without an account. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';

@@ -1,4 +1,4 @@
-/** What every screen and every global host finds around it. */
+/** The providers around every screen and every global host. */
 import { DarkTheme, DefaultTheme, type Theme, ThemeProvider } from 'expo-router';
 import type { ReactNode } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
@@ -43,6 +43,6 @@ export function AppProviders({ boot, children }: { boot: BootResult; children: R
 
 function navigationThemeFor(dark: boolean, background: string): Theme {
   const base = dark ? DarkTheme : DefaultTheme;
-  // On macOS the window's own material shows through.
+  // On macOS the desktop window's own background shows through.
   return { ...base, colors: { ...base.colors, background: isMacTauri() ? 'transparent' : background } };
 }

@@ -1,4 +1,4 @@
-/** What lies beneath the start-up screen until the start has come to its end. */
+/** Shown beneath the start-up screen until the start has finished. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { TokenStorage } from '@/auth/tokenStorage';
@@ -10,7 +10,7 @@ import { hideSplash } from '@/platform/splash';
 import { isTauri } from '@/utils/tauri';
 import { AnonymousAuthBoot } from './AnonymousAuthBoot';
 
-/** A usual start is over by then, and shows one waiting screen instead of two. */
+/** A usual start has finished by then, and so shows one waiting screen instead of two. */
 const SLOW_START_MS = 1_000;
 
 export function BootWaitingView() {
@@ -20,7 +20,7 @@ export function BootWaitingView() {
   return isDesktopLocalModeEnabled() && !startsWithAccount ? <AnonymousAuthBoot /> : null;
 }
 
-/** A desktop waits for its daemon without limit, so the start-up screen must not hide how that fares. */
+/** A desktop waits for its daemon without a limit, so the start-up screen must not hide the daemon's status. */
 function DesktopWaiting() {
   useEffect(() => {
     const timer = setTimeout(hideSplash, SLOW_START_MS);

@@ -14,7 +14,7 @@ const PaneAreaView = onDemand(
 
 const SLIDE_MS = 260;
 
-/** The place at the window's right over which the desktop host lays its browser view. It slides in and out. */
+/** The area at the right of the window over which the desktop host draws its browser view. It slides in and out. */
 export function BrowserPaneColumn({
   pane: { width, reservesColumn },
   slide: { phase, sessionId, onRest },
@@ -55,7 +55,7 @@ export function BrowserPaneColumn({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // Over the sidebar too, as the host's view is.
+  // The host's view covers the sidebar too.
   over: { position: 'absolute', top: 0, right: 0, bottom: 0, zIndex: 2 },
   pane: {
     flex: 1,

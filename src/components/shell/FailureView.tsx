@@ -1,4 +1,4 @@
-/** A whole screen that says what failed and offers another try. */
+/** A full screen that describes a failure and offers another try. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';

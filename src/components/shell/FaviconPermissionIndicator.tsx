@@ -5,7 +5,7 @@ import type { StorageState } from '@/sync/store/types';
 import { rememberEach } from '@/utils/remember';
 import { canUseFavicon, resetFavicon, updateFaviconWithNotification } from './favicon';
 
-/** Asked at every write of the store, most of which leave the sessions as they are. */
+/** This runs at every write to the store, most of which don't change the sessions. */
 const hasPendingPermission = rememberEach((sessions: StorageState['sessions']) => {
   for (const { presence, agentState } of sessions.values()) {
     if (presence === 'online' && agentState?.requests && Object.keys(agentState.requests).length > 0)

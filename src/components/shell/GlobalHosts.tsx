@@ -1,4 +1,4 @@
-/** What speaks to the user over any screen, for the whole run of the app; the later above the earlier. */
+/** Everything that can appear over any screen while the app runs. Later hosts are drawn above earlier ones. */
 import { useAuth } from '@/auth/AuthContext';
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { ToastHost } from '@/components/ui/toast/ToastHost';
@@ -14,8 +14,8 @@ import { StartupFailureNotice } from './banners/StartupFailureNotice';
 import { DesktopUpdateModalContainer } from './updates/DesktopUpdateModalContainer';
 import { ForcedUpdateGate } from './updates/ForcedUpdateGate';
 
-// Each loads as soon as it could have something to say, not when it has: by then the network may be gone. What the user
-// has not just asked for leaves the network to the first screen.
+// Each host loads as soon as it could have something to show, because the network may be gone by the time it
+// has. Hosts that no action of the user has requested load after the first screen.
 const AppleHealthSheetHost = afterFirstScreen(
   async () => (await import('@/components/inbox/device/AppleHealthSheetHost')).AppleHealthSheetHost,
 );
@@ -60,7 +60,7 @@ export function GlobalHosts({
   restart: () => void;
 }) {
   const { isAuthenticated } = useAuth();
-  // Without a machine there are no agents that could ask or call.
+  // Without a machine, no agent can ask or call.
   const hasMachines = useStorage((state) => state.machines.size > 0);
   const canReceiveShares = useShareInbox() !== null;
   return (

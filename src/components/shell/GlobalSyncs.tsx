@@ -1,4 +1,7 @@
-/** What works for the whole run of the app and draws nothing. It stands outside the providers and uses none. */
+/**
+ * Background work that runs as long as the app and draws nothing. It is mounted outside the providers and
+ * uses none.
+ */
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { platformName } from '@/platform/runningApp';
@@ -26,18 +29,18 @@ const DecisionCardFleetSync = afterFirstScreen(
 );
 
 export function GlobalSyncs({ isPane }: { isPane: boolean }) {
-  // Who has no machine has no cards, and need not load what handles them.
+  // A user without a machine has no cards, so the code that handles them need not load.
   const hasMachines = useStorage((state) => state.machines.size > 0);
   return (
     <>
       {!isPane && <FaviconPermissionIndicator />}
       {isTauri() && <DesktopAttentionSync />}
       {isTauri() && !isPane && <DesktopDeepLinkSync />}
-      {/* A browser has no notifications to hear, but this also opens the requests of `openRequest`. */}
+      {/* Browsers deliver no notifications, but this component also handles `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
       {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
-      {/* Only the computer itself shows the secrets of its vault. */}
+      {/* Only this computer's own app can show secrets of its vault. */}
       {hasLocalDaemon() && !isPane && <CopiedSecretSync />}
     </>
   );

@@ -1,4 +1,4 @@
-/** Keeps the shell clear of the notch and the rounded corners of a phone that lies on its side. */
+/** Keeps the shell clear of the notch and the rounded corners of a phone in landscape. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

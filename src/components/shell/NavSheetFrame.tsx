@@ -1,6 +1,6 @@
 /**
- * The frame of every page that opens from a conversation: an ordinary screen or sheet on a phone; beside the sidebar a
- * panel at the right, or a card over the dimmed conversation.
+ * The frame of every page that opens from a conversation. On a phone it is an ordinary screen or a sheet;
+ * beside a sidebar it is a panel at the right, or a card over the dimmed conversation.
  */
 import { type Href, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useRef } from 'react';
@@ -20,16 +20,16 @@ import { useNavBack } from './navActions';
 import { type NavFrame, type NavKind, navFrame, PANEL_WIDTH } from './stack/navRouteKinds';
 import { useNavSheetKeys } from './useNavSheetKeys';
 
-/** For a page that needs more room, such as a conversation. */
+/** Width for a page that needs more room, such as a conversation. */
 export const PANEL_WIDE_WIDTH = 960;
 
 export type NavSheetFrameProps = {
   kind: NavKind;
-  /** Names a sheet for screen readers. */
+  /** Names the sheet for screen readers. */
   label?: string;
-  /** In place of the width that panels and cards have. */
+  /** Replaces the usual width of panels and cards. */
   wideWidth?: number;
-  /** Where the way out leads when the page was opened by its address. */
+  /** Where going back leads if the page was opened by its address. */
   fallback?: Href;
   testID?: string;
   children: ReactNode;
@@ -60,7 +60,8 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
     onBack: back,
   });
 
-  // Every frame has the same structure, so that the page keeps its state while the window turns wide or narrow.
+  // The structure is the same for every frame, so that the page keeps its state when the window becomes wide
+  // or narrow.
   const look = looks[frame];
   const rightEdge = isModal ? rightInset : frame === 'side' ? paneInset : 0;
   return (
@@ -89,7 +90,7 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
         style={[
           look.page,
           ownWidth !== undefined && { width: ownWidth },
-          // A sheet of the system begins below the status bar.
+          // The system draws its sheets below the status bar.
           { paddingTop: frame === 'native' && kind === 'panel' ? top : 0 },
           { paddingBottom: frame === 'bottom' ? bottom : 0 },
         ]}
@@ -102,7 +103,7 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
   );
 }
 
-/** The most that a page gets of the main column. Its composers, tables and side gutters follow from it. */
+/** The greatest width of a page in each frame. Its composers, tables and gutters adapt to it. */
 const frameWidths: Record<NavFrame, number> = {
   native: Number.POSITIVE_INFINITY,
   side: PANEL_WIDTH,

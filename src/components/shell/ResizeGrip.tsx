@@ -4,14 +4,14 @@ import { isDesktopWeb } from '@/platform/desktopWeb';
 
 const GRIP_WIDTH = 8;
 
-/** The edge of a column, by which a mouse changes its width. A line shows while it does. */
+/** The edge of a column, which the mouse can drag to resize it. A line is visible meanwhile. */
 export function ResizeGrip({
   x,
   isResizing,
   onStart,
   testID,
 }: {
-  /** Of the edge, within the grip's parent. */
+  /** Position of the edge within the grip's parent. */
   x: number;
   isResizing: boolean;
   onStart: (pointerX: number) => void;

@@ -1,4 +1,4 @@
-/** What stands in place of a screen that failed while it was drawn. */
+/** Replaces a screen that failed to render. */
 import type { ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { hideSplash } from '@/platform/splash';
@@ -8,7 +8,7 @@ import { frontendLog } from '@/utils/tauri';
 import { FailureView } from './FailureView';
 
 export function RootErrorBoundary({ error, retry }: ErrorBoundaryProps) {
-  // It renders in place of the root layout, so no `LanguageProvider` is above it.
+  // This component replaces the root layout, so there is no `LanguageProvider` above it.
   useLanguage();
   useEffect(() => {
     frontendLog(`[screen] ${error.stack ?? error}`, 'error');

@@ -1,4 +1,4 @@
-/** Starts the app and lays the providers, the shell and the global hosts around its screens. */
+/** Starts the app, and renders the providers, the shell and the global hosts around its screens. */
 import { Slot, usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -8,7 +8,7 @@ import {
   useStandaloneInteractionShell,
 } from '@/attention/useStandaloneInteractionShell';
 import { MessageSelectionHost } from '@/components/chat/selection/MessageSelectionHost';
-import { ImagePreviewLayer } from '@/components/media/ImagePreviewLayer';
+import { ImagePreviewHost } from '@/components/media/ImagePreviewHost';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { useAppLanguage } from '@/hooks/useAppLanguage';
 import { usePreventBackspaceNavigation } from '@/hooks/usePreventBackspaceNavigation';
@@ -30,14 +30,15 @@ import { HorizontalSafeAreaWrapper } from './HorizontalSafeAreaWrapper';
 import { SidebarNavigator } from './SidebarNavigator';
 import { WindowTitleBar } from './windowChrome/WindowTitleBar';
 
-/** Lets the first screen be drawn beneath before the start-up screen goes. */
+/** Gives the first screen time to render before the start-up screen disappears. */
 const SPLASH_DELAY_MS = 100;
 
 installStartup();
 
 export function RootLayout() {
   const path = usePathname();
-  // While drawing, not in an effect: the effects of screens come first, and a crash comes before them all.
+  // This runs during the render, because an effect would come after the effects of the screens, and too late
+  // for a crash.
   noteRoute(path);
   setCurrentRoute(path);
   const isPane = path.startsWith('/pane/');
@@ -68,20 +69,20 @@ export function RootLayout() {
                 {isPane || isStandalone ? <BareShell /> : <FullShell />}
               </StandaloneInteractionContext>
             </MessageSelectionHost>
-            <ImagePreviewLayer />
+            <ImagePreviewHost />
             {!isPane && <GlobalHosts startupFailure={result.failure} restart={restart} />}
           </AppProviders>
         </>
       ) : (
         <BootWaitingView />
       )}
-      {/* Also while waiting: a window whose daemon never starts must still close. */}
+      {/* This is also rendered while the app waits: a window whose daemon never starts must be closable. */}
       {!isPane && <WindowTitleBar />}
     </LanguageProvider>
   );
 }
 
-/** What the next screens and dialogs need. Those ask again for what can't be had now. */
+/** Loads what the next screens and dialogs need. If this fails, they load it themselves. */
 function loadTheRest(): void {
   void loadLaterIcons();
   loadTexts('pages').catch(() => {});

@@ -9,7 +9,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { LoadedSidebarView } from './signedInViews';
 
-/** Where a wide shell has no room for the sidebar's column, this offers it as a drawer over the screen. */
+/** Opens the sidebar as a drawer, in a wide shell without room for its column. */
 export function SidebarDrawerToggle() {
   const { colors } = useUnistyles().theme;
   const [open, setOpen] = useState(false);
@@ -56,6 +56,6 @@ const styles = StyleSheet.create((theme) => ({
     boxShadow: '4px 0 16px rgba(0, 0, 0, 0.2)',
   },
   toggle: { position: 'absolute', top: ui.space[3], left: ui.space[3], zIndex: 1200 },
-  // At the end of the room that bars leave free there.
+  // Placed right after the window buttons, within the inset that bars keep free for them.
   besideTrafficLights: { left: MAC_TRAFFIC_LIGHT_INSET_PT - ui.control.compact },
 }));

@@ -1,4 +1,4 @@
-/** The frame around every screen: the sidebar at its left, and the desktop's browser pane at its right. */
+/** The frame around every screen, with the sidebar at its left and the desktop's browser pane at its right. */
 import { Slot } from 'expo-router';
 import { memo, useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -17,7 +17,7 @@ import { usePaneSlide } from './usePaneSlide';
 import { storeSidebarWidth, useShellLayout } from './useShellLayout';
 import { useShellResize } from './useShellResize';
 
-// Only the desktop host has one.
+// Only the desktop host has a browser pane.
 const BrowserPaneColumn = onDemand(async () => (await import('./BrowserPaneColumn')).BrowserPaneColumn);
 
 export const SidebarNavigator = memo(function SidebarNavigator() {
@@ -54,7 +54,9 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
 
   return (
     <View
-      onLayout={({ nativeEvent }) => setShellWidth((held) => measuredWidth(held, nativeEvent.layout.width))}
+      onLayout={({ nativeEvent }) =>
+        setShellWidth((current) => measuredWidth(current, nativeEvent.layout.width))
+      }
       style={styles.shell}
     >
       {showPermanentDrawer && (
@@ -87,7 +89,7 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
 
 const styles = StyleSheet.create({
   shell: { flex: 1, flexDirection: 'row', overflow: 'hidden' },
-  // The names of its icons lie over the screen.
+  // The tooltips of its icons extend over the screen.
   sidebar: { zIndex: 1 },
   main: { flex: 1, minWidth: 0 },
 });

@@ -8,7 +8,7 @@ import { WobbaDesktopSidebar } from '@/components/wobba/desktop/WobbaDesktopSide
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { MainView } from './home/MainView';
 
-/** The sidebar's content, in its column or in the drawer that stands in for one. */
+/** The sidebar's content, shown in its column or in a drawer. */
 export function SidebarView({ forceExpanded = false }: { forceExpanded?: boolean }) {
   const { top, bottom } = useSafeAreaInsets();
   useMachineSwitchGoesHome(forgetPageBeforeSettings);
@@ -26,6 +26,6 @@ export function SidebarView({ forceExpanded = false }: { forceExpanded?: boolean
 
 const styles = StyleSheet.create((theme) => ({
   sidebar: { flex: 1, borderRightWidth: StyleSheet.hairlineWidth, borderRightColor: theme.colors.divider },
-  // On macOS the window's own material shows through.
+  // On macOS the desktop window's own background shows through.
   opaque: { backgroundColor: theme.colors.groupped.background },
 }));

@@ -1,4 +1,4 @@
-/** Keeps the phone's status bar readable on the app's theme, which need not be the system's. */
+/** Keeps the phone's status bar readable on the app's theme, which may differ from the system's. */
 import { StatusBar } from 'expo-status-bar';
 import { useUnistyles } from 'react-native-unistyles';
 

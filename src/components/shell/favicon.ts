@@ -1,4 +1,4 @@
-/** The icon of a browser's tab. */
+/** Sets the icon of a browser's tab. */
 import { publicAssetPath } from '@/auth/account/webPaths';
 import { isTauri } from '@/utils/tauri';
 
@@ -21,6 +21,6 @@ function setFavicon(path: string): void {
     document.querySelector<HTMLLinkElement>('link[rel="icon"]') ??
     document.head.appendChild(Object.assign(document.createElement('link'), { rel: 'icon' }));
   link.type = 'image/png';
-  // Some browsers keep the icon they have unless its address is new to them.
+  // Some browsers don't update the icon unless its URL is new to them.
   link.href = `${publicAssetPath(path)}?t=${Date.now()}`;
 }

@@ -6,8 +6,8 @@ import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 
 /**
- * Takes the place of a screen whose code could not be fetched, as without a network. The router would put an error over
- * the whole window and never ask for the code again.
+ * Replaces a screen whose bundle failed to load, for example without a network. The router itself would cover
+ * the whole window with an error and never try again.
  */
 export function lateScreen(load: () => Promise<{ default: ComponentType }>): ComponentType {
   return function LateScreen() {

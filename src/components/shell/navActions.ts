@@ -1,13 +1,13 @@
-/** The ways out of the pages that open from a conversation. */
+/** Ways to leave the pages that open from a conversation. */
 import { type Href, router, useNavigation, useRoute } from 'expo-router';
 import { NAV_PANEL_ROUTES } from './stack/navRouteKinds';
 
-/** Gives an action: one step back, or to `fallback` where there is nothing to go back to. */
+/** Returns a function that goes one step back, or to `fallback` if there is nothing to go back to. */
 export function useNavBack(fallback?: Href): () => void {
   const navigation = useNavigation();
   const { key } = useRoute();
   return () => {
-    // What it waited for may end after the page has gone.
+    // An asynchronous caller may finish after the page has closed.
     if (!navigation.getState()?.routes.some((route) => route.key === key)) return;
     if (router.canGoBack()) router.back();
     else if (fallback) router.replace(fallback);
@@ -15,8 +15,9 @@ export function useNavBack(fallback?: Href): () => void {
 }
 
 /**
- * Gives an action for a page that has done its work: back, if it is still in front. By the time a machine has answered,
- * the user may have left it, or opened another page from it. `pages` also takes those below that have nothing to show now.
+ * Returns a function for a page that has done its work, which goes back if the page is still in front. By the
+ * time a machine has answered, the user may have left it or opened another page from it. `pages` is greater
+ * than 1 if pages below have nothing to show any more either.
  */
 export function useLeavePage(fallback?: Href, pages = 1): () => void {
   const navigation = useNavigation();
@@ -28,7 +29,7 @@ export function useLeavePage(fallback?: Href, pages = 1): () => void {
   };
 }
 
-/** Gives an action: back to the conversation, past all that has opened from it. */
+/** Returns a function that goes back to the conversation and closes all pages that have opened from it. */
 export function useDismissPanels(): () => void {
   const navigation = useNavigation();
   return () => {
@@ -38,9 +39,12 @@ export function useDismissPanels(): () => void {
   };
 }
 
-/** How many routes of the stack, given from its bottom, have opened from the conversation below them. */
+/**
+ * Counts the topmost routes that have opened from the conversation below them. `names` begins at the bottom
+ * of the stack.
+ */
 export function countTopPanels(names: readonly string[]): number {
   const lastOther = names.findLastIndex((name) => !NAV_PANEL_ROUTES.has(name));
-  // Something must stay at the bottom.
+  // The lowest route must stay.
   return names.length - Math.max(1, lastOther + 1);
 }

@@ -25,7 +25,7 @@ function setUp() {
   return { queue, bounds, element, pane, sent, resize, hostAnswers: async () => answer() };
 }
 
-test('of the places measured while the host works, only the last is sent', async () => {
+test('only the last position measured during a command is sent', async () => {
   const { sent, resize, hostAnswers } = setUp();
   for (let width = 460; width <= 600; width++) resize(width);
   expect(sent).toEqual([460]);
@@ -33,7 +33,7 @@ test('of the places measured while the host works, only the last is sent', async
   expect(sent).toEqual([460, 600]);
 });
 
-test('the same place is sent again only when forced, or when the host has forgotten it', async () => {
+test('the same position is sent again only if it is forced, or if the host has discarded it', async () => {
   const { queue, pane, sent, hostAnswers } = setUp();
   for (const step of [() => {}, () => {}, () => pane.clearCount++, () => {}]) {
     step();
@@ -50,19 +50,22 @@ test.each<[string, (parts: ReturnType<typeof setUp>) => unknown]>([
   ['the element left the page', ({ element }) => Object.assign(element, { isConnected: false })],
   ['the element moved', ({ bounds }) => Object.assign(bounds, { left: 700 })],
   ['the pane closed', ({ queue }) => queue.invalidate()],
-])('a place that waited while %s is dropped, and sent when measured again', async (_, change) => {
-  const parts = setUp();
-  parts.resize(460);
-  parts.resize(500);
-  change(parts);
-  await parts.hostAnswers();
-  expect(parts.sent).toEqual([460]);
+])(
+  'a position that was waiting while %s is dropped, and sent when it is measured again',
+  async (_, change) => {
+    const parts = setUp();
+    parts.resize(460);
+    parts.resize(500);
+    change(parts);
+    await parts.hostAnswers();
+    expect(parts.sent).toEqual([460]);
 
-  Object.assign(parts.bounds, { left: 800 });
-  parts.element.isConnected = true;
-  parts.queue.measure();
-  expect(parts.sent).toEqual([460, 500]);
-});
+    Object.assign(parts.bounds, { left: 800 });
+    parts.element.isConnected = true;
+    parts.queue.measure();
+    expect(parts.sent).toEqual([460, 500]);
+  },
+);
 
 test('an element without a size is not measured', () => {
   const { sent, resize } = setUp();

@@ -1,4 +1,4 @@
-/** Sends the browser pane's place to the desktop host: one at a time, only the latest, and none that is out of date. */
+/** Sends the browser pane's position to the desktop host, one at a time. Outdated positions are skipped. */
 import { nativePointsToPhysical } from '@/platform/nativePoints';
 import type { PaneRect } from '@/sync/browserPane/paneGeometry';
 
@@ -10,9 +10,9 @@ type PaneElement = {
 type PaneHost = {
   element(): PaneElement | null;
   sessionId(): string | null;
-  /** Rises whenever the host has forgotten the place. */
+  /** Increases whenever the host has discarded the position. */
   clearCount(): number;
-  /** Never fails. */
+  /** Never rejects. */
   send(rect: PaneRect): Promise<void>;
 };
 
@@ -35,7 +35,10 @@ export function createPanePushQueue(host: PaneHost) {
   }
 
   return {
-    /** Gives false when there is nothing to measure. Unforced, a place that was sent already is not sent again. */
+    /**
+     * Returns false if there is nothing to measure. Without `forced`, a position that was sent already is not
+     * sent again.
+     */
     measure(forced = false): boolean {
       const element = host.element();
       const rect = element && rectOf(element);
@@ -49,7 +52,10 @@ export function createPanePushQueue(host: PaneHost) {
       return true;
     },
 
-    /** The pane has opened, closed, or changed its session or width: what waits was measured before that. */
+    /**
+     * Call this when the pane has opened, closed, or changed its session or width: the pending position was
+     * measured before that.
+     */
     invalidate(): void {
       if (pending) last = null;
       pending = null;

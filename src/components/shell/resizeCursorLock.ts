@@ -1,4 +1,4 @@
-/** While an edge is dragged the pointer keeps its shape and selects nothing, whatever it passes over. */
+/** Keeps the resize cursor and prevents selecting text while an edge is dragged, whatever lies under the pointer. */
 
 export const RESIZE_CURSOR_CLASS = 'norvo-sidebar-resize-cursor';
 

@@ -1,4 +1,7 @@
-/** What only those see who have access. The sign-in screen does without its weight, and without the engine's. */
+/**
+ * Views for users with access. They are separate bundles, so that the sign-in screen loads neither them nor
+ * the engine.
+ */
 import type { ComponentType } from 'react';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand, useViewSource, type ViewSource } from '@/components/ui/onDemand';
@@ -9,7 +12,7 @@ import { startsOnHome } from '@/sync/engine/lazySync';
 const loadHome = (): Promise<ComponentType> =>
   import(/* webpackChunkName: 'home' */ './home/SignedInHome').then(
     ({ SignedInHome }) => SignedInHome,
-    // Without it the window would stay empty.
+    // Without this, the window would stay empty.
     (error: unknown) => () => <LoadErrorState error={error} onRetry={reloadApp} />,
   );
 const loadSidebar = async () => (await import(/* webpackChunkName: 'home' */ './SidebarView')).SidebarView;
@@ -24,5 +27,6 @@ export function LoadedHome() {
   return SignedInHome && <SignedInHome />;
 }
 
-// They come while the start is still under way. Drawing them asks again, and tells of a failure.
+// The bundles load while the app is still starting. If that fails, rendering the views tries again and
+// reports the failure.
 if (startsOnHome()) void Promise.allSettled([loadHome(), loadSidebar()]);

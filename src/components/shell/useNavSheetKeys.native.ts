@@ -2,5 +2,5 @@ import type { NavSheetKeysOptions } from './useNavSheetKeys';
 
 export type { NavSheetKeysOptions };
 
-/** Devices have gestures, and their screens of the stack take no touches that miss what is drawn in them. */
+/** Phones use gestures, and a screen of their stack lets touches through where it draws nothing. */
 export function useNavSheetKeys(_options: NavSheetKeysOptions): void {}

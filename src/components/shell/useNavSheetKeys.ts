@@ -1,4 +1,4 @@
-/** The keyboard and the pointer around a page that opens over its conversation, in browsers. */
+/** Keyboard and pointer handling for a page that opens over its conversation, in browsers. */
 
 import { useNavigation } from 'expo-router';
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
@@ -11,13 +11,13 @@ import { NAV_ROUTE_KINDS } from './stack/navRouteKinds';
 
 export type NavSheetKeysOptions = {
   frame: RefObject<View | null>;
-  /** Its route is in front, and the frame draws more than an ordinary screen. */
+  /** Whether its route is in front and the frame is more than an ordinary screen. */
   active: boolean;
-  /** It is a panel with another page over it. */
+  /** Whether it is a panel with another page over it. */
   isBehind: boolean;
-  /** It keeps the keyboard to itself. */
+  /** Whether it keeps the keyboard focus inside. */
   isModal: boolean;
-  /** The screen beneath stays in use beside it. */
+  /** Whether the screen beneath stays usable beside it. */
   passThrough: boolean;
   onBack: () => void;
 };
@@ -37,7 +37,7 @@ export function useNavSheetKeys({
     const element = viewElement(frame.current);
     if (!element || !active || !isModal) return;
     bringIn(element);
-    // The router itself follows the browser's Back.
+    // The router handles the browser's Back itself.
     return holdFocus(element, { requestClose: () => back(), followsHistory: false });
   }, [frame, active, isModal]);
 
@@ -46,7 +46,7 @@ export function useNavSheetKeys({
     if (!element || !passThrough) return;
     const onKey = (event: KeyboardEvent) => {
       if (event.defaultPrevented || event.isComposing || !isDismissKey(event)) return;
-      // There these keys move the cursor or end a search.
+      // In an input, these keys move the cursor or end a search.
       if (isEditable(event.target)) return;
       event.preventDefault();
       back();
@@ -62,7 +62,7 @@ export function useNavSheetKeys({
   useEffect(() => {
     const element = viewElement(frame.current);
     const inFront = navigation.getState()?.routes.at(-1);
-    // A sheet leaves the panel in sight, and keeps the keyboard by itself.
+    // A sheet leaves the panel visible, and keeps the focus inside by itself.
     if (element && isBehind && NAV_ROUTE_KINDS.get(inFront?.name ?? '') === 'panel') return shelve(element);
   }, [frame, isBehind, navigation]);
 
@@ -72,7 +72,7 @@ export function useNavSheetKeys({
   }, [frame, active, passThrough]);
 }
 
-/** Whoever is writing in the conversation goes on writing. */
+/** Doesn't take the focus from a user who is writing in the conversation. */
 function takeFocus(element: HTMLElement): () => void {
   const opener = document.activeElement;
   if (isEditable(opener)) return () => {};
@@ -83,7 +83,7 @@ function takeFocus(element: HTMLElement): () => void {
   };
 }
 
-/** Keeps the keyboard out of what can't be seen. Gives the function that puts the focus back to where it was. */
+/** Keeps the keyboard focus out of a hidden panel. Returns the function that restores it. */
 function shelve(element: HTMLElement): () => void {
   const { activeElement } = document;
   const focused = element.contains(activeElement) ? activeElement : null;
@@ -99,13 +99,13 @@ function focus(element: Element | null): void {
 }
 
 /**
- * The router lays a transparent screen over the one beneath, which then hears no pointer and is hidden from screen
- * readers. Gives the function that restores both.
+ * The router lays a transparent screen over the one beneath, which then gets no pointer events and is hidden
+ * from screen readers. This reverts both, and returns the function that restores the router's state.
  */
 function openScreenBeneath(frame: HTMLElement): () => void {
   const layers: HTMLElement[] = [];
   let screen = frame;
-  // Up to the element that has the other screens beside it.
+  // Finds the element whose siblings are the other screens.
   while (screen.parentElement && screen.parentElement.childElementCount === 1) {
     screen = screen.parentElement;
     layers.push(screen);
@@ -120,7 +120,7 @@ function openScreenBeneath(frame: HTMLElement): () => void {
 
   return () => {
     for (const layer of layers) layer.style.pointerEvents = '';
-    // After the frame has gone, the screen beneath is in front, and the router has told it so.
+    // If the frame has gone, the screen beneath is in front, and the router has removed the attribute itself.
     if (frame.isConnected) for (const below of hidden) below.setAttribute('aria-hidden', 'true');
   };
 }

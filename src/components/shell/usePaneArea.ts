@@ -1,4 +1,4 @@
-/** Keeps the desktop host's browser view exactly over the element that stands for it. */
+/** Keeps the desktop host's browser view exactly over its placeholder element. */
 
 import { useEffect, useState } from 'react';
 import { viewElement } from '@/platform/viewElement';
@@ -11,25 +11,25 @@ import { logPane } from '@/sync/browserPane/paneHost';
 import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { createPanePushQueue } from './panePushQueue';
 
-/** The page around the pane goes on moving for a moment, which no observer of its size hears of. */
+/** The page around the pane moves for a moment longer, which a `ResizeObserver` doesn't report. */
 const SETTLE_MS = 150;
 const BURST_MS = [120, 320];
 
-/** Gives the `ref` for the element. A width that is dragged reaches `columnWidth`. */
+/** Returns the `ref` for the placeholder element. `columnWidth` changes while the user drags the column's edge. */
 export function usePaneArea(columnWidth: number, isAtRest: boolean): (node: unknown) => void {
   const sessionId = useCefBrowserPaneStore(({ open, activeSessionId }) => (open ? activeSessionId : null));
   const [area] = useState(createPaneArea);
 
   useEffect(() => () => area.endBurst(), [area]);
 
-  // A column that moves is measured anyway once it has come to rest.
+  // A moving column is measured anyway once it has come to rest.
   useEffect(() => registerCefBrowserPaneRemeasure(() => isAtRest && area.remeasure()), [area, isAtRest]);
 
   useEffect(() => {
     if (sessionId && columnWidth > 0 && isAtRest) return area.track();
   }, [area, sessionId, columnWidth, isAtRest]);
 
-  // The host has kept its view parked while the column slid in.
+  // The host has hidden its view while the column slid in.
   useEffect(() => {
     if (sessionId && isAtRest) area.burst();
   }, [area, sessionId, isAtRest]);
@@ -77,7 +77,7 @@ function createPaneArea() {
     track() {
       if (!element) return;
       const measure = () => queue.measure();
-      // An observer tells once in a frame, after the layout.
+      // An observer is called at most once a frame, after the layout.
       const observer = new ResizeObserver(measure);
       const timer = setTimeout(measure, SETTLE_MS);
       observer.observe(element);

@@ -1,4 +1,4 @@
-/** The browser pane as the window shows it: it slides in and out, and stays as it was until it is gone. */
+/** The state of the browser pane on screen. It slides in and out, and keeps its content until it has gone. */
 import { useState } from 'react';
 import type { WindowLayoutInput } from '@/components/ui/layout/computeLayout';
 import { isPaneOnOtherMachine } from '@/sync/browserPane/paneScopes';
@@ -9,11 +9,11 @@ type Phase = 'closed' | 'opening' | 'open' | 'closing';
 
 export type PaneSlide = {
   phase: Phase;
-  /** Whose pane it is. */
+  /** The conversation that the pane belongs to. */
   sessionId: string | null;
-  /** As its user wants it. */
+  /** The width that the user has chosen. */
   width: number;
-  /** The column has come to rest. */
+  /** Call this when the column has come to rest. */
   onRest: () => void;
 };
 
@@ -22,7 +22,7 @@ export function usePaneSlide(): PaneSlide {
   const [phase, setPhase] = useState<Phase>('closed');
   const [shown, setShown] = useState({ sessionId, width });
 
-  // While it slides out, another conversation may be on screen already.
+  // While the pane slides out, another conversation may already be on screen.
   if (isOpen && (shown.sessionId !== sessionId || shown.width !== width)) setShown({ sessionId, width });
   const isWanted = phase === 'opening' || phase === 'open';
   if (isOpen !== isWanted) setPhase(isOpen ? 'opening' : 'closing');
@@ -33,7 +33,7 @@ export function paneAnimation(phase: Phase): WindowLayoutInput['paneAnim'] {
   return phase === 'opening' || phase === 'closing' ? phase : 'none';
 }
 
-/** This computer can't draw the browser of another one's conversation. */
+/** This computer can't show the browser of a conversation that runs on another one. */
 function useOpenPane() {
   const sessionId = useCefBrowserPaneStore(({ activeSessionId }) => activeSessionId);
   const isWanted = useCefBrowserPaneStore(({ open }) => open);

@@ -1,4 +1,4 @@
-/** Gathers all that divides the window, and is the only one to tell the layout store of it. */
+/** Collects everything that determines the window's layout. Only this hook writes it to the layout store. */
 import { usePathname } from 'expo-router';
 import { useEffect, useLayoutEffect, useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
@@ -45,11 +45,11 @@ export function useShellLayout({
   const userOpened = isPaneUserOpened(paneSessionId);
   const kind = isWobbaThreadRoute(usePathname()) ? 'thread' : 'normal';
 
-  // The layout keeps its identity, and the store is left alone, until one of these has changed.
+  // The input keeps its identity until one of these values changes, and the store is written only then.
   const input = useMemo(
     (): WindowLayoutInput => ({
       viewport: { width, height, scale: 1, shellWidth },
-      // On Linux the desktop host lays its pane out as on Windows.
+      // On Linux, the desktop host arranges its pane as on Windows.
       platform: isMacTauri() ? 'mac' : isTauri() ? 'windows' : platformName(),
       formFactor: !split ? 'phone' : isTauri() ? 'desktop' : 'tablet',
       hasAppAccess,
@@ -112,7 +112,7 @@ export function useShellLayout({
   return layout;
 }
 
-/** Within what the shell has room for. */
+/** Clamps the width to what the shell has room for, and stores it. */
 export function storeSidebarWidth(wanted: number, shellWidth: number): void {
   const { localSettings, applyLocalSettings } = storage.getState();
   const { mode, width: stored } = localSettings.desktopSidebar;

@@ -1,16 +1,19 @@
 import { useEffect, useRef, useState } from 'react';
 import { beginResizeCursorLock, endResizeCursorLock } from './resizeCursorLock';
 
-/** How a drag began, and what becomes of its width. */
+/** The state at the start of a drag, and what to do with the resulting width. */
 type EdgeDrag = {
   pointerX: number;
   width: number;
-  /** The side of the column at which the edge is. */
+  /** The side of the column on which the edge lies. */
   side: 'left' | 'right';
   onDone: (width: number) => void;
 };
 
-/** The width of a column while the pointer drags its edge, else null. Only for browsers and the desktop host. */
+/**
+ * Returns the width of a column while its edge is dragged, otherwise null. It works only in browsers and the
+ * desktop host.
+ */
 export function useShellResize() {
   const [width, setWidth] = useState<number | null>(null);
   const running = useRef<AbortController>(null);

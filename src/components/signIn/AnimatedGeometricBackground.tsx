@@ -7,13 +7,13 @@ import { useScreenActive } from '@/hooks/useScreenActive';
 import { setPathData } from '@/platform/setPathData';
 import { makeWaves, startRedrawing, wavePath } from './waves';
 
-/** Each wave is a wide, faint glow with the line itself on it. */
+/** Each wave is drawn as a wide, faint glow with a line on top. */
 const STROKES = [
   { widthFactor: 4, opacityFactor: 0.25 },
   { widthFactor: 1, opacityFactor: 1 },
 ];
 
-/** Slowly moving lines that fill their parent. They rest where nobody sees them, and for who wants less motion. */
+/** Slowly moving lines that fill their parent. They stop while nobody can see them, and with reduced motion. */
 export function AnimatedGeometricBackground() {
   const { dark } = useUnistyles().theme;
   const active = useScreenActive();
@@ -22,7 +22,7 @@ export function AnimatedGeometricBackground() {
   const [width, setWidth] = useState(0);
   const [height, setHeight] = useState(0);
   const [shownAtMs] = useState(() => performance.now());
-  // Random, so it must be remembered whatever the compiler does.
+  // The waves are random, so they must be memoised even without the compiler.
   const waves = useMemo(() => makeWaves(dark), [dark]);
   const paths = useRef(new Map<string, Path | null>());
 

@@ -1,4 +1,4 @@
-/** The one sign-in screen. It stands in for every screen that needs an account while there is none. */
+/** The sign-in screen. It replaces every screen that requires an account until the user has signed in. */
 import { shouldUseInAppLogin } from '@/auth/account/signInChoices';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
@@ -11,7 +11,7 @@ import { SignInFrame } from './SignInFrame';
 import { SignInProgress } from './SignInProgress';
 import { useLandingSignIn } from './useLandingSignIn';
 
-// Most browsers never show it.
+// Most browsers never need this page.
 const MobileLoginPage = onDemand<SignInTexts>(() =>
   import('./MobileLoginPage').then(
     (module) => module.MobileLoginPage,

@@ -17,7 +17,7 @@ import { useBrowserSignIn } from './useBrowserSignIn';
 
 export type SignInTexts = { title: string; subtitle: string; buttonTitle: string };
 
-/** The sign-in of desktops and web pages: the password is typed on the server's own page, never here. */
+/** The sign-in form of desktops and web pages. The password is entered on the server's own page, and never here. */
 export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts) {
   const { running, error, signIn, cancel, openResetPage, switchRegion } = useBrowserSignIn();
   const googleOffered = useGoogleLoginOffered();
@@ -62,7 +62,7 @@ export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts)
               testID="login-qr-entry"
             />
           </View>
-          {/* The desktop can't tell when the user closes the browser's tab. */}
+          {/* The desktop app doesn't notice when the user closes the browser's tab. */}
           {running !== null && isTauri() && (
             <View style={styles.waiting}>
               <Text style={styles.waitingText} role="status">
@@ -93,7 +93,7 @@ export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts)
               testID="login-forgot-password-entry"
             />
             <FooterLink
-              // A web deployment only shows its server.
+              // A web deployment can't change its server.
               label={t(isWebDeployment() ? 'server.serverConfiguration' : 'i18nAuth.configureCustomServer')}
               onPress={() => router.push('/server')}
               testID="login-custom-server-entry"

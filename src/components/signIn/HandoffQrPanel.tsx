@@ -1,4 +1,4 @@
-/** On a signed-in computer: shows a code for a phone to scan, then asks whether to let that phone in. */
+/** Shows a code on a signed-in computer for a phone to scan, and then asks whether to sign that phone in. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';

@@ -1,4 +1,4 @@
-/** Signs a phone in by the code that a signed-in computer shows. */
+/** Signs a phone in by the code on a signed-in computer. */
 import { useState } from 'react';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';

@@ -1,4 +1,4 @@
-/** The routes that are nothing but the sign-in, each with words of its own. */
+/** The routes that show only the sign-in, each with its own texts. */
 import { router, useIsFocused, usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
@@ -24,7 +24,7 @@ export function RestoreManual() {
   return <SignInScreen title={t('i18nAuth.restore')} subtitle={t('i18nAuth.restoreManualHint')} />;
 }
 
-/** Stays no longer than until an account is signed in. */
+/** Closes when the user has signed in. */
 function SignInScreen(texts: { title: string; subtitle: string }) {
   const { isAuthenticated } = useAuth();
   useEffect(() => {
@@ -33,7 +33,7 @@ function SignInScreen(texts: { title: string; subtitle: string }) {
 
   const path = usePathname();
   const focused = useIsFocused();
-  // Who chooses a region here goes on to sign in there.
+  // A user who chooses another region continues the sign-in there.
   useEffect(() => {
     if (focused) return subscribeServerConfig(() => keepPlaceAcrossServerChange(path));
   }, [focused, path]);

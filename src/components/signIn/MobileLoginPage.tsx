@@ -1,4 +1,4 @@
-/** Signing in without leaving the app: on phones, and wherever an edition knows only e-mail and password. */
+/** The sign-in within the app, for phones and for editions that support only email and password. */
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -37,7 +37,7 @@ const MAIN_BUTTONS = {
 export type MobileLoginPageProps = {
   title?: string;
   subtitle?: string;
-  /** Of the button that signs in with the password. */
+  /** Label of the button that signs in with the password. */
   buttonTitle?: string;
   eyebrow?: string;
 };
@@ -45,7 +45,7 @@ export type MobileLoginPageProps = {
 export function MobileLoginPage(props: MobileLoginPageProps) {
   return (
     <SignInFrame maxWidth={PANEL_MAX_WIDTH} testID="mobile-login-page">
-      {/* Its state lives below the frame, which typing therefore leaves alone. */}
+      {/* The form has its own state, so that typing doesn't render the frame. */}
       <LoginForm {...props} />
     </SignInFrame>
   );
@@ -62,7 +62,7 @@ function LoginForm({ title, subtitle, buttonTitle, eyebrow }: MobileLoginPagePro
 
   const offersProviders = socialLoginAllowed() && providers !== '';
   const offersScan = !privateDeployment() && canScanCodes();
-  // A page is bound to the server that serves it.
+  // A web page always uses the server that it was loaded from.
   const offersServerScreen = !server.shown && !isWebDeployment();
 
   return (

@@ -1,4 +1,4 @@
-/** The fields and buttons of the in-app sign-in page. */
+/** The inputs and buttons of the in-app sign-in. */
 
 import { type ReactNode, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
@@ -54,7 +54,7 @@ export function EmailStep({ form }: FormProps) {
   const editable = asking && !busy;
   const changeEmail = () => {
     form.changeEmail(form.email);
-    // A phone gives the focus only to a field that is editable again.
+    // Phones focus an input only after it has become editable again.
     requestAnimationFrame(() => field.current?.focus());
   };
   return (
@@ -136,7 +136,7 @@ export function RegisterStepFields({ form }: FormProps) {
   );
 }
 
-/** `providers` names those that the page offers; it may be empty. */
+/** `providers` lists the names of those offered on the page, and may be empty. */
 export function SocialStepNotice({ providers }: { providers: string }) {
   return (
     <NoticeBox title={t('i18nAuth.socialLogin')}>
@@ -236,7 +236,7 @@ const styles = StyleSheet.create((theme) => ({
   below: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'flex-end', gap: ui.space[4] },
   hint: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
   link: { ...ui.type.caption, ...semiBoldText() },
-  // Beneath the words of the check box.
+  // Aligned with the label of the check box.
   legal: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[4], paddingLeft: ui.space[8] },
   notice: { gap: ui.space[1], borderRadius: ui.radius.control },
   noticeTitle: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },

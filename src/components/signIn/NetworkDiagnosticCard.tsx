@@ -24,7 +24,7 @@ export type NetworkDiagnosticCardProps = {
   testID?: string;
 };
 
-/** Why the server was out of reach, and what may help. Nothing for a failure of any other kind. */
+/** Explains why the server couldn't be reached, and what may help. Shows nothing for other failures. */
 export function NetworkDiagnosticCard({
   error,
   onRetry,

@@ -1,4 +1,4 @@
-/** The address to which the server's page sends a web page back: it finishes the sign-in. */
+/** The page to which the server redirects after a sign-in on the web. It completes the sign-in. */
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -28,7 +28,7 @@ import { SignInProgress } from './SignInProgress';
 export function OAuthCallback() {
   const auth = useAuth();
   const [error, setError] = useState<PresentationError | null>(null);
-  // A second run would find the attempt consumed.
+  // A second run would fail, since the attempt can be used only once.
   const started = useRef(false);
 
   useEffect(() => {
@@ -60,10 +60,11 @@ export function OAuthCallback() {
   );
 }
 
-/** Gives the route to go on to. */
+/** Resolves with the route to open next. */
 async function finishSignIn(origin: string, { isAuthenticated, login }: AuthContextValue): Promise<string> {
   const { state, returnTo } = consumeWebOAuthAttempt();
-  // The sign-in has succeeded and this page was loaded once more, as it is when another account was here before.
+  // The sign-in has already succeeded, and the page was reloaded. This happens if another account was signed
+  // in before.
   if (state === null && isAuthenticated) return returnTo;
   const verdict = verifyWebOAuthCallback(readCallbackParams(new URLSearchParams(location.search)), state);
   if (verdict.kind === 'error') throw verdict.error;

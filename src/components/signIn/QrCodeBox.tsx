@@ -1,4 +1,4 @@
-/** The white square that a sign-in code stands in, whatever the theme. */
+/** A white square for a sign-in code, in every theme. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -7,7 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-// The encoder stays out of the first screen's bundle.
+// This keeps the encoder out of the first screen's bundle.
 const QRCode = onDemand(() => import('@/components/ui/qr/QRCode').then((module) => module.QRCode));
 
 const BOX_SIZE = 232;
@@ -15,9 +15,9 @@ const CODE_SIZE = 224;
 const INK = '#000000';
 
 type QrCodeBoxProps = {
-  /** Absent while the code is on its way. */
+  /** Undefined while the code is loading. */
   data?: string;
-  /** Why the code is of no use; it lies over it. */
+  /** A message over a code that can't be used. */
   cover?: string;
   testID: string;
 };

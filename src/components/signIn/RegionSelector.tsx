@@ -14,7 +14,10 @@ import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** The two official clouds. A private deployment has neither, and a page is bound to the server that serves it. */
+/**
+ * Switches between the two official clouds. It is hidden in private deployments, and on web pages, which
+ * always use the server that they were loaded from.
+ */
 export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion) => void }) {
   const serverUrl = useServerUrl();
   if (privateDeployment() || isWebDeployment()) return null;
@@ -36,7 +39,7 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
           equalWidth
           testIdPrefix="login-region"
         />
-        {/* The regions differ in their sign-in methods, of which this build may take email alone. */}
+        {/* The regions differ in their sign-in methods, but this build may support only email. */}
         {(region === 'custom' || socialLoginAllowed()) && (
           <Text style={styles.hint} testID="login-region-hint">
             {regionHint(serverUrl)}
@@ -47,7 +50,7 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
   );
 }
 
-/** The next password goes to whichever server is in force. */
+/** Asks for a confirmation, since the user's next password will be sent to the new server. */
 function confirmLeaving(serverUrl: string): Promise<boolean> {
   const host = parseUrl(serverUrl)?.host ?? serverUrl;
   return Modal.confirm(t('server.changeServer'), t('i18nAuth.leaveCustomServer', { host }), {

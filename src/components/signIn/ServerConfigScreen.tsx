@@ -1,4 +1,4 @@
-/** Which server the app talks to: one of the official clouds, or one of the user's own. */
+/** Lets the user choose the server: one of the official clouds, or one of their own. */
 import { Stack } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -48,7 +48,7 @@ export function ServerConfigScreen() {
 function ServerChoice({ hasRegions, serverUrl }: { hasRegions: boolean; serverUrl: string }) {
   const selection = useServerSelection();
   const { tab } = selection;
-  // A phone has no room for the hosts' names in the tabs; the card below has them.
+  // On a phone, the host names don't fit into the tabs. The card below shows them.
   const wide = !useContentWidth().isCompact;
   const regionInUse = getOfficialCloudRegion(serverUrl);
   return (

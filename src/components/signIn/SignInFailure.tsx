@@ -11,7 +11,7 @@ type SignInFailureProps = Pick<NetworkDiagnosticCardProps, 'onRetry' | 'onSwitch
   diagnosticTestID?: string;
 };
 
-/** A form's current error: with a diagnosis where it looks like the network's fault, else as it stands. */
+/** Shows a form's current error, with a diagnosis if the network may be the cause. */
 export function SignInFailure({ error, diagnosticTestID, ...actions }: SignInFailureProps) {
   const serverUrl = useServerUrl();
   const text = renderPresentationError(error);

@@ -1,4 +1,4 @@
-/** What both sign-in forms stand in: a panel in the middle of the window, over the moving waves. */
+/** The frame of both sign-in forms: a panel in the centre of the window, over moving waves. */
 import { createContext, type ReactNode, use } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -11,7 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { AnimatedGeometricBackground } from './AnimatedGeometricBackground';
 
-/** How to leave a sign-in that is a screen of its own, and stands in for no other. */
+/** Closes a sign-in that has a screen of its own. Undefined if it replaces another screen. */
 export const LeaveSignIn = createContext<(() => void) | undefined>(undefined);
 
 type SignInFrameProps = { children: ReactNode; maxWidth?: number; testID: string };

@@ -6,7 +6,7 @@ import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** The last moments of a sign-in, in which the user has nothing more to do. */
+/** Shown while a sign-in completes, when the user has nothing more to do. */
 export function SignInProgress() {
   useFirstScreenWaits();
   return (

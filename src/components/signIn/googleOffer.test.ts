@@ -8,6 +8,6 @@ test.each<[Partial<GoogleOfferInput>, boolean]>([
   [{ serverOAuthProviders: [] }, false],
   [{ serverAuthMethods: ['wechat'], serverOAuthProviders: ['google'] }, false],
   [{ editionAllowsGoogle: false, serverOAuthProviders: ['google'] }, false],
-])('%j: offered is %s', (input, offered) => {
+])('with %j, it is offered: %s', (input, offered) => {
   expect(shouldOfferGoogleLogin({ editionAllowsGoogle: true, region: 'global', ...input })).toBe(offered);
 });

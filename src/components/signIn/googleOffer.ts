@@ -1,4 +1,4 @@
-/** Whether a screen offers to sign in with Google. */
+/** Decides whether a screen offers to sign in with Google. */
 
 import { clientEdition } from '@/config/editionFeatures';
 import { fetchServerEdition } from '@/config/serverEdition';
@@ -9,7 +9,7 @@ import { getOfficialCloudRegion, type ServerRegion } from '@/sync/server/serverR
 export type GoogleOfferInput = {
   editionAllowsGoogle: boolean;
   region: ServerRegion;
-  /** Absent while the server hasn't told, like the next. */
+  /** Undefined until the server has answered, as is the next field. */
   serverAuthMethods?: readonly string[];
   serverOAuthProviders?: readonly string[];
 };

@@ -1,4 +1,4 @@
-/** The state and the actions of the form that signs in by way of the browser. */
+/** The state and actions of the form that signs in by the browser. */
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { buildLandingForgotPasswordUrl, loginWithBrowserOAuth } from '@/auth/account/authBrowser';
@@ -21,15 +21,15 @@ export function useBrowserSignIn() {
   const { login } = useAuth();
   const [running, setRunning] = useState<Way | null>(null);
   const [error, setError] = useState<PresentationError | null>(null);
-  // A second press can come before the buttons are drawn as disabled.
+  // A ref, because the user may press again before the buttons render as disabled.
   const attempt = useRef<AbortController | null>(null);
 
   useEffect(() => () => attempt.current?.abort(), []);
 
   const report = (title: string, failure: unknown) => {
-    const held = toPresentationError(failure);
-    setError(held);
-    Modal.alert(title, renderPresentationError(held));
+    const presentationError = toPresentationError(failure);
+    setError(presentationError);
+    Modal.alert(title, renderPresentationError(presentationError));
   };
 
   const signIn = async (way: Way) => {

@@ -1,4 +1,4 @@
-/** Approves the link with which a computer or terminal asks to be let into the account. */
+/** Approves a link by which a computer or terminal requests access to the account. */
 import { useAuth } from '@/auth/AuthContext';
 import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
@@ -9,7 +9,7 @@ import { failureText } from '@/utils/errorText';
 export function useConnectTerminal() {
   const token = useAuth().credentials?.accessToken;
   return {
-    /** Never fails: an alert says why the link was not approved. */
+    /** Never rejects. If the link was not approved, an alert says why. */
     processAuthUrl: (url: string): Promise<boolean> =>
       approveLink(url, token).then(
         () => true,

@@ -1,4 +1,7 @@
-/** The computer's side of a hand-off: gets a code, follows who claims it, and sends the user's decision. */
+/**
+ * The computer's side of a hand-off. It requests a code, polls for the phone that claims it, and sends the
+ * user's decision.
+ */
 
 import { useEffect, useRef, useState } from 'react';
 import { buildHandoffQr, type HandoffStatus, parseHandoffStatus } from '@/auth/account/loginHandoff';
@@ -13,7 +16,7 @@ export type HandoffPanelState = {
   state: 'starting' | HandoffStatus['state'] | 'error';
   qrData?: string;
   deviceName: string | null;
-  /** Of the user's last decision; none once the server has taken it. */
+  /** State of the user's last decision. Undefined once the server has accepted it. */
   decision?: 'sending' | 'failed';
 };
 
@@ -40,7 +43,7 @@ export function useHandoffCode() {
 
 function openHandoff(show: (change: Partial<HandoffPanelState>) => void) {
   let attempt = new AbortController();
-  /** The code that a decision may be sent for: none before it has come, and none while one is on its way. */
+  /** The code that a decision can be sent for. Null until it has arrived, and while a decision is being sent. */
   let open: { server: string; code: string } | null = null;
 
   const follow = async (signal: AbortSignal) => {
@@ -56,7 +59,7 @@ function openHandoff(show: (change: Partial<HandoffPanelState>) => void) {
     for (;;) {
       await pause(QR_LOGIN_POLL_INTERVAL_MS, signal);
       if (signal.aborted) return;
-      // The next poll may get through; only the server says when the code has expired.
+      // If this fails, the next poll tries again. Only the server decides when the code has expired.
       const status = await askStatus(server, code).catch(() => null);
       if (signal.aborted) return;
       if (status) show(status);
@@ -89,7 +92,7 @@ function openHandoff(show: (change: Partial<HandoffPanelState>) => void) {
     ).catch(() => null);
     if (signal.aborted) return;
     open = target;
-    // Nobody gets in without an approval, so a rejection holds whatever the server answers to it.
+    // No phone is signed in without an approval, so a rejection is final whatever the server answers.
     if (answer && !approve) restart();
     else show(answer?.ok ? { state: 'approved', decision: undefined } : { decision: 'failed' });
   };

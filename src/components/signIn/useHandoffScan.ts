@@ -1,4 +1,4 @@
-/** The phone's side of a hand-off: claims a scanned code and waits for the computer's approval. */
+/** The phone's side of a hand-off. It claims a scanned code and waits for the computer's approval. */
 import { useEffect, useRef, useState } from 'react';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { getLocalMachineIdForAuth } from '@/auth/account/authBrowser';
@@ -72,7 +72,7 @@ async function signInByHandoff(code: string, signal: AbortSignal, login: AuthCon
   while (Date.now() - claimedAt <= QR_LOGIN_LIFETIME_MS) {
     await pause(QR_LOGIN_POLL_INTERVAL_MS, signal);
     if (signal.aborted) return;
-    // The next poll may get through.
+    // If this fails, the next poll tries again.
     const result = await poll().catch(() => null);
     if (signal.aborted) return;
     if (result?.state === 'authorized') return login(result.session, { machineId });

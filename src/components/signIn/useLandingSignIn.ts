@@ -7,11 +7,11 @@ import { hasSignedOut } from '@/auth/signOutMark';
 import { getServerUrl, isWebDeployment } from '@/sync/server/serverConfig';
 import { errorText } from '@/utils/errorText';
 
-/** One try for each load of the page, however many screens ask. */
+/** There is one attempt for each load of the page, even if several screens request it. */
 let adoption: Promise<void> | undefined;
 let over = false;
 
-/** Signs in with the session of the site's landing pages, where there is one. True while that is under way. */
+/** Signs in with the session of the site's landing pages, if there is one. Returns true while that is under way. */
 export function useLandingSignIn(): boolean {
   const { isAuthenticated, login } = useAuth();
   const [adopting, setAdopting] = useState(() => !isAuthenticated && mayAdopt());
@@ -26,7 +26,7 @@ export function useLandingSignIn(): boolean {
   return adopting;
 }
 
-/** Only in a web deployment is the app's server the site that the landing tokens belong to. */
+/** The landing tokens belong to the site, which is the app's server only in a web deployment. */
 function mayAdopt(): boolean {
   if (over || !isWebDeployment() || hasSignedOut()) return false;
   const { accessToken, refreshToken } = readLandingSession();
@@ -38,7 +38,7 @@ function adoptOnce(login: AuthContextValue['login']): Promise<void> {
   return adoption;
 }
 
-/** Nobody asked for it, so nobody is told of a failure: the form shows instead. */
+/** This runs without being requested, so a failure isn't reported: the sign-in form appears instead. */
 async function adopt(login: AuthContextValue['login']): Promise<void> {
   try {
     const result = await adoptConsoleSession(getServerUrl());

@@ -59,7 +59,7 @@ test.each([
   );
 });
 
-test('a password needs eight characters, goes out once however often it is sent, and survives a refusal', async () => {
+test('a password needs eight characters, is submitted only once at a time, and stays after a refusal', async () => {
   const { form, submit, answer, press, requests, typePassword } = await openPage();
   await typePassword(KNOWN, '7 chars');
   await submit();
@@ -103,7 +103,7 @@ test.each([
   ['tokens', KNOWN, { accessToken: 'a' }, 200],
   ['tokens of a new account', { exists: false, hasPassword: false }, { accessToken: 'a' }, 200],
   ['refusals', KNOWN, { error: 'No' }, 401],
-])('%s of the server before are dropped without a word', async (_, account, late, status) => {
+])('%s of the previous server are silently dropped', async (_, account, late, status) => {
   const { form, submit, answer, press, typePassword } = await openPage();
   await typePassword(account);
   await submit();
@@ -114,7 +114,7 @@ test.each([
   expect(form()).toMatchObject({ error: null, busyAction: null });
 });
 
-test('a server that another window chooses ends the sign-in just the same', async () => {
+test('a server change in another window cancels the sign-in too', async () => {
   const { submit, answer, typePassword } = await openPage();
   await typePassword(KNOWN);
   await submit();
@@ -123,7 +123,7 @@ test('a server that another window chooses ends the sign-in just the same', asyn
   expect(login).not.toHaveBeenCalled();
 });
 
-test('no password goes to a server that the address field no longer names', async () => {
+test('no password is sent to a server that the address field no longer names', async () => {
   privateDeployment.mockReturnValue(true);
   const { form, submit, answer, fail, press, requests, typePassword } = await openPage();
   await typePassword(KNOWN);

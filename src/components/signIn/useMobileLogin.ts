@@ -1,4 +1,4 @@
-/** The in-app sign-in: the e-mail address first, then whatever the server says that this address needs. */
+/** The in-app sign-in. It begins with the email address, and the server decides what is needed next. */
 import { useRef, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { buildLandingForgotPasswordUrl, loginWithBrowserOAuth } from '@/auth/account/authBrowser';
@@ -46,7 +46,7 @@ export function useMobileLogin() {
   const [error, setError] = useState<PresentationError | null>(null);
   const [notice, setNotice] = useState<Notice | null>(null);
   const [busyAction, setBusyAction] = useState<Action | null>(null);
-  // Two quick presses come before the next drawing.
+  // A ref, because two quick presses can happen before the next render.
   const running = useRef(false);
 
   const clearMessages = () => {
@@ -76,7 +76,8 @@ export function useMobileLogin() {
 
   const run = async (action: Action, title: FailureTitle, work: () => Promise<unknown>) => {
     if (running.current) return;
-    // On a phone a button doesn't take the focus from the field. Nothing goes to a server that it no longer names.
+    // On phones, pressing a button doesn't blur the server field. A changed address must be applied first, so
+    // that nothing is sent to the previous server.
     if (server.isPending()) return server.apply();
     running.current = true;
     setBusyAction(action);
@@ -86,7 +87,7 @@ export function useMobileLogin() {
     setBusyAction(null);
   };
 
-  /** Runs the work with the typed address, once that is well formed. */
+  /** Calls `work` with the typed address if it is valid. */
   const runWithAddress = (action: Action, work: (address: string) => Promise<unknown>) =>
     run(action, 'cannotContinue', async () => {
       if (email.trim() === '') return report('cannotContinue', { key: 'i18nAuth.forgotPasswordEnterEmail' });
@@ -117,7 +118,8 @@ export function useMobileLogin() {
         (tokens) => {
           trackEvent({ name: 'auth.register', ok: true });
           announce('emailSent');
-          // The account exists now: what may still fail is a sign-in, and the next try is one too.
+          // The account exists by now, so only the sign-in can still fail, and the next attempt must be a
+          // sign-in too.
           setStep('password');
           return login(tokens).catch(trackedAs('auth.register')).catch(reportAs('loginFailed'));
         },
@@ -141,7 +143,7 @@ export function useMobileLogin() {
     error,
     notice,
     busyAction,
-    /** No request may start: one runs, or the server is about to change. */
+    /** Whether no request may start, because one is running or the server is about to change. */
     locked: busyAction !== null || server.applying,
     canSubmit,
     setPassword,
@@ -154,7 +156,7 @@ export function useMobileLogin() {
       goTo('email');
     },
 
-    /** The main action of the step. */
+    /** The main action of the current step. */
     async submit() {
       if (!canSubmit) return;
       if (step === 'email') await checkEmail();
@@ -186,7 +188,7 @@ export function useMobileLogin() {
   };
 }
 
-/** Records a failure and lets it go on. */
+/** Tracks a failure and rethrows it. */
 function trackedAs(name: string, props?: Record<string, string>) {
   return (failure: unknown): never => {
     trackEvent({ name, ok: false, error: describeError(failure), props });

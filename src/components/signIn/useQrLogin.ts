@@ -1,4 +1,4 @@
-/** Signing in by a code that another device approves: one attempt at a time, each bound to one server. */
+/** Signs in by a code that another device approves. There is one attempt at a time, and each belongs to one server. */
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { getLocalMachineIdForAuth } from '@/auth/account/authBrowser';
@@ -28,7 +28,7 @@ export function useQrLogin(): QrLoginState & { restart: () => void } {
   const [attempts, setAttempts] = useState(0);
   const restart = () => setAttempts((count) => count + 1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every step of the counter is a new attempt.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the counter starts a new attempt
   useEffect(() => {
     const attempt = new AbortController();
     const { signal } = attempt;
@@ -37,7 +37,8 @@ export function useQrLogin(): QrLoginState & { restart: () => void } {
     };
     void runAttempt(signal, show, (...tokens) => signIn(...tokens));
     const unsubscribe = subscribeServerConfig(() => {
-      // At once, not at the next drawing: tokens that come in between belong to the server before.
+      // This must not wait for the next render, since tokens that arrive until then belong to the previous
+      // server.
       attempt.abort();
       setAttempts((count) => count + 1);
     });
@@ -71,7 +72,7 @@ async function runAttempt(
       await pause(QR_LOGIN_POLL_INTERVAL_MS, signal);
       if (signal.aborted) return;
       if (Date.now() - startedAt > QR_LOGIN_LIFETIME_MS) return show({ state: 'expired', qrData });
-      // Neither a failed poll nor a failed sign-in ends the attempt: the next poll tries again.
+      // A failed poll or sign-in doesn't end the attempt, since the next poll tries again.
       const result = await send().catch(() => null);
       if (signal.aborted) return;
       if (result?.state === 'error') throw new Error(result.message);

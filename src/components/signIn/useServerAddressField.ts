@@ -1,4 +1,4 @@
-/** The field in which the user of a private deployment names the server. An address counts once the server is checked. */
+/** The server address in a private deployment. It is used once the server has been checked. */
 import { useRef, useState } from 'react';
 import type { PresentationError } from '@/auth/account/presentationError';
 import { noteServer } from '@/auth/account/serverBoundSignIn';
@@ -15,12 +15,12 @@ export function useServerAddressField() {
   const [draft, setDraft] = useState(getServerUrl);
   const [error, setError] = useState<PresentationError | null>(null);
   const [applying, setApplying] = useState(false);
-  // Leaving the field and the press that caused it both come before the next drawing.
+  // A ref, because the blur and the press that caused it both happen before the next render.
   const running = useRef(false);
 
   const shown = privateDeployment() && !isWebDeployment();
   const origin = trimTrailingSlashes(draft.trim());
-  /** Whether the field names another server than the one that a request would go to. */
+  /** Whether the field contains another server than the one that requests are sent to. */
   const isPending = () => shown && origin !== '' && origin !== getServerUrl();
 
   const apply = async () => {
@@ -42,12 +42,12 @@ export function useServerAddressField() {
   return { shown, draft, setDraft, error, applying, isPending, apply };
 }
 
-/** Gives the reason when the server was refused. */
+/** Resolves with the reason if the server was refused. */
 async function switchTo(origin: string): Promise<PresentationError | null> {
   const serverChanged = noteServer();
   try {
     await stageClientConfigCandidate(origin);
-    // The user has chosen a server on another screen meanwhile; that choice holds.
+    // The user has chosen another server elsewhere meanwhile, and that choice stays.
     if (serverChanged()) return null;
     const committed = await commitStagedClientConfig(origin, () => setServerUrl(origin));
     return committed ? null : { key: 'i18nAuth.serverExpired' };

@@ -1,4 +1,7 @@
-/** The steps of choosing a server: an official region at once, any other after a check and a confirmation. */
+/**
+ * The steps for choosing a server. An official region is used at once, and any other server after a check and
+ * a confirmation.
+ */
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type PresentationError, toPresentationError } from '@/auth/account/presentationError';
@@ -31,7 +34,7 @@ export function useServerSelection() {
   );
   const [error, setError] = useState<PresentationError | null>(null);
   const [phase, setPhase] = useState<'idle' | 'validating' | 'saving'>('idle');
-  /** The save under way. It ends early for who leaves the screen or chooses another server meanwhile. */
+  /** The running save. It is aborted if the user leaves the screen or chooses another server. */
   const saving = useRef<AbortController | null>(null);
 
   useEffect(() => () => saving.current?.abort(), []);
@@ -112,7 +115,7 @@ function tabInUse(): ServerRegion {
   return privateDeployment() ? 'custom' : getOfficialCloudRegion();
 }
 
-/** Null for a server that will do. */
+/** Resolves with null if the server can be used. */
 async function validateServer(url: string, signal: AbortSignal): Promise<PresentationError | null> {
   try {
     const fault = await checkServerGreeting(url, signal);
@@ -129,9 +132,9 @@ async function checkServerGreeting(url: string, signal: AbortSignal): Promise<Pr
   return (await response.text()).includes(SERVER_GREETING) ? null : { key: 'server.notValidPelluServer' };
 }
 
-/** Null once the server is in force. */
+/** Resolves with null once the server has changed. */
 async function changeServer(url: string): Promise<PresentationError | null> {
-  // A change of server takes the navigator down, so the way home is asked for in the same turn.
+  // A change of server unmounts the navigator, so the navigation to the home must happen in the same task.
   const apply = () => {
     setServerUrl(url);
     refreshServerEdition();

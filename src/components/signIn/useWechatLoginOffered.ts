@@ -6,7 +6,7 @@ import { fetchServerEdition, wechatAuthAllowed } from '@/config/serverEdition';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getServerConfigGeneration, subscribeServerConfig } from '@/sync/server/serverConfig';
 
-/** False until both the server in force and this phone are known to support it. */
+/** Returns false until both the current server and this phone are known to support it. */
 export function useWechatLoginOffered(): boolean {
   const generation = useSyncExternalStore(subscribeServerConfig, getServerConfigGeneration);
   return useKeyedLoad(generation, askForOffer).data ?? false;

@@ -1,17 +1,17 @@
-/** The coloured lines behind the sign-in forms: what they are, where they run at a moment, and when to draw them anew. */
+/** The coloured lines behind the sign-in forms: their shapes, their motion and their frame rate. */
 export type Wave = {
-  /** The height of its centre line, as a share of the whole. */
+  /** Height of its centre line, as a share of the total height. */
   baseYRatio: number;
   amplitude: number;
   /** Cycles across the width. */
   frequency: number;
-  /** Radians a second. */
+  /** In radians a second. */
   speed: number;
   phase: number;
   color: string;
   opacity: number;
   strokeWidth: number;
-  /** Cycles a second. */
+  /** In cycles a second. */
   pulseSpeed: number;
   pulseDepth: number;
   harmonic: number;
@@ -58,14 +58,14 @@ export function wavePath(wave: Wave, width: number, height: number, seconds: num
   return path;
 }
 
-/** Thirty times a second, whatever the display's rate. Gives the function that ends it. */
+/** Calls `redraw` thirty times a second, whatever the display's refresh rate. Returns the function that stops it. */
 export function startRedrawing(redraw: () => void): () => void {
   let lastMs = Number.NaN;
   const onFrame = (nowMs: number) => {
     frame = requestAnimationFrame(onFrame);
     const elapsedMs = nowMs - lastMs;
     if (elapsedMs < REDRAW_MS) return;
-    // What this frame came late by counts towards the next redraw.
+    // The delay of this frame is subtracted from the time until the next one.
     lastMs = nowMs - (elapsedMs % REDRAW_MS || 0);
     redraw();
   };

@@ -22,21 +22,20 @@ export type EnterpriseSkillsGroupProps = {
   machineId: string | undefined;
   /** The status that came with the list of skills. */
   listed: EnterpriseSkillsStatus | undefined;
-  onSynced: () => Promise<void>;
   children: ReactNode;
 };
 
-export function EnterpriseSkillsGroup({ machineId, listed, onSynced, children }: EnterpriseSkillsGroupProps) {
-  // Machines that don't send it with the list are asked for it.
-  const asked = useKeyedLoad(listed ? null : machineId, (id) => machineEnterpriseSkillsStatus(id));
+export function EnterpriseSkillsGroup({ machineId, listed, children }: EnterpriseSkillsGroupProps) {
+  // Some machines don't send the status with the list: there it takes a request of its own.
+  const requested = useKeyedLoad(listed ? null : machineId, (id) => machineEnterpriseSkillsStatus(id));
   const { run, busy } = useAction({ key: machineId });
-  const view = enterpriseStatusView(listed ?? asked.data);
+  const view = enterpriseStatusView(listed ?? requested.data);
 
   const sync = () => {
     if (!machineId) return;
     void run(() => machineEnterpriseSkillsSync(machineId), {
-      onDone: () => Promise.all([onSynced(), asked.reload()]),
-      // The status says how it went.
+      onDone: () => requested.reload(),
+      // The new status shows the failure.
       onFailure: () => {},
     });
   };

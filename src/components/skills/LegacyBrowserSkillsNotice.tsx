@@ -18,7 +18,7 @@ const REPLACED_BY_BROWSER = 'norvo_builtin_browser';
 export type LegacyBrowserSkillsNoticeProps = {
   machineId: string;
   skills: readonly Skill[];
-  /** Once the machine has been asked to turn off all of them. */
+  /** Called once the machine has been asked to turn off each of them, whether or not it did. */
   onDisabled: () => Promise<void>;
 };
 
@@ -66,7 +66,7 @@ export function LegacyBrowserSkillsNotice({ machineId, skills, onDisabled }: Leg
   );
 }
 
-/** One after the other; one that fails doesn't spare the rest. */
+/** Turns them off one after the other, and goes on after a failure. */
 async function disableAll(machineId: string, skills: readonly Skill[]): Promise<string[]> {
   const failures: string[] = [];
   for (const { id } of skills) {

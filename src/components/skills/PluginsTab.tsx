@@ -25,7 +25,7 @@ import type { PluginList } from './usePluginList';
 
 export type PluginsTabProps = {
   list: PluginList;
-  /** Those of the list that this app shows. */
+  /** The plugins of the list that this app shows. */
   visible: readonly HostPlugin[];
   onOpen: (pluginId: string) => void;
 };
@@ -55,7 +55,7 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
           retrying={list.loading}
         />
       )}
-      {/* A filter that finds nothing any more must not stay without a way out. */}
+      {/* A filter that no longer finds anything must still offer a way out. */}
       {(origins.length > 2 || origin !== 'all') && (
         <SegmentedTabs
           items={origins.map((key) => ({

@@ -63,7 +63,7 @@ test.each([
   },
 );
 
-test('a skill without instructions is asked for once', async () => {
+test('the details of a skill that was listed without instructions are requested once', async () => {
   vi.mocked(machineGetSkillDetails).mockResolvedValue({ ...SKILL });
   const { close } = await open('own');
   expect(machineGetSkillDetails).toHaveBeenCalledTimes(1);

@@ -32,7 +32,7 @@ const GROUP_KEYS: Record<SkillGroup, TextKey> = {
 
 export type SkillDetailModalProps = {
   machineId: string;
-  /** As the list has it, without its instructions. */
+  /** The skill as it was listed, usually without its instructions. */
   skill: Skill;
   onClose: () => void;
   onToggle: (enabled: boolean) => void;

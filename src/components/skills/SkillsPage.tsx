@@ -43,7 +43,7 @@ export function SkillsPage() {
   const visible = list.plugins.filter(isHostPluginVisibleOnClient);
 
   const detail = useRouteDetail('pluginDetail');
-  // The details are a page of their own, which would choose another machine while this one is offline.
+  // The details have a route of their own, which would otherwise select another machine while this one is offline.
   const { machineId: suggested } = useMachineFilter({ routeMachineId: params.machineId });
   const openDetail = (id: string) =>
     detail.open(id, machineId && machineId !== suggested ? { machineId } : undefined);
@@ -60,13 +60,13 @@ export function SkillsPage() {
   useEffect(() => {
     if (!linked || followed.current === linked || !(canFollow || detail.id)) return;
     followed.current = linked;
-    // The page may have been loaded anew while the details were open.
+    // The page may have been reloaded while the details were open.
     if (detail.id) return;
     setTab('plugins');
     openDetail(linked);
   });
 
-  // Whatever the page lists could be installed nowhere.
+  // Without a machine, nothing on this page could be installed.
   if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-skills" />;
   if (shown) {
     return (
@@ -82,7 +82,7 @@ export function SkillsPage() {
       />
     );
   }
-  // The details are an entry of their own in the history, which begins with a list that has yet to load.
+  // The app may have been opened with the URL of the details, before the list has loaded.
   if (detail.id) {
     return (
       <View style={styles.page}>

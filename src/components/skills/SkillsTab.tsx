@@ -25,7 +25,7 @@ import { useSkillList } from './useSkillList';
 /** It is there from the page's first frame on, so that its lists load early and keep their state. */
 export function SkillsTab({ machineId }: { machineId: string | undefined }) {
   const { list, skills, loading, error, reload, toggle, remove, isRemoving } = useSkillList(machineId);
-  const hub = useSkillHub(machineId, reload);
+  const hub = useSkillHub(machineId);
   const [opened, setOpened] = useState<{ machineId: string | undefined; skill: Skill } | null>(null);
 
   if (loading && skills.length === 0) return <CenteredNotice testID="load-waiting" />;
@@ -60,17 +60,10 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
     <View style={styles.tab}>
       {error && <LoadErrorState variant="banner" error={error} onRetry={reload} retrying={loading} />}
       {machineId && legacy.length > 0 && (
-        <LegacyBrowserSkillsNotice
-          machineId={machineId}
-          skills={legacy}
-          onDisabled={async () => {
-            await reload();
-            void hub.reload();
-          }}
-        />
+        <LegacyBrowserSkillsNotice machineId={machineId} skills={legacy} onDisabled={hub.reload} />
       )}
       {enterpriseSkillsEnabled() && (
-        <EnterpriseSkillsGroup machineId={machineId} listed={list?.enterprise} onSynced={reload}>
+        <EnterpriseSkillsGroup machineId={machineId} listed={list?.enterprise}>
           {cards(enterprise)}
         </EnterpriseSkillsGroup>
       )}

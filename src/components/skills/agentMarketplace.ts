@@ -1,4 +1,4 @@
-/** What the agents tab holds: the agents that were found by their address, and what the selected one answered. */
+/** The state of the agents tab: the agents that were found by their address, and what the selected one answered. */
 import { z } from 'zod';
 import type { UiFailure } from '@/text/presentationFailure';
 import { isJsonObject } from '@/utils/json';
@@ -10,7 +10,7 @@ export const AgentCardSchema = z.object({
   description: z.string().catch(''),
   version: optionalText,
   skills: listOf(z.unknown()),
-  /** Where it wants to be called. */
+  /** The URL at which the agent takes calls. */
   url: optionalText,
 });
 
@@ -22,11 +22,11 @@ export const AgentTaskSchema = z.object({
 type AgentCard = z.infer<typeof AgentCardSchema>;
 export type AgentTask = z.infer<typeof AgentTaskSchema>;
 
-/** It is known by the address that was typed. */
+/** An agent is identified by the address that the user typed. */
 export type FoundAgent = { address: string; card: AgentCard };
 
 export type AgentMarketplace = {
-  /** The newest first. */
+  /** Newest first. */
   agents: readonly FoundAgent[];
   selected: string | null;
   discovering: boolean;

@@ -3,7 +3,7 @@ import type { IconName } from '@/components/ui/icons/Icon';
 
 export type SkillIcon = { icon: IconName; color: string };
 
-/** By a word in the id; the first that fits counts. */
+/** Looked up by a word within the id. The first match counts. */
 const SKILL_ICON_RULES: readonly (readonly [word: string, icon: IconName, color: string])[] = [
   ['shell', 'terminal-outline', '#4ECDC4'],
   ['file', 'document-outline', '#45B7D1'],
@@ -51,7 +51,7 @@ const SKILL_ICON_PALETTE = [
   '#FAD7A0',
 ] as const;
 
-/** The id of a skill, or the slug of an entry in the marketplace. */
+/** Takes the id of a skill, or the slug of an entry in the marketplace. */
 export function getSkillIcon(id: string): SkillIcon {
   const words = id.toLowerCase();
   const rule = SKILL_ICON_RULES.find(([word]) => words.includes(word));

@@ -22,7 +22,7 @@ const drawMarket = () => {
   return { market, discover };
 };
 
-test('an agent that is found again comes first with its new card, and is called where it wants to be', async () => {
+test('an agent that is found again comes first with its new card, and is called at the URL that it names', async () => {
   const { market, discover } = drawMarket();
   await discover(' http://a ');
   await discover('http://b');

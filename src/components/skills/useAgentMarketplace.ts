@@ -11,23 +11,27 @@ import { AgentCardSchema, AgentTaskSchema, EMPTY_MARKETPLACE, nextMarketplace } 
 const A2A_TIMEOUT_MS = 8_000;
 
 export function useAgentMarketplace(machineId: string | undefined) {
-  const [state, tell] = useReducer(nextMarketplace, EMPTY_MARKETPLACE);
+  const [state, dispatch] = useReducer(nextMarketplace, EMPTY_MARKETPLACE);
   const [address, setAddress] = useState('');
   const [text, setText] = useState('');
   const selected = state.agents.find((agent) => agent.address === state.selected);
 
   const discover = async () => {
-    const asked = address.trim();
-    if (!machineId || !asked) return;
-    tell({ type: 'discover' });
+    const typedAddress = address.trim();
+    if (!machineId || !typedAddress) return;
+    dispatch({ type: 'discover' });
     try {
-      const answer = await withTimeout(machineA2ADiscover(machineId, asked), A2A_TIMEOUT_MS, 'a2a-discover');
+      const answer = await withTimeout(
+        machineA2ADiscover(machineId, typedAddress),
+        A2A_TIMEOUT_MS,
+        'a2a-discover',
+      );
       const card = AgentCardSchema.parse(payloadOf(answer, 'card', 'skills.agentDiscoverFailed'));
-      tell({ type: 'found', agent: { address: asked, card } });
-      // Another address may have been begun meanwhile.
-      setAddress((typed) => (typed.trim() === asked ? '' : typed));
+      dispatch({ type: 'found', agent: { address: typedAddress, card } });
+      // The user may have started typing another address.
+      setAddress((typed) => (typed.trim() === typedAddress ? '' : typed));
     } catch (error) {
-      tell({ type: 'notFound', failure: keptFailure(error, 'skills.agentDiscoverFailed') });
+      dispatch({ type: 'notFound', failure: keptFailure(error, 'skills.agentDiscoverFailed') });
     }
   };
 
@@ -36,22 +40,22 @@ export function useAgentMarketplace(machineId: string | undefined) {
     if (!machineId || !selected || !task) return;
     const called = selected.address;
     const target = selected.card.url || called;
-    tell({ type: 'call', address: called });
+    dispatch({ type: 'call', address: called });
     try {
-      const asked = machineA2ACall(machineId, target, task);
-      const answer = await withTimeout(asked, A2A_TIMEOUT_MS, 'a2a-call');
+      const request = machineA2ACall(machineId, target, task);
+      const answer = await withTimeout(request, A2A_TIMEOUT_MS, 'a2a-call');
       const result = AgentTaskSchema.parse(payloadOf(answer, 'task', 'skills.agentCallFailed'));
-      tell({ type: 'answer', address: called, task: result });
+      dispatch({ type: 'answer', address: called, task: result });
     } catch (error) {
       const failure = keptFailure(error, 'skills.agentCallFailed');
-      tell({ type: 'callFailed', address: called, failure });
+      dispatch({ type: 'callFailed', address: called, failure });
     }
   };
 
   return {
     ...state,
     selected,
-    /** The selected agent works on a task. */
+    /** Whether the selected agent is working on a task. */
     calling: selected !== undefined && state.called === selected.address,
     address,
     setAddress,
@@ -59,7 +63,7 @@ export function useAgentMarketplace(machineId: string | undefined) {
     setText,
     discover,
     call,
-    select: (agent: string) => tell({ type: 'select', address: agent }),
+    select: (agent: string) => dispatch({ type: 'select', address: agent }),
   };
 }
 
@@ -72,7 +76,7 @@ function payloadOf(answer: MachineAnswer, field: string, otherwise: TextKey): un
 }
 
 function keptFailure(error: unknown, otherwise: TextKey): UiFailure {
-  // Its own words name the machine by its id.
+  // The error's message names the machine by its id.
   if (isMachineOfflineError(error)) return new PresentationFailure('loadError.offline');
   return captureUiFailure(error) || new PresentationFailure(otherwise);
 }

@@ -28,9 +28,9 @@ const MANAGED = HostPluginSchema.parse({
   package: { latestVersion: '2.0.0', releases: [release] },
 });
 
-/** Answers by the name of the operation. */
+/** The machine's answers, by operation. */
 let answers: Record<string, () => unknown>;
-/** Another one for each test: what machines tell is remembered. */
+/** Each test has its own machine, since the lists of machines are cached. */
 let machineId = '';
 beforeEach(({ task }) => {
   machineId = task.name;
@@ -41,7 +41,7 @@ beforeEach(({ task }) => {
   ask.mockReset().mockImplementation(async (_machine, method) => answers[method]?.());
 });
 
-const asked = () => ask.mock.calls.map(([, method]) => method);
+const calls = () => ask.mock.calls.map(([, method]) => method);
 const drawList = async () => {
   const hook = drawHook(() => usePluginList(machineId, 'linux'));
   expect(hook.now().plugins.map(({ id }) => id)).toContain('norvo.memory');
@@ -65,7 +65,7 @@ test('a switch moves at once, stays while an older list arrives, and moves back 
   expect(alert).toHaveBeenCalledWith('Plugin Update Failed', 'It is in use.');
 });
 
-test('an upgrade that the machine does not confirm is told as failed', async () => {
+test('an upgrade that the machine does not confirm is reported as failed', async () => {
   const outdated = { ...MANAGED, installed: true, installedVersion: '1.0.0', autoInstall: false };
   answers['list-host-plugins'] = () => ({ plugins: [outdated] });
   answers['install-host-plugin-from-artifacts'] = () => ({});
@@ -80,10 +80,10 @@ test('an essential plugin is not switched', async () => {
   const { hook, plugin } = await drawList();
   act(() => hook.now().toggle(plugin('core'), false));
   expect(plugin('core').enabled).toBe(true);
-  expect(asked()).not.toContain('set-host-plugin-enabled');
+  expect(calls()).not.toContain('set-host-plugin-enabled');
 });
 
-test('nothing is installed unasked on a machine that did not tell what it has', async () => {
+test('nothing is installed automatically on a machine that did not list its plugins', async () => {
   vi.mocked(fetchPluginCatalog).mockResolvedValue([MANAGED]);
   answers['list-host-plugins'] = () => {
     throw new Error('asleep');
@@ -91,7 +91,7 @@ test('nothing is installed unasked on a machine that did not tell what it has', 
   const { hook } = await drawList();
   await act(async () => {});
   expect(hook.now().plugins.map(({ id }) => id)).toContain('managed');
-  expect(asked()).not.toContain('install-host-plugin-from-artifacts');
+  expect(calls()).not.toContain('install-host-plugin-from-artifacts');
 });
 
 test('the plugins of a machine that answers late replace the catalogue, and stay once it is gone', async () => {
@@ -116,7 +116,7 @@ test('the plugins of a machine that answers late replace the catalogue, and stay
   await act(() => vi.waitFor(() => expect(hook.now().error?.message).toBe('asleep')));
   expect(ids()).toContain('journal');
 
-  // The details of a plugin are a page of their own.
+  // The details of a plugin have a route of their own.
   const details = drawHook(() => usePluginList(machineId, 'linux'));
   await act(() => vi.waitFor(() => expect(details.now().loading).toBe(false)));
   expect(details.results.every(({ plugins }) => plugins.some(({ id }) => id === 'journal'))).toBe(true);

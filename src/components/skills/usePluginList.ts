@@ -1,27 +1,25 @@
-/** The plugins that the abilities page lists, and what their rows do. */
+/** The plugins that the abilities page lists, and the actions of their rows. */
 import { useEffect, useState } from 'react';
 import { usePluginWork } from '@/components/plugins/pluginWork';
 import { runAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { useReaderChanges } from '@/loading/useMachineReader';
-import { withTimeout } from '@/net/withTimeout';
+import { useMachineReader } from '@/loading/useMachineReader';
 import { autoInstallAndUpgradeManagedHostPlugins } from '@/sync/hostPlugins/autoInstall';
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
-import type { HostPlugin, HostPluginListResult } from '@/sync/hostPlugins/hostPlugin';
+import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 import { installLatestHostPluginPackage } from '@/sync/hostPlugins/installHostPlugin';
 import {
   machineListHostPluginsWithCatalog,
   machineSetHostPluginEnabled,
 } from '@/sync/hostPlugins/machinePlugins';
-import { hostPluginLists, invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
-import { RecentMap } from '@/utils/RecentMap';
-import { refusalError } from '@/utils/rpcError';
 import { usePressedSwitches } from './usePressedSwitches';
 
-/** A machine that is slower than this leaves the page with what it has. */
+/** After this time, the page shows what it has instead of waiting for the machine. */
 export const ABILITIES_LIST_TIMEOUT_MS = 8_000;
 
 export const SWITCH_FAILED = 'Plugin Update Failed';
@@ -35,46 +33,24 @@ export type PluginList = {
   reload: () => Promise<void>;
   toggle: (plugin: HostPlugin, enabled: boolean) => void;
   upgrade: (plugin: HostPlugin) => void;
-  /** For the first time, or a newer version. */
+  /** Whether the plugin or a newer version of it is being installed. */
   isInstalling: (plugin: HostPlugin) => boolean;
 };
 
-type LoadedPlugins = Pick<HostPluginListResult, 'plugins' | 'machineError'>;
-
-const NOT_LOADED: LoadedPlugins = { plugins: BUILTIN_HOST_PLUGINS };
-
-const MACHINES_REMEMBERED = 8;
-
 /**
- * What machines told last, by their ids. The catalogue alone must not take its place, and the details of a plugin, which
- * are a page of their own, open with it.
+ * Returns the catalogue if there is no machine. `platform` is that of the machine, and decides what can be installed.
  */
-const told = new RecentMap<string, LoadedPlugins>(MACHINES_REMEMBERED);
-
-/** Without a machine it is the catalogue. `platform` is the machine's, and decides what can be installed there. */
 export function usePluginList(machineId: string | undefined, platform: string | undefined): PluginList {
-  const { data, loading, loadedOnce, error, reload, update } = useKeyedLoad(
-    [machineId],
-    async () => {
-      const loaded = await loadPlugins(machineId);
-      if (!machineId) return loaded;
-      if (!loaded.machineError) told.set(machineId, loaded);
-      else if (told.peek(machineId)) throw new Error(loaded.machineError);
-      return loaded;
-    },
-    { initialData: (machineId && told.peek(machineId)) || NOT_LOADED, deadlineMs: null },
-  );
-  const { plugins, machineError } = data ?? NOT_LOADED;
-  const hasOwnPlugins = loadedOnce && !machineError;
+  const listed = useMachineReader(hostPluginLists, machineId, { deadlineMs: ABILITIES_LIST_TIMEOUT_MS });
+  const isUnknown = !listed.data && (!machineId || listed.error !== null);
+  const catalogue = useKeyedLoad(isUnknown ? 'catalogue' : null, loadCatalogue);
+  const plugins = listed.data ?? catalogue.data ?? BUILTIN_HOST_PLUGINS;
 
-  // Plugins change on this page, in the details over it and by a skill's switch.
-  useReaderChanges(hostPluginLists, machineId, reload);
-
-  /** What was tried once is not tried again while the page is open. */
+  /** A failed installation isn't repeated while the page is open. */
   const [attempts] = useState(() => new Set<string>());
   useEffect(() => {
-    if (machineId && hasOwnPlugins) void installManagedPlugins(machineId, platform, attempts);
-  }, [machineId, platform, hasOwnPlugins, attempts]);
+    if (machineId && listed.loadedOnce) void installManagedPlugins(machineId, platform, attempts);
+  }, [machineId, platform, listed.loadedOnce, attempts]);
 
   const switches = usePressedSwitches(machineId);
   const withSwitch = (plugin: HostPlugin): HostPlugin => {
@@ -89,10 +65,9 @@ export function usePluginList(machineId: string | undefined, platform: string | 
       failureTitle: SWITCH_FAILED,
     });
     if (isDone) {
-      update((list) => ({
-        ...list,
-        plugins: list.plugins.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),
-      }));
+      listed.update((list) =>
+        list.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),
+      );
     } else {
       invalidateHostPluginQueryCache(machineId);
     }
@@ -106,15 +81,15 @@ export function usePluginList(machineId: string | undefined, platform: string | 
       unwrapOrThrow(await installLatestHostPluginPackage(machineId, plugin), UPGRADE_FAILED);
     void work.run(plugin.id, 'install', install, {
       failureTitle: t('skills.pluginInstallFailedTitle'),
-      onDone: () => reload(),
+      onDone: () => listed.reload(),
     });
   };
 
   return {
     plugins: plugins.map(withSwitch),
-    loading,
-    error: error ?? (machineError ? new Error(machineError) : null),
-    reload,
+    loading: listed.loading || catalogue.loading,
+    error: listed.error ?? catalogue.error,
+    reload: machineId ? listed.reload : catalogue.reload,
     toggle: (plugin, enabled) => void toggle(plugin, enabled),
     upgrade,
     isInstalling: ({ id }) => work.percentOf(id, 'install') !== null,
@@ -125,15 +100,10 @@ function switchedTo(plugin: HostPlugin, enabled: boolean): HostPlugin {
   return { ...plugin, enabled, status: enabled ? 'enabled' : 'disabled' };
 }
 
-async function loadPlugins(machineId: string | undefined): Promise<LoadedPlugins> {
-  const asked = machineListHostPluginsWithCatalog(machineId ?? null, undefined, {
-    refreshPackageIndexes: false,
-  });
-  const { plugins, error, machineError } = await (machineId
-    ? withTimeout(asked, ABILITIES_LIST_TIMEOUT_MS, 'list-host-plugins')
-    : asked);
-  if (error) throw refusalError(error);
-  return { plugins: plugins.length > 0 ? plugins : BUILTIN_HOST_PLUGINS, machineError };
+/** Shown in place of a machine's plugins while it doesn't list them. */
+async function loadCatalogue(): Promise<readonly HostPlugin[]> {
+  const options = { refreshPackageIndexes: false };
+  return (await machineListHostPluginsWithCatalog(null, undefined, options)).plugins;
 }
 
 async function installManagedPlugins(
@@ -141,8 +111,8 @@ async function installManagedPlugins(
   platform: string | undefined,
   attempts: Set<string>,
 ): Promise<void> {
-  const list = await loadPlugins(machineId).catch(() => null);
-  // Without the machine's own list, all that are managed would be installed anew.
-  if (!list || list.machineError) return;
-  await autoInstallAndUpgradeManagedHostPlugins(machineId, list.plugins, getServerUrl(), attempts, platform);
+  // Without the machine's own list, all managed plugins would be installed anew.
+  const plugins = hostPluginLists.cached(machineId);
+  if (!plugins) return;
+  await autoInstallAndUpgradeManagedHostPlugins(machineId, plugins, getServerUrl(), attempts, platform);
 }

@@ -18,8 +18,9 @@ export function usePressedSwitches(machineId: string | undefined) {
     press: (id: string, enabled: boolean): (() => void) => {
       const row = rowOf(id);
       const press: Pressed = { enabled };
-      setPressed((held) => withEntry(held, row, press));
-      return () => setPressed((held) => (held.get(row) === press ? withoutEntry(held, row) : held));
+      setPressed((current) => withEntry(current, row, press));
+      return () =>
+        setPressed((current) => (current.get(row) === press ? withoutEntry(current, row) : current));
     },
   };
 }

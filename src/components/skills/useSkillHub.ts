@@ -23,7 +23,7 @@ const INSTALL_FAILED = 'Install Failed';
 
 export type SkillHub = {
   search: HubSearchState;
-  /** What is shown while nothing is searched for. */
+  /** The skills that show while there is no search. */
   featured: readonly HubSkill[];
   loading: boolean;
   /** Why the recommendations are missing. */
@@ -35,7 +35,7 @@ export type SkillHub = {
   isInstalling: (entry: HubSkill) => boolean;
 };
 
-export function useSkillHub(machineId: string | undefined, onInstalled: () => Promise<void>): SkillHub {
+export function useSkillHub(machineId: string | undefined): SkillHub {
   const featured = useKeyedLoad(machineId, (id) => machineSkillhubFeatured(id), {
     deadlineMs: SKILLHUB_TIMEOUT_MS,
   });
@@ -46,7 +46,7 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
   useEffect(() => search.stop, [search]);
   useMachineReturn(machineId, search.submit);
 
-  // One at a time, whatever the entry.
+  // Only one skill is installed at a time.
   const installs = useAction({ key: machineId });
   const install = ({ slug, name }: HubSkill) => {
     if (!machineId) return;
@@ -54,14 +54,13 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
       row: slug,
       failureTitle: INSTALL_FAILED,
       onDone: (answer) => {
-        if (answer === null) return undefined;
+        if (answer === null) return;
         const mark = (entries: readonly HubSkill[]) =>
           entries.map((entry) =>
             entry.slug === slug ? { ...entry, installed: true, updateAvailable: false } : entry,
           );
         featured.update((list) => ({ ...list, skills: mark(list.skills) }));
         search.update(mark);
-        return onInstalled();
       },
     });
   };
@@ -74,7 +73,7 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
     type: search.type,
     submit: search.submit,
     reload: () => {
-      // What was found says as well whether it is installed.
+      // Search results, too, say whether a skill is installed.
       search.submit();
       return featured.reload();
     },
@@ -84,14 +83,14 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
 }
 
 async function findSkills(machineId: string, query: string) {
-  const asked = machineSkillhubSearch(machineId, query);
-  const answer = await withTimeout(asked, SKILLHUB_TIMEOUT_MS, 'skillhub-search');
+  const request = machineSkillhubSearch(machineId, query);
+  const answer = await withTimeout(request, SKILLHUB_TIMEOUT_MS, 'skillhub-search');
   const refusal = refusalOf(answer);
   if (refusal) throw refusal;
   return answer.skills;
 }
 
-/** Null when the user keeps the skill that would have been replaced. */
+/** Resolves with null if the user keeps the skill that would have been replaced. */
 async function installOrAsk(machineId: string, slug: string, name: string) {
   const answer = await machineSkillhubInstall(machineId, slug, name);
   if (!isSkillConflict(answer)) return answer;

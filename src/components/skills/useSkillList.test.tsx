@@ -14,16 +14,19 @@ const SKILLS = [
   { id: 'files', source: 'builtin', essential: true },
 ];
 
-/** Answers by the name of the operation. */
+/** The machine's answers, by operation. */
 let answers: Record<string, unknown>;
-beforeEach(() => {
+/** Each test has its own machine, since the lists of machines are cached. */
+let machineId = '';
+beforeEach(({ task }) => {
+  machineId = task.name;
   alert.mockClear();
   answers = { 'list-skills': { success: true, skills: SKILLS } };
   ask.mockReset().mockImplementation(async (_machine, method) => answers[method]);
 });
 
 const drawList = async () => {
-  const hook = drawHook(() => useSkillList('desk'));
+  const hook = drawHook(() => useSkillList(machineId));
   await act(() => vi.waitFor(() => expect(hook.now().loading).toBe(false)));
   const skill = (id: string) => hook.now().skills.find((other) => other.id === id) ?? expect.fail(`no ${id}`);
   return { hook, skill };
@@ -40,6 +43,17 @@ test.each([
   await act(() => vi.waitFor(() => expect(alert).toHaveBeenCalledWith(title, 'busy')));
   await act(() => vi.waitFor(() => expect(hook.now().loading).toBe(false)));
   expect(skill(id).enabled).toBe(true);
+});
+
+test('a switch shows in all views, from one call', async () => {
+  answers['set-skill-enabled'] = { success: true };
+  const views = [await drawList(), await drawList()];
+  ask.mockClear();
+  answers['list-skills'] = { success: true, skills: [{ id: 'haiku', source: 'user', enabled: false }] };
+  act(() => views[0]?.hook.now().toggle(views[0].skill('haiku'), false));
+  const shown = () => views.map(({ skill }) => skill('haiku').enabled);
+  await act(() => vi.waitFor(() => expect(shown()).toEqual([false, false])));
+  expect(ask.mock.calls.map(([, method]) => method)).toEqual(['set-skill-enabled', 'list-skills']);
 });
 
 test('a list from before a press does not undo the switch', async () => {
@@ -65,6 +79,7 @@ test('an essential skill stays on, and a failed delete says why', async () => {
   expect(await hook.now().remove(skill('files'))).toBe(false);
   expect(confirm).not.toHaveBeenCalled();
   expect(await act(() => hook.now().remove(skill('haiku')))).toBe(false);
-  expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill']);
+  // The machine may have deleted it all the same.
+  expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill', 'list-skills']);
   expect(alert).toHaveBeenCalledWith('Failed to delete skill', 'busy');
 });

@@ -1,20 +1,19 @@
+import { useEffect } from 'react';
 import { runAction, useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { useReaderChanges } from '@/loading/useMachineReader';
+import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
 import { machineSetHostPluginEnabled } from '@/sync/hostPlugins/machinePlugins';
-import { hostPluginLists, invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import {
   invalidateSkillListLite,
   machineDeleteSkill,
-  machineListSkillsLite,
   machineSetSkillEnabled,
   type Skill,
   type SkillList,
+  skillLists,
 } from '@/sync/ops/skills';
 import { skillActions } from '@/sync/skills/skillGroups';
 import { t } from '@/text';
-import { refusalError } from '@/utils/rpcError';
 import { ABILITIES_LIST_TIMEOUT_MS, SWITCH_FAILED } from './usePluginList';
 import { usePressedSwitches } from './usePressedSwitches';
 
@@ -28,27 +27,19 @@ export type SkillListControl = {
   error: Error | null;
   reload: () => Promise<void>;
   toggle: (skill: Skill, enabled: boolean) => void;
-  /** Asks first. Resolves with whether it is deleted, or the built-in one is back. */
+  /** Asks the user first. Resolves with whether the skill was deleted, or its built-in version restored. */
   remove: (skill: Skill) => Promise<boolean>;
   isRemoving: (skill: Skill) => boolean;
 };
 
 export function useSkillList(machineId: string | undefined): SkillListControl {
-  const { data, loading, error, reload, update } = useKeyedLoad(
-    machineId,
-    async (id) => {
-      // Other screens may have asked a moment ago, and this one shows what has just been changed.
-      invalidateSkillListLite(id);
-      const list = await machineListSkillsLite(id);
-      // The skills that are known stay.
-      if (list.error && list.skills.length === 0) throw refusalError(list.error);
-      return list;
-    },
-    { deadlineMs: ABILITIES_LIST_TIMEOUT_MS },
-  );
-
-  // The skills of a plugin come, go and are switched with it.
-  useReaderChanges(hostPluginLists, machineId, reload);
+  // An agent may have changed something since the latest answer. This comes before the load, which then asks anew.
+  useEffect(() => {
+    if (machineId) invalidateSkillListLite(machineId);
+  }, [machineId]);
+  const { data, loading, error, reload, update } = useMachineReader(skillLists, machineId, {
+    deadlineMs: ABILITIES_LIST_TIMEOUT_MS,
+  });
 
   const switches = usePressedSwitches(machineId);
   const toggle = async (skill: Skill, enabled: boolean) => {
@@ -72,8 +63,6 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
         ...list,
         skills: list.skills.map((other) => (other.id === id ? { ...other, enabled } : other)),
       }));
-      // A change of plugins is told to all lists.
-      if (!isOfPlugin) void reload();
     } else if (isOfPlugin) {
       invalidateHostPluginQueryCache(machineId);
     }
@@ -90,7 +79,6 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     if (!isDone) return false;
     // The list may be slow. It also brings back the built-in skill that this one replaced.
     update((list) => ({ ...list, skills: list.skills.filter(({ id }) => id !== skill.id) }));
-    void reload();
     return true;
   };
 

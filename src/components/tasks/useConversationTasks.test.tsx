@@ -28,7 +28,7 @@ beforeEach(() => {
   storage.getState().applySessions([sessionRow()]);
 });
 
-test("a conversation's plan is only empty once its transcript is there", () => {
+test("a conversation's plan counts as empty only after its transcript has loaded", () => {
   const { now } = draw();
   expect(now()).toEqual({ data: null, loading: true, failure: null });
   const { setSessionMessagesStatus, applyMachines } = storage.getState();
@@ -40,7 +40,7 @@ test("a conversation's plan is only empty once its transcript is there", () => {
   expect(now()).toMatchObject({ data: { items: [] }, loading: false, failure: null });
 });
 
-test('a persona whose computer has been off since the start has tasks that nobody knows', () => {
+test('the tasks of a persona are unknown if its computer has been offline since the start', () => {
   useWobbaStore.setState({ wobbas: [{ ...ROOT, mainThreadId: 'a' }] });
   const { applyMachines } = storage.getState();
   const { now } = draw();

@@ -1,4 +1,4 @@
-/** What the agent of a conversation is working on: a persona's plan as its machine keeps it, or the agent's own plan. */
+/** The tasks of a conversation: a persona's work items from its machine, or the agent's own plan. */
 import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { DecisionCard } from '@/attention/decisionCard';
@@ -31,11 +31,11 @@ import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 export type ConversationTasks = {
   /** The persona whose main conversation this is. */
   wobba: WobbaRecord | null;
-  /** Empty while it isn't known. */
+  /** Empty until it is known. */
   machineId: string;
-  /** Null while there is none to show. */
+  /** Null if there is no data to show. */
   data: WobbaWorkItemsResponse | null;
-  /** It is on its way: an empty list says nothing yet. */
+  /** Whether the data is still loading, so that an empty list means nothing yet. */
   loading: boolean;
   list: TaskList;
   ownerName: string | null;
@@ -54,7 +54,7 @@ export const EMPTY_WORK_ITEMS: WobbaWorkItemsResponse = {
 
 const NO_TODOS: readonly PlanItem[] = [];
 
-/** `machineIdHint` counts while the session itself isn't known. */
+/** `machineIdHint` is used until the session itself is known. */
 export function useConversationTasks(sessionId: string, machineIdHint?: string): ConversationTasks {
   const session = useSession(sessionId);
   const homeDir = useSessionHomeDir(sessionId);
@@ -77,7 +77,7 @@ export function useConversationTasks(sessionId: string, machineIdHint?: string):
 
 export type TasksFailure = { error: unknown; retry: () => Promise<unknown> };
 
-/** Why there may be tasks that aren't shown; null when nothing failed. The agent's own plan comes with its transcript. */
+/** Returns the failure that may hide tasks, or null. The agent's own plan is part of the transcript. */
 export function useTasksFailure(
   sessionId: string,
   machineId: string,
@@ -85,7 +85,8 @@ export function useTasksFailure(
 ): TasksFailure | null {
   const ofTranscript = useTranscriptFailure(wobbaId ? '' : sessionId);
   const entry = useWorkItemsStore(({ entries }) => entries.get(workItemsKey(machineId, wobbaId ?? '')));
-  // One that has been away since the start has not even told whether it keeps work items.
+  // A machine that has been offline since the start of the app has not reported whether it supports work
+  // items.
   const isUnknown = useWorkItemsCapability(machineId) === 'unknown';
   const isAway = useIsMachineOnline(machineId) === false;
   if (!wobbaId) return ofTranscript;
@@ -96,23 +97,23 @@ export function useTasksFailure(
   return { error: new MachineOfflineError(machineId, null), retry: () => fetchDaemonHello(machineId) };
 }
 
-/** Why nothing is known of a conversation's own plan. */
+/** Returns the failure that prevented loading the transcript, which contains the conversation's own plan. */
 export function useTranscriptFailure(sessionId: string): TasksFailure | null {
   const { relayError, messages } = useSessionMessages(sessionId);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId) ?? '';
   const isAway = useIsMachineOnline(machineId) === false;
   if (messages.length > 0 || !isLoadFailure(relayError)) return null;
-  // The transcript keeps no more of its failure than a code.
+  // The transcript stores only a code for its failure.
   const error = isAway ? new MachineOfflineError(machineId, null) : relayError;
   return { error, retry: () => sync.refreshTranscript(sessionId) };
 }
 
-/** Whether it is known what a conversation's agent has planned. */
+/** Whether the plan of a conversation's agent is known. */
 export function useIsTranscriptLoaded(sessionId: string): boolean {
   return useStorage(({ sessionMessages }) => sessionMessages.get(sessionId)?.isLoaded ?? false);
 }
 
-/** Null unless it is enabled, which also spares the reading, and until there is something to tell. */
+/** Returns null until there is something to show. If it isn't `enabled`, it returns null and reads nothing. */
 export function useSessionWorkItemsData(
   sessionId: string,
   machineId: string,
@@ -124,7 +125,7 @@ export function useSessionWorkItemsData(
   const { threads } = useConversationRelations(readId || null);
   const view = useDecisionView(readId || null, machineId || null);
 
-  // The view is worked out again as time passes. The same cards must not build the items anew.
+  // The view is computed again as time passes, but the same cards must not rebuild the items.
   const keepIfSame = useShallow((cards: readonly DecisionCard[]) => cards);
   const awaiting = keepIfSame(awaitingCards(view));
   const isKnown = enabled && (isLoaded || todos.length + threads.length + awaiting.length > 0);
@@ -134,7 +135,7 @@ export function useSessionWorkItemsData(
   );
 }
 
-/** The list is built anew only when what it is built from changes. */
+/** Memoised by hand, so that the list is rebuilt only when its inputs change. */
 export function useTaskList(
   data: WobbaWorkItemsResponse,
   { repoKey, homeDir, extraDone, extraClosedThreads }: TaskListOptions,

@@ -40,7 +40,7 @@ beforeEach(() => {
   });
 });
 
-test('asks with what will end, removes the task, and keeps it out of the loaded pages', async () => {
+test('asks for a confirmation that says what will end, removes the task, and keeps it out of the loaded pages', async () => {
   const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
   const onRemoved = vi.fn();
   const remove = drawHook(() => useTaskRemove(WOBBA, 'm', onRemoved)).now();
@@ -67,6 +67,6 @@ test('a task stays when the user declines, or the machine refuses', async () => 
   expect(removed()).toEqual([]);
 });
 
-test('is not offered by a machine that can not', () => {
+test('is not offered if the machine does not support it', () => {
   expect(drawHook(() => useTaskRemove(WOBBA, 'other')).results).toEqual([undefined]);
 });

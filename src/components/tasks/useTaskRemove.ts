@@ -8,7 +8,7 @@ import { canRemoveTask, removeBody, TASK_REMOVE_CAPABILITY, todoIdOfTask } from 
 import { noteRemovedWorkItem } from '@/sync/tasks/workItemsStore';
 import { t } from '@/text';
 
-/** Asks the user and removes a task; undefined where tasks can't be removed. */
+/** Returns a function that removes a task after a confirmation, or undefined if tasks can't be removed. */
 export function useTaskRemove(
   wobba: WobbaRecord | null,
   machineId: string,

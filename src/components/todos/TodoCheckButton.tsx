@@ -5,10 +5,10 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 
 const TOUCH_SLOP = 8;
-/** On the success colour, in every theme. */
+/** Drawn on the success colour, in every theme. */
 const MARK_COLOR = '#FFFFFF';
 
-/** The circle that completes a todo and opens it again. */
+/** A round check box that completes a todo or opens it again. */
 export function TodoCheckButton({
   title,
   done,

@@ -1,4 +1,4 @@
-/** The agent's plan at a glance. */
+/** A summary of the agent's plan. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';

@@ -46,7 +46,7 @@ export function TodoList({ todos, onToggleTodo, onReorderTodo }: TodoListProps) 
   );
 }
 
-/** The animation thread moves it: a drag renders nothing. */
+/** The row moves on the animation thread, so a drag renders nothing. */
 const TodoListRow = memo(function TodoListRow({
   todo: { id, title, done },
   index,
@@ -85,7 +85,7 @@ const TodoListRow = memo(function TodoListRow({
       isDragged.set(false);
       scale.set(withSpring(1));
       opacity.set(withSpring(1));
-      // What the system takes over, such as for a call, is no drop.
+      // If the system interrupts the gesture, for example for a call, the row isn't dropped.
       if (!isDropped) slots.set(moveSlot(slots.get(), id, index));
       const slot = slotOf(slots.get(), id) ?? index;
       if (slot !== index) scheduleOnRN(moved, slot);

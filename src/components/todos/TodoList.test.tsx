@@ -20,7 +20,7 @@ let root: ReturnType<typeof createRoot>;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  // Without motion: in this DOM a cancelled one fails.
+  // This DOM rejects cancelled animations, so the test runs with reduced motion.
   vi.spyOn(window, 'matchMedia').mockReturnValue({ ...matchMedia('all'), matches: true });
   vi.clearAllMocks();
   root = createRoot(document.body.appendChild(document.createElement('div')));
@@ -52,7 +52,7 @@ const rowOf = (id: string) => {
   if (!row) throw new Error(`No row ${id}`);
   return row;
 };
-/** The rows as they stand, from the top. */
+/** Returns the ids of the rows from top to bottom. */
 const order = () =>
   [...'abcde']
     .map((id) => ({ id, top: Number(/ (-?\d+)px/.exec(rowOf(id).style.translate)?.[1]) }))
@@ -66,7 +66,7 @@ function point(type: string, target: EventTarget, y = 0, pointerType = 'touch') 
   target.dispatchEvent(event);
 }
 
-/** Holds a row, moves it through these places and lets it go. */
+/** Holds a row, drags it to these positions and releases it. */
 function drag(id: string, places: number[], { holdMs = HOLD_MS, by = 'touch', end = 'pointerup' } = {}) {
   point('pointerdown', rowOf(id), 0, by);
   vi.advanceTimersByTime(holdMs);
@@ -76,7 +76,7 @@ function drag(id: string, places: number[], { holdMs = HOLD_MS, by = 'touch', en
   vi.runAllTimers();
 }
 
-test('a held row is dragged without a render, tells its new slot once, and opens nothing', () => {
+test('a row is dragged without a render, reports its new slot once, and does not open', () => {
   drag('c', [-40, -90, -140]);
   expect(onReorder.mock.calls).toEqual([['c', 0]]);
   expect(order()).toBe('cabde');
@@ -98,7 +98,7 @@ test.each([
   expect(onReorder).not.toHaveBeenCalled();
 });
 
-test('a mouse need not wait', () => {
+test('a mouse drags without a delay', () => {
   drag('a', [20, 70], { holdMs: 0, by: 'mouse' });
   expect(onReorder.mock.calls).toEqual([['a', 1]]);
 });

@@ -1,4 +1,4 @@
-/** The user's todos, which a drag puts into another order. Browsers do without the gesture library. */
+/** The user's todos, which can be reordered by dragging. In browsers this works without the gesture library. */
 import { memo, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { TodoView } from './TodoView';
@@ -11,7 +11,7 @@ export type ListedTodo = { id: string; title: string; done: boolean };
 export type TodoListProps = {
   todos: readonly ListedTodo[];
   onToggleTodo?: (id: string) => void;
-  /** Called once, when a row was dropped in another slot. */
+  /** Called once after a row was dropped in another slot. */
   onReorderTodo?: (id: string, slot: number) => void;
 };
 
@@ -44,7 +44,7 @@ export function TodoList({ todos, onToggleTodo, onReorderTodo }: TodoListProps) 
   );
 }
 
-/** The board moves it, so it has no offset of its own. */
+/** `createTodoBoard` positions the row, so it has no offset of its own. */
 const TodoListRow = memo(function TodoListRow({
   todo: { id, title, done },
   onToggleTodo,

@@ -1,4 +1,4 @@
-/** One row of the todo list. A press opens the todo, its circle completes it. */
+/** A row in the todo list. Pressing it opens the todo, and its check box completes it. */
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { View } from 'react-native';
@@ -32,7 +32,7 @@ export const TodoView = memo(function TodoView({ id, done, value, onToggle }: To
           {value}
         </Text>
       </PlainPressable>
-      {/* Beside what opens the todo, not within it: a button can't hold another. */}
+      {/* The check box is placed beside the button that opens the todo, since a button can't contain another one. */}
       <View style={styles.check}>
         <TodoCheckButton title={value} done={done} size={CHECK_SIZE} borderWidth={2} onToggle={onToggle} />
       </View>

@@ -18,16 +18,16 @@ export function ZenAdd() {
   const { placeholder } = useUnistyles().theme.colors.input;
   const signedIn = useIsSignedIn();
   const [title, setTitle] = useState('');
-  // The screen takes a moment to close, in which the return key may be pressed again.
+  // The return key may be pressed again before the screen has closed.
   const isAdded = useRef(false);
 
   const add = () => {
     const text = title.trim();
     if (!text || !signedIn || isAdded.current) return;
     isAdded.current = true;
-    // The list shows it already. Offline, the writing takes long.
+    // The list shows the new todo at once. Saving it may take long without a connection.
     void addTodo(text);
-    // After a reload, only the home lies below this page.
+    // After a reload, only the home lies beneath this page.
     router.dismissTo('/zen');
   };
 
@@ -58,6 +58,6 @@ const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   content: { flex: 1, padding: ui.space[4] },
   card: { maxHeight: '100%', padding: 0 },
-  // A long title scrolls in its card.
+  // A long title scrolls within its card.
   input: { ...ui.type.heading, flexShrink: 1, padding: ui.space[4] },
 }));

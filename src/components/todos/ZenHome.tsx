@@ -1,4 +1,4 @@
-/** What the user still has to do, on all devices of the account. */
+/** The user's todos, which are the same on all devices of the account. */
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -62,6 +62,6 @@ const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   scroll: { flex: 1 },
   content: { paddingTop: ui.space[5] },
-  // With the list's own inset, its cards stand where those of other pages do.
+  // Together with the list's own inset, this aligns its cards with those of other pages.
   column: { paddingHorizontal: ui.space[2] },
 }));

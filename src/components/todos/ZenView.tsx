@@ -1,4 +1,4 @@
-/** One todo: complete it, rename it, delete it, and reach the conversations that belong to it. */
+/** A todo, with actions to complete, rename and delete it, and links to its conversations. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
@@ -51,17 +51,17 @@ export function ZenView() {
 
 function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
   const signedIn = useIsSignedIn();
-  /** The text as it was when the user began to edit it, and as it is now. */
+  /** The title when the user began to edit it, and the edited text. */
   const [edit, setEdit] = useState<{ from: string; text: string } | null>(null);
 
   const save = () => {
     if (!edit) return;
     setEdit(null);
     const text = edit.text.trim();
-    // Another device may have renamed it meanwhile: a text that wasn't touched must not undo that.
+    // Another device may have renamed it meanwhile, which an unchanged text must not undo.
     if (text && edit.text !== edit.from && signedIn) void updateTodoTitle(id, text);
   };
-  // A field that goes with its screen is not told that it loses the focus.
+  // A field that unmounts with its screen gets no blur event.
   const saveOnLeaving = useEffectEvent(save);
   useEffect(() => () => saveOnLeaving(), []);
 
@@ -82,7 +82,7 @@ function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
         <GrowingTextInput
           value={edit.text}
           onChangeText={(text) => setEdit({ ...edit, text })}
-          // Without it, the return key would first break the line.
+          // Without this, the return key would insert a line break first.
           onSubmitEditing={save}
           onBlur={save}
           accessibilityLabel={title}
@@ -112,7 +112,7 @@ function TodoActions({ id }: { id: string }) {
   const remove = () => {
     if (!signedIn) return;
     void deleteTodo(id);
-    // After a reload, only the home lies below this page.
+    // After a reload, only the home lies beneath this page.
     router.dismissTo('/zen');
   };
   const icon = (name: IconName, variant: ButtonVariant) => (

@@ -1,4 +1,7 @@
-/** Moves the rows of the todo list in a browser, and lets a mouse or a finger drag them. React renders nothing meanwhile. */
+/**
+ * Moves the rows of the todo list in a browser, and lets the user drag them by mouse or touch. React renders
+ * nothing meanwhile.
+ */
 import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import {
   DRAGGED_OPACITY,
@@ -12,7 +15,7 @@ import {
   type TodoSlots,
 } from './todoSlots';
 
-/** How far a pointer may move, in points, before its press counts as a drag or a scroll. */
+/** Distance that a pointer may move, in points, before the press becomes a drag or a scroll. */
 const REST_SLOP = 6;
 const MOVEMENT = { duration: 300, easing: 'cubic-bezier(0.2, 0.9, 0.3, 1.04)' };
 
@@ -21,16 +24,16 @@ type Press = {
   row: HTMLElement;
   pointerId: number;
   startX: number;
-  /** From the top of the list, which may scroll during a drag. */
+  /** Relative to the top of the list, which may scroll during a drag. */
   startY: number;
-  /** Where the pointer is now, in the window. */
+  /** The pointer's current position in the window. */
   clientY: number;
-  /** The row's offset when the drag began, and null before. */
+  /** The row's offset at the start of the drag; null before. */
   from: number | null;
   hold: ReturnType<typeof setTimeout>;
 };
 
-/** The rows are the children of `list`, in the order of the todos that `arrange` was last given. */
+/** The rows are the children of `list`, in the order of the todos last passed to `arrange`. */
 export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: number) => void) {
   let todos: readonly { id: string }[] = [];
   let slots: TodoSlots = {};
@@ -48,12 +51,13 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     const before = offsets.get(row);
     if (before === offset) return;
     const from = glides && before !== undefined && getComputedStyle(row).translate;
-    // Unlike a transform, it is not scaled while the row is dragged.
+    // Unlike a transform, this is not affected by the scale of a dragged row.
     const translate = `0 ${offset}px`;
     offsets.set(row, offset);
     row.style.translate = translate;
     motions.get(row)?.cancel();
-    // A transition would end where React moves the row among its neighbours, as it does after a drop.
+    // A CSS transition would be cancelled when React moves the element among its siblings, as it does after a
+    // drop.
     if (from && !prefersReducedMotion()) {
       const motion = row.animate?.({ translate: [from, translate] }, MOVEMENT);
       if (motion) motions.set(row, motion);
@@ -113,7 +117,7 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     press.clientY = clientY;
     const [dx, dy] = [clientX - press.startX, inList(clientY) - press.startY];
     if (press.from === null && Math.hypot(dx, dy) > REST_SLOP) {
-      // A mouse has a wheel to scroll with, and need not wait.
+      // A mouse scrolls by its wheel, so its drag can begin without a delay.
       if (pointerType === 'mouse') lift();
       else release(false);
     }
@@ -158,7 +162,7 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
   };
 }
 
-/** The browser takes the end of a drag for a click on the row. */
+/** Browsers send a click on the row at the end of a drag. */
 function swallowClick(): void {
   const swallow = (event: Event) => event.stopPropagation();
   window.addEventListener('click', swallow, true);

@@ -1,4 +1,4 @@
-/** The field for a todo's title. Its card is its frame. */
+/** Styles of the input for a todo's title. The card around it serves as its border. */
 import { StyleSheet } from 'react-native-unistyles';
 import { Typography } from '@/theme/typography';
 
@@ -10,7 +10,7 @@ export const todoInputStyles = StyleSheet.create((theme) => ({
     paddingHorizontal: 0,
     paddingVertical: TITLE_PADDING,
     color: theme.colors.text,
-    // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
+    // The caret shows the focus. Without this, browsers draw their own outline, whatever its width.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

@@ -8,7 +8,7 @@ export const todoListStyles = StyleSheet.create({
     top: 0,
     left: ui.space[2],
     right: ui.space[2],
-    // Holding a row would select its text.
+    // A long press would otherwise select the row's text.
     userSelect: 'none',
   },
 });

@@ -18,7 +18,7 @@ test.each([
   expect(orderOf(moveSlot(five, id, target))).toBe(order);
 });
 
-test('a row reaches the next slot once it is halfway there', () => {
+test('a row moves to the next slot when it is halfway there', () => {
   expect([33, 34, 101, 102, -34, -35].map((moved) => getOrder(getPosition(1) + moved))).toEqual([
     1, 2, 2, 3, 1, 0,
   ]);

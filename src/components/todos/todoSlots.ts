@@ -1,15 +1,15 @@
-/** Where the rows of the todo list stand: each fills a slot. On phones this runs on the animation thread. */
+/** The positions of the rows in the todo list. Each row has a slot. On phones this runs on the animation thread. */
 
 export const TODO_HEIGHT = 56;
 export const ITEM_SPACING = 12;
 const SLOT_PITCH = TODO_HEIGHT + ITEM_SPACING;
 
-/** Before a held row can be dragged. A finger that moves earlier scrolls the page. */
+/** Duration of the press before a row can be dragged. A touch that moves earlier scrolls the page. */
 export const HOLD_MS = 500;
 export const DRAGGED_SCALE = 1.1;
 export const DRAGGED_OPACITY = 0.5;
 
-/** The slot of each todo by its id. */
+/** The slot of each todo, by its id. */
 export type TodoSlots = Readonly<Record<string, number>>;
 
 export function slotsOf(todos: readonly { id: string }[]): TodoSlots {
@@ -35,7 +35,10 @@ export function listHeight(count: number): number {
   return count === 0 ? 0 : getPosition(count) - ITEM_SPACING;
 }
 
-/** The rows between move by one to make room. Gives the same slots where nothing changes, as with a target outside. */
+/**
+ * Moves a todo to another slot, and the rows in between by one. Returns the same object if nothing changes,
+ * for example because the target is outside the list.
+ */
 export function moveSlot(slots: TodoSlots, id: string, target: number): TodoSlots {
   'worklet';
   const from = slotOf(slots, id);

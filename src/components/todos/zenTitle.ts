@@ -1,2 +1,2 @@
-/** A name, and so the same in every language. */
+/** A product name, which is the same in every language. */
 export const ZEN_TITLE = 'Zen';

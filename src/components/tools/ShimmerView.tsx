@@ -10,7 +10,7 @@ export type ShimmerViewProps = {
   shimmerColors?: ShimmerColors;
   /** How far left of the content the band begins, in percent of the content's width. */
   shimmerWidthPercent?: number;
-  /** Of one sweep, in milliseconds. */
+  /** Duration of one sweep, in milliseconds. */
   duration?: number;
   style?: StyleProp<ViewStyle>;
 };
@@ -42,7 +42,9 @@ export function ShimmerView({
   );
 }
 
-/** No mask of CSS takes the shape of other elements. This filter lays the lower half over what the upper half paints. */
+/**
+ * CSS has no mask in the shape of other elements, so this filter draws the lower half only where the upper half paints.
+ */
 function BandInShape({ id }: { id: string }) {
   return (
     <svg width={0} height={0} style={OUT_OF_FLOW} aria-hidden>

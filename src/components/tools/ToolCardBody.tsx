@@ -56,7 +56,7 @@ function RawSections({ tool: { input, state, result } }: { tool: ToolCall }) {
 
 const IMAGE_SIZE = 300;
 
-/** Keeps the place of an image while it is made. */
+/** Placeholder for an image that is being generated. */
 export function ImageGenerationPlaceholder() {
   const { textSecondary, chat } = useUnistyles().theme.colors;
   return (

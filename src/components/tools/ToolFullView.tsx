@@ -27,7 +27,7 @@ type ToolFullViewProps = {
   sessionId?: string;
 };
 
-/** No error is worth more, and a browser lays out all it is given. */
+/** Longest error text that is shown, since a browser lays out everything that it gets. */
 const ERROR_MAX_CHARS = 20_000;
 const NO_MESSAGES: readonly DisplayMessage[] = [];
 

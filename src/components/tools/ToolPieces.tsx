@@ -12,10 +12,10 @@ import { parseToolUseError } from './toolUseErrors';
 
 /** The horizontal padding of an open card's body, which a section of full width takes back. */
 export const TOOL_BODY_INSET = ui.space[3];
-/** What the box shows within its height, so that an ellipsis tells of the rest. */
+/** As many lines as fit into the box, so that an ellipsis marks the rest. */
 const ERROR_MAX_LINES = 4;
 const ERROR_MAX_HEIGHT = 115;
-/** More than the box shows. */
+/** More characters than the box can show. */
 const ERROR_MAX_CHARS = 2000;
 /** A text of megabytes in one element would block the page for seconds. */
 const CODE_FIRST_CHARS = 20_000;
@@ -49,7 +49,7 @@ export function ToolSectionView({ title, fullWidth, children }: ToolSectionViewP
   );
 }
 
-/** Plain text in the monospaced font. Of a very long one the rest follows piece by piece, on request. */
+/** Plain text in the monospaced font. A very long text is shown in parts, on request. */
 export function CodeView({ code }: { code: string; language?: string }) {
   const [shownChars, setShownChars] = useState(CODE_FIRST_CHARS);
   const hiddenChars = code.length - shownChars;

@@ -48,7 +48,7 @@ type ToolViewProps = {
   messages?: readonly DisplayMessage[];
   sessionId?: string;
   messageId?: string;
-  /** Takes the presses on the header, which then neither open nor close the card. */
+  /** Replaces the effect of a press on the header, which otherwise opens or closes the card. */
   onPress?: () => void;
 };
 
@@ -88,7 +88,7 @@ function ToolCard({
   const { isMinimal, hasError, viewShowsError } = shown;
   const isOpen = isExpanded && !isMinimal;
   const showsAnswer = permission && !isWaiting && tool.name !== 'AskUserQuestion';
-  // The button can be used once, and a command that still waits has nothing to move.
+  // A command that still waits for permission can't be moved to the background yet.
   const canMove = !isWaiting && supportsHostBackgroundTransfer(metadata, tool);
   return (
     <>
@@ -143,17 +143,17 @@ function ToolCard({
   );
 }
 
-/** What the user chose for this call, else its default. */
+/** Whether the card is open: as the user chose for this call, or else by default. */
 function useDisclosure(key: string | undefined, openByDefault: boolean): [boolean, () => void] {
   const read = () => ({ key, openByDefault, isExpanded: getToolCardExpanded(key, openByDefault) });
-  const [held, setHeld] = useState(read);
-  const isCurrent = held.key === key && held.openByDefault === openByDefault;
-  const current = isCurrent ? held : read();
-  if (!isCurrent) setHeld(current);
+  const [disclosure, setDisclosure] = useState(read);
+  const isCurrent = disclosure.key === key && disclosure.openByDefault === openByDefault;
+  const current = isCurrent ? disclosure : read();
+  if (!isCurrent) setDisclosure(current);
   const toggle = () => {
     const isExpanded = !current.isExpanded;
     rememberToolCardExpanded(key, isExpanded);
-    setHeld({ ...current, isExpanded });
+    setDisclosure({ ...current, isExpanded });
   };
   return [current.isExpanded, toggle];
 }
@@ -166,7 +166,10 @@ type HeaderProps = {
   children: ReactNode;
 };
 
-/** All of it can be pressed. The buttons lie beside what takes the presses: inside, screen readers would not find them. */
+/**
+ * The whole header can be pressed. Its buttons lie beside the pressable area, since screen readers would not find them
+ * inside.
+ */
 function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
   const { text, textSecondary, warning } = useUnistyles().theme.colors;
   const { title, status, subtitle, icon, isMcp, ending, isMinimal } = shown;
@@ -228,7 +231,7 @@ function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
   );
 }
 
-/** Lets the agent go on while the command runs. Once the machine has heard it, the call itself shows what came of it. */
+/** Moves the running command to the background, so that the agent goes on. The call itself then shows the outcome. */
 function BackgroundButton({ sessionId, callId }: { sessionId: string; callId: string | undefined }) {
   const [isSent, setIsSent] = useState(false);
   const { run, busy } = useAction();
@@ -254,14 +257,14 @@ function BackgroundButton({ sessionId, callId }: { sessionId: string; callId: st
 
 type ResourcesProps = { result: unknown; sessionId: string | undefined; messageId: string | undefined };
 
-/** The interface that the tool answered with. */
+/** The user interface that the tool returned. */
 function Resources({ result, sessionId, messageId }: ResourcesProps) {
   const blocks = extractMcpUiResourceBlocks(result);
   if (blocks.length === 0) return null;
   const actions: InlineUiActions = {
     sessionId,
     messageId,
-    // The message's own bubble shows when it fails.
+    // A failure shows at the message's own bubble.
     onSend: sessionId ? (text) => void sync.sendMessage(sessionId, text).catch(() => {}) : undefined,
     onOpenUrl: (url) => {
       const opened = isTauri() ? openCefBrowserPane(url, sessionId) : openExternalUrl(url);

@@ -62,7 +62,7 @@ afterEach(() => {
   showThreads([]);
 });
 
-test('only the lines that say something else are drawn again', () => {
+test('only lines whose content has changed render again', () => {
   show([...dispatches, ...talk, userText('new')]);
   expect(redrawn()).toEqual([]);
   showThreads(

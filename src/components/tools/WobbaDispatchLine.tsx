@@ -41,7 +41,7 @@ export function WobbaDispatchLine({
   const thread = useDispatchedThread(wobbaId, tool.result);
   const threadId = thread?.threadId;
   const mayBeHandled = !thread && (tool.state === 'error' || dispatchStartedNothing(tool.result));
-  // Only the answers are selected: a new message draws no line whose answers stay.
+  // Selects only the results, so that a new message doesn't render lines whose results stay the same.
   const { isReported, handledDirectly } = useStorage(
     useShallow(({ sessionMessages }) => {
       const messages = sessionMessages.get(sessionId ?? '')?.messages ?? EMPTY_MESSAGES;
@@ -71,7 +71,7 @@ export function WobbaDispatchLine({
   );
 }
 
-/** Only what the line shows: a thread's other fields change more often. */
+/** Selects only what the line shows, since a thread's other fields change more often. */
 function useDispatchedThread(wobbaId: string, result: unknown) {
   return useWobbaStore(
     useShallow(({ threadsByWobba }) => {

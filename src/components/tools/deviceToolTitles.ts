@@ -1,4 +1,4 @@
-/** Titles and subtitles of the tools that work a computer, a phone or a browser. */
+/** Titles and subtitles of the tools that operate a computer, a phone or a browser. */
 import { type TextKey, t } from '@/text';
 import { isJsonObject } from '@/utils/json';
 import { hostOf, inputOf, shorten, type ToolRuleContext, textIn } from './toolRule';
@@ -67,7 +67,7 @@ export function computerUseSubtitle({ tool }: ToolRuleContext): string | null {
   }
 }
 
-/** The Chinese texts stand as they are in every language. */
+/** The Chinese texts are the same in every language. */
 export function phoneUseTitle({ tool }: ToolRuleContext): string {
   const { action, package: app } = inputOf(tool);
   switch (action) {
@@ -128,7 +128,7 @@ export function browserCommandSubtitle({ tool }: ToolRuleContext): string | null
   return typeof node === 'number' ? t('tools.nodeReference', { id: node }) : null;
 }
 
-/** An action without words of its own goes by the name that the agent gave it. */
+/** An unknown action shows under the name that the agent gave it. */
 function titleFor(action: unknown, titles: ReadonlyMap<string, TextKey>): string | null {
   const name = textIn(action);
   const key = name && titles.get(name);

@@ -5,7 +5,7 @@ export function encodePathParam(path: string): string {
   return encodeBase64(new TextEncoder().encode(path), 'base64url');
 }
 
-/** Fails on a text that is no such parameter. */
+/** Throws if the text is no such parameter. */
 export function decodeFilePath(parameter: string): string {
   return new TextDecoder().decode(decodeBase64(parameter, 'base64url'));
 }

@@ -52,13 +52,13 @@ import {
 export type { ToolRuleContext };
 
 export type KnownToolEntry = {
-  /** Without one, the tool goes by its name. */
+  /** Defaults to the tool's name. */
   title?: string | ToolRule<string>;
   icon?: ToolIcon;
   extractSubtitle?: ToolRule<string | null>;
-  /** A word on the call, right behind the title. */
+  /** A short text about the call, right after the title. */
   extractStatus?: ToolRule<string | null>;
-  /** The call in one line, among the steps of a sub-agent. It goes before the title there. */
+  /** The call in one line, shown among the steps of a sub-agent in place of the title. */
   extractDescription?: ToolRule<string>;
   extractTip?: ToolRule<string | null>;
   /** The card has nothing to open. */
@@ -94,7 +94,7 @@ const placeOf: ToolRule<string | null> = ({ tool, metadata }) => {
   return place ? resolvePath(place, metadata) : null;
 };
 
-/** What is done comes first, as with all tools, and then the file. */
+/** The action comes first, as for all tools, and then the file. */
 const onFile = (title: () => string): KnownToolEntry => ({
   title,
   icon: ICON_EDIT,
@@ -333,7 +333,7 @@ export const knownTools: ReadonlyMap<string, KnownToolEntry> = new Map(
   Object.entries(entries).map(([name, entry]) => [name, { ...entry, isMutable: isMutableTool(name) }]),
 );
 
-/** Empty for a tool that goes by its name. */
+/** Empty for a tool without a title of its own. */
 export function knownToolTitle(context: ToolRuleContext): string {
   const title = knownTools.get(context.tool.name)?.title ?? '';
   return typeof title === 'function' ? title(context) : title;

@@ -6,17 +6,17 @@ import { resolveAbsolutePath } from '@/utils/paths';
 export type OutputFile = {
   id: string;
   kind: 'code' | 'artifact';
-  /** As it is shown. */
+  /** The path as it is shown. */
   path: string;
   title: string;
-  /** Its type, in the language of the moment. */
+  /** Its type, in the current language. */
   detail: string;
   absolutePath: string;
   source: 'artifact';
   sourceSessionId: string;
 };
 
-/** From the root, a drive or a computer of the network. */
+/** Begins with the root, a drive or a network share. */
 const ABSOLUTE_PATH = /^(?:\/|[A-Za-z]:[\\/]|\\\\)/;
 
 const KINDS = [

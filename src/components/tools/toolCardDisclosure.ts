@@ -4,10 +4,10 @@ import { RecentMap } from '@/utils/RecentMap';
 
 type DisclosureKey = string | undefined;
 
-/** True for open. */
+/** Whether each card is open, by its key. */
 const choices = new RecentMap<string, boolean>(FOLD_OVERRIDE_LIMIT);
 
-/** Undefined for a call that could not be told from another one: its card remembers nothing. */
+/** Undefined for a call without any id: the choice for its card isn't remembered. */
 export function toolCardDisclosureKey({
   sessionId = 'local',
   messageId,

@@ -7,20 +7,20 @@ import { hasToolUseError } from './toolUseErrors';
 
 export type ToolCardPresentation = {
   title: string;
-  /** A word on the call, right behind the title. */
+  /** A short text about the call, right after the title. */
   status: string | null;
   subtitle: string | null;
   /** Null for a tool that has none of its own. */
   icon: ToolIcon | null;
   tip: string | null;
   isMcp: boolean;
-  /** The call ended badly: it was refused or called off, or it failed. */
+  /** Set when the call was refused or cancelled, or has failed. */
   ending: 'refused' | 'failed' | null;
   /** There is nothing to open. */
   isMinimal: boolean;
-  /** The result tells what went wrong. */
+  /** The result says what went wrong. */
   hasError: boolean;
-  /** The tool's own view tells it, so that the card needn't. */
+  /** The tool's own view shows the error, so the card doesn't. */
   viewShowsError: boolean;
 };
 

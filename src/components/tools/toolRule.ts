@@ -16,7 +16,7 @@ export function inputOf(tool: Pick<ToolCall, 'input'>): Readonly<Record<string, 
   return isJsonObject(tool.input) ? tool.input : {};
 }
 
-/** A text that says something; null for anything else. */
+/** A text that isn't blank; null for anything else. */
 export function textIn(value: unknown): string | null {
   return typeof value === 'string' && value.trim() ? value : null;
 }

@@ -39,7 +39,7 @@ export const toolInputSchemas = {
 };
 
 export const toolResultSchemas = {
-  /** Anything without an output is no result of a command, and is shown as it came. */
+  /** A record without output is no result of a command, and is shown as it is. */
   Bash: z
     .looseObject({ stdout: z.string().nullish(), stderr: z.string().nullish() })
     .refine(({ stdout, stderr }) => typeof (stdout ?? stderr) === 'string'),

@@ -1,4 +1,4 @@
-/** Turns what tools take and give, which may be anything, into text. */
+/** Turns the inputs and results of tools, which may be anything, into text. */
 import { jsonStart } from '@/utils/json';
 
 const SHELLS: ReadonlySet<string> = new Set(['bash', '/bin/bash', 'sh', '/bin/sh', 'zsh', '/bin/zsh']);
@@ -26,7 +26,7 @@ export function formatMCPTitle(name: string): string {
 
 const RESOURCE_FENCE = '```mcp-ui-resource';
 
-/** The interface that a server of tools put into its answer, one text a fenced block. */
+/** The user interfaces that an MCP server has put into its answer, one text for each fenced block. */
 export function extractMcpUiResourceBlocks(result: unknown): string[] {
   const blocks: string[] = [];
   if (typeof result !== 'string') return blocks;
@@ -53,7 +53,7 @@ export function hasToolValue(value: unknown): boolean {
 
 const VALUE_MAX_CHARS = 200_000;
 
-/** A text as it stands, anything else as JSON in lines. */
+/** Returns a text as it is, and anything else as indented JSON. */
 export function toolValueText(value: unknown): string {
   if (typeof value === 'string') return value;
   const json = jsonStart(value, VALUE_MAX_CHARS, '  ');

@@ -1,4 +1,4 @@
-/** Hints that stand now and then under a tool's card. */
+/** Hints that sometimes show under a tool's card. */
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { type TextKey, t } from '@/text';
 

@@ -20,7 +20,7 @@ export function truncateForSubtitle(value: unknown, max = SUBTITLE_MAX_CHARS): s
   return text ? shorten(text, max) : null;
 }
 
-/** What will be done, else when. */
+/** What a scheduled task does, or else when it runs. */
 export function scheduleSubtitle(tool: Pick<ToolCall, 'input'>): string | null {
   const input = inputOf(tool);
   const task = truncateForSubtitle(input.prompt ?? input.task_prompt);
@@ -36,13 +36,24 @@ export function scheduleSubtitle(tool: Pick<ToolCall, 'input'>): string | null {
 }
 
 /** Commands that say enough without their arguments. */
-const TELLING_COMMANDS = new Set(['cd', 'ls', 'pwd', 'mkdir', 'rm', 'cp', 'mv', 'npm', 'yarn', 'git']);
+const SELF_EXPLANATORY_COMMANDS = new Set([
+  'cd',
+  'ls',
+  'pwd',
+  'mkdir',
+  'rm',
+  'cp',
+  'mv',
+  'npm',
+  'yarn',
+  'git',
+]);
 
 export function terminalDescription({ tool }: ToolRuleContext): string {
   const command = textIn(inputOf(tool).command);
   if (!command) return t('tools.names.terminal');
   const [program = ''] = command.split(' ', 1);
-  const cmd = TELLING_COMMANDS.has(program) ? program : shorten(command, COMMAND_MAX_CHARS);
+  const cmd = SELF_EXPLANATORY_COMMANDS.has(program) ? program : shorten(command, COMMAND_MAX_CHARS);
   return t('tools.desc.terminalCmd', { cmd });
 }
 
@@ -160,7 +171,7 @@ function firstPath(list: unknown): string | null {
   return isJsonObject(first) ? textIn(first.path) : null;
 }
 
-/** The number of edits is told from `minCount` up. */
+/** The file's path, with the number of edits if there are at least `minCount`. */
 function pathWithEdits(context: ToolRuleContext, minCount: number): string | null {
   const path = filePath(context);
   const { edits } = inputOf(context.tool);

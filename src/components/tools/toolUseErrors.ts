@@ -1,4 +1,4 @@
-/** Recognises calls that were refused or called off, by what agents write into their results. */
+/** Recognises calls that were refused or cancelled, by what agents write into their results. */
 
 const OPENING = '<tool_use_error>';
 const CLOSING = '</tool_use_error>';

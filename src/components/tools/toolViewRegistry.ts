@@ -17,7 +17,7 @@ const task = view(() => import('./views/TaskView').then((m) => m.TaskView));
 const imageGeneration = view(() => import('./views/ImageGenerationView').then((m) => m.ImageGenerationView));
 const computerUse = view(() => import('./views/ComputerUseView').then((m) => m.ComputerUseView));
 
-/** Inside the open card. */
+/** Views inside the open card. */
 const toolViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map([
   ['AskUserQuestion', askUserQuestion],
   ['Bash', view(() => bashViews().then((m) => m.BashView))],
@@ -43,7 +43,7 @@ const toolViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map([
   ['image_generation', imageGeneration],
 ]);
 
-/** On a screen of their own. */
+/** Views on a screen of their own. */
 const toolFullViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map([
   ['Bash', view(() => bashViews().then((m) => m.BashViewFull))],
   ['Task', task],

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 
-/** What every view of a tool's call is given, and all that it is given. */
+/** The props of every view of a tool call. */
 export type ToolViewProps = {
   tool: ToolCall;
   metadata?: Metadata | null;

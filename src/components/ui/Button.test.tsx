@@ -26,7 +26,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('an action keeps the button busy until it settles, and it keeps its name meanwhile', async () => {
+test('an action keeps the button busy until it settles, and the button keeps its label meanwhile', async () => {
   let finish = () => {};
   const action = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
   draw(<Button label="Save" action={action} />);
@@ -47,14 +47,14 @@ test.each([
       throw new Error('no');
     },
   ],
-])('an action that %s says so and does not stay busy', async (_how, action) => {
+])('an action that %s shows the failure and does not stay busy', async (_how, action) => {
   const alert = vi.spyOn(Modal, 'alert').mockClear();
   draw(<Button label="Save" action={action} />);
   await press();
   expect([alert.mock.calls, busy()]).toEqual([[['Error', 'no']], false]);
 });
 
-test('`onPress` goes before `action`, and `loading` decides alone', async () => {
+test('`onPress` takes precedence over `action`, and `loading` alone decides whether the button is busy', async () => {
   const [onPress, action] = [vi.fn(), vi.fn(() => new Promise(() => {}))];
   draw(<Button label="Go" onPress={onPress} action={action} />);
   await press();
@@ -65,7 +65,7 @@ test('`onPress` goes before `action`, and `loading` decides alone', async () => 
   expect([action.mock.calls.length, busy()]).toEqual([2, false]);
 });
 
-test('only focus that came from the keyboard shows', () => {
+test('only focus from the keyboard is visible', () => {
   function Field() {
     const element = useRef<HTMLInputElement>(null);
     return <input ref={element} data-ring={useFocusVisible(element, true)} />;

@@ -34,15 +34,15 @@ export type ButtonProps = {
   leading?: ReactNode;
   trailing?: ReactNode;
   iconOnly?: boolean;
-  /** Needed where the label is no text. */
+  /** Required where the label is not a string. */
   accessibilityLabel?: string;
   accessibilityHint?: string;
-  /** For one of several choices. Its look is up to `variant`. */
+  /** Whether this is the chosen one of several buttons. `variant` alone decides its look. */
   selected?: boolean;
   variant?: ButtonVariant;
   size?: ButtonSize;
   disabled?: boolean;
-  /** Given, it alone decides whether the button shows as busy. */
+  /** When given, it alone decides whether the button shows as busy. */
   loading?: boolean;
   grow?: boolean;
   onPress?: () => void;
@@ -135,7 +135,7 @@ export const Button = memo(function Button({
     >
       {busy ? (
         <>
-          {/* It keeps its width. A second click would otherwise meet the button beside it. */}
+          {/* The busy button keeps its width: a second click would otherwise hit the button beside it. */}
           <View style={styles.covered}>{content}</View>
           <ActivityIndicator size="small" color={look.label} style={styles.spinner} />
         </>

@@ -1,4 +1,4 @@
-/** The part of a card that belongs to one row of a virtual list. Shorter lists stand in an `ItemGroup`. */
+/** The part of a card that is drawn by one row of a virtual list. For shorter lists, use `ItemGroup`. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

@@ -1,4 +1,7 @@
-/** The rows of a catalogue: in one card, and in cards of their own, two to a line, where there is room. */
+/**
+ * The rows of a catalogue. They share one card on a narrow screen, and have cards of their own, two to a
+ * line, on a wide one.
+ */
 import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -7,7 +10,7 @@ import { ui } from '@/theme/sizeTokens';
 import { useContentWidth } from './layout/contentWidth';
 import { Surface } from './Surface';
 
-/** Below this width of the screen, in points, half a line would cut the names off. */
+/** On a narrower screen, in points, two rows to a line would cut the names off. */
 const TWO_TO_A_LINE_MIN_WIDTH = 720;
 const ROWS_AT_ONCE = 30;
 
@@ -34,7 +37,7 @@ export function CatalogueGrid({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  // All cards of a line are as high as its highest.
+  // All cards of a line are as high as the highest one.
   grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: ui.space[3] },
   half: { width: '48.5%', justifyContent: 'center' },
 });

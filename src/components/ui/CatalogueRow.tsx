@@ -1,4 +1,4 @@
-/** One of many things that can be installed or connected: its icon, its name, what it is, and one thing to do at the end. */
+/** Something that can be installed or connected, with its icon, its name, a description, and one action at the end. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -9,7 +9,7 @@ import { Text } from './Text';
 
 export const CATALOGUE_ICON_SIZE = ui.control.default;
 
-/** Beside fewer points of text there is no room for the row's end, which then stands below. */
+/** The least width of the text, in points. If the row's end leaves it less, the end moves below. */
 const WORDS_MIN_WIDTH = 150;
 
 export function CatalogueRow({
@@ -26,14 +26,14 @@ export function CatalogueRow({
   /** `CATALOGUE_ICON_SIZE` points wide. */
   icon: ReactNode;
   name: string;
-  /** Stand beside the name. */
+  /** Shown beside the name. */
   badges?: ReactNode;
   text?: string;
-  /** Stands below the text. */
+  /** Shown below the text. */
   children?: ReactNode;
   /** A small button or a switch. */
   end?: ReactNode;
-  /** What it says there in place of a control. Pressing it presses the row. */
+  /** A word at the end of the row, in place of a control. Pressing it presses the row. */
   state?: ReactNode;
   onPress?: () => void;
   testID?: string;
@@ -41,7 +41,7 @@ export function CatalogueRow({
   return (
     <View style={styles.row} testID={testID}>
       {onPress && (
-        // It lies below the rest, since a button must not hold another one.
+        // This button lies beneath the row's content, since a button must not contain another one.
         <PlainPressable
           feedback="fill"
           accessibilityLabel={name}
@@ -96,7 +96,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   state: { maxWidth: '100%' },
   words: { flexGrow: 1, flexShrink: 1, flexBasis: WORDS_MIN_WIDTH, minWidth: 0 },
-  // A badge that would squeeze the name goes below it.
+  // A badge that has no room beside the name wraps below it.
   title: {
     flexDirection: 'row',
     flexWrap: 'wrap',

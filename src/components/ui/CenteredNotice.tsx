@@ -1,4 +1,4 @@
-/** Fills the place of content that is not there: on its way, out of reach, or gone. */
+/** Takes the place of content that is loading, can't be reached or is gone. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -15,11 +15,11 @@ export function CenteredNotice({
   children,
   testID,
 }: {
-  /** Without one, a spinner turns. */
+  /** Without an icon, a spinner shows. */
   icon?: IconName;
   title?: string;
   hint?: string;
-  /** What can be done about it. */
+  /** Usually buttons that help. */
   children?: ReactNode;
   testID?: string;
 }) {

@@ -1,4 +1,4 @@
-/** A check box with its words; a press anywhere on the row toggles it. */
+/** A check box with a label. A press anywhere on the row toggles it. */
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -20,7 +20,7 @@ export type CheckboxRowProps = {
 export function CheckboxRow({ label, hint, checked, onChange, disabled = false, testID }: CheckboxRowProps) {
   const { colors } = useUnistyles().theme;
   const toggle = () => onChange(!checked);
-  // Browsers let the space bar press only what calls itself a button.
+  // React Native for Web presses with the space bar only what has the role of a button.
   const spaceBar = {
     onKeyDown: (event: { key: string; preventDefault(): void }) => {
       if (event.key !== ' ' || disabled) return;

@@ -7,7 +7,7 @@ import { Text } from './Text';
 const MAX_COUNT = 99;
 const HEIGHT = 16;
 
-/** A small number at the corner of an icon. Nothing for none. */
+/** A small number at the corner of an icon. It renders nothing when there is nothing to count. */
 export function CountBadge({ count, urgent, label }: { count: number; urgent: boolean; label?: string }) {
   if (count <= 0) return null;
   return (

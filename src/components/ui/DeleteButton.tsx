@@ -1,4 +1,7 @@
-/** Begins to delete or remove what it stands in. The button that really does it is the filled red one of the question that follows. */
+/**
+ * A button that begins to delete or remove something. What really does it is the filled red button of the
+ * question that follows.
+ */
 import { useUnistyles } from 'react-native-unistyles';
 import { t } from '@/text';
 import { Button, type ButtonProps } from './Button';
@@ -12,9 +15,9 @@ export function DeleteButton({
   ...rest
 }: Omit<ButtonProps, 'variant' | 'leading' | 'label' | 'accessibilityLabel'> & {
   label?: string;
-  /** Where the button asks by itself, after a first press: the next one really deletes. */
+  /** For a button that asks in place after the first press: it is then the one that really deletes. */
   isQuestion?: boolean;
-  /** The thing's name, by which screen readers tell the buttons of a list apart. */
+  /** Name of what is deleted. Screen readers read it, so that the buttons of a list differ. */
   of?: string;
 }) {
   const { colors } = useUnistyles().theme;

@@ -1,4 +1,4 @@
-/** The line that unfolds what lies below it. */
+/** A line that folds and unfolds what lies below it. */
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';

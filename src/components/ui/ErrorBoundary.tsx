@@ -1,10 +1,10 @@
-/** Keeps a view that throws while it renders from taking the screen with it. For views of what an agent wrote. */
+/** Catches the errors of a view that renders what an agent wrote, so that the rest of the screen stays. */
 import { Component, type ReactNode } from 'react';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
 type ErrorBoundaryProps = {
-  /** What the children show. After an error they are rendered again when its identity changes. */
+  /** The data that the children render. After an error, they are rendered again when its identity changes. */
   content: unknown;
   fallback: ReactNode;
   children: ReactNode;

@@ -3,7 +3,7 @@ import { useUnistyles } from 'react-native-unistyles';
 import { getIcon } from 'seti-icons';
 import { basename } from '@/sync/attachments/fileNames';
 
-/** The kind of a file has the same colour in every theme of one appearance. */
+/** These colours depend on whether the theme is light or dark, and on nothing else in it. */
 const COLORS = {
   blue: { light: '#268bd2', dark: '#268bd2' },
   grey: { light: '#6b7280', dark: '#eee' },
@@ -20,7 +20,7 @@ const COLORS = {
 
 const EXTENSION = /\.[^.]*$/;
 
-/** The set leaves a wide margin around its glyphs. */
+/** The icon set draws its glyphs with a wide margin, which the smaller view box cuts off. */
 const WITH_MARGIN = 'viewBox="0 0 32 32"';
 const WITHOUT_MARGIN = 'viewBox="4 4 24 24"';
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { onDemand } from './onDemand';
 
-// The glyphs of all file types are large, and few first screens name a file.
+// The icons of all file types are a large bundle, and few first screens show a file.
 const FileGlyph = onDemand(async () => (await import('./FileGlyph')).FileGlyph);
 
 /** The icon of a file's type. `fileName` may be a whole path. */

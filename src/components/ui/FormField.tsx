@@ -1,4 +1,4 @@
-/** A text input in its border, and the labelled column that any control of a form stands in. */
+/** A text input with a border, and the labelled column for any control of a form. */
 import { type ReactNode, type Ref, use } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -14,7 +14,7 @@ export type FormFieldProps = {
   label?: string;
   children?: ReactNode;
   hint?: string;
-  /** Stands in the hint's place. */
+  /** Replaces the hint. */
   error?: string;
   style?: StyleProp<ViewStyle>;
 };
@@ -35,7 +35,7 @@ export function FormField({ label, children, hint, error, style }: FormFieldProp
 
 export type TextFieldProps = TextInputProps & {
   ref?: Ref<TextInput>;
-  /** Anything truthy marks the border; the words belong to the `FormField` around it. */
+  /** Any truthy value marks the border. The error's text is shown by the `FormField` around the input. */
   error?: unknown;
   containerStyle?: StyleProp<ViewStyle>;
 };
@@ -89,7 +89,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
     color: theme.colors.text,
-    // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
+    // The caret shows the focus. Without this, browsers draw their own outline, whatever its width.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

@@ -1,4 +1,4 @@
-/** On phones every gesture of the app begins at this view. */
+/** On phones, all gestures of the app need this view around them. */
 import type { ReactNode } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 

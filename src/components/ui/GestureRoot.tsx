@@ -1,4 +1,4 @@
-/** Browsers hand gestures out by themselves; loading the gesture library can wait for the first that needs it. */
+/** Browsers need no root view for gestures, so the gesture library loads with the first view that uses it. */
 import type { ReactNode } from 'react';
 
 export function GestureRoot({ children }: { children: ReactNode }) {

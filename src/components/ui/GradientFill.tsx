@@ -1,11 +1,11 @@
-/** Fills the view that it stands in with a gradient. */
+/** Fills its parent with a gradient. */
 import { useId } from 'react';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
 type GradientColor = string | { color: string; opacity: number };
 
 export type GradientFillProps = {
-  /** At equal distances. */
+  /** The colours from start to end, at equal distances. */
   colors: readonly GradientColor[];
   /** In degrees: 180 runs from top to bottom, 90 from left to right. */
   angle?: number;
@@ -30,7 +30,7 @@ export function GradientFill({ colors, angle = 180 }: GradientFillProps) {
   );
 }
 
-/** In unit coordinates of the filled box. */
+/** The gradient's start and end, in coordinates from 0 to 1 of the filled box. */
 function gradientPoints(angle: number) {
   const radians = ((angle - 90) * Math.PI) / 180;
   const dx = Math.cos(radians) / 2;

@@ -11,7 +11,7 @@ export type GrowingTextInputProps = Omit<TextInputProps, 'multiline' | 'numberOf
 export function GrowingTextInput({ ref, style, ...rest }: GrowingTextInputProps) {
   const input = useRef<TextInput>(null);
   useImperativeHandle<TextInput | null, TextInput | null>(ref, () => input.current, []);
-  // After every render, since the text, the placeholder and the style all decide the height.
+  // This runs after every render, since the text, the placeholder and the style all decide the height.
   useLayoutEffect(() => fitToText(input.current));
   return (
     <TextInput
@@ -19,18 +19,18 @@ export function GrowingTextInput({ ref, style, ...rest }: GrowingTextInputProps)
       ref={input}
       multiline
       numberOfLines={1}
-      // Another width wraps the text differently.
+      // With another width, the text wraps differently.
       onLayout={() => fitToText(input.current)}
       style={[styles.input, style]}
     />
   );
 }
 
-/** Does what `field-sizing: content` does, where the browser lacks it (WebKit). */
+/** Does the same as `field-sizing: content`, for browsers that lack it (WebKit). */
 function fitToText(input: unknown): void {
   if (!(input instanceof HTMLTextAreaElement) || CSS.supports('field-sizing', 'content')) return;
   const { style, offsetHeight, clientHeight } = input;
-  // A screen that lies beneath another one has no height.
+  // A screen beneath another one has no height to measure.
   if (offsetHeight === 0) return;
   const { marginBottom, overflowY } = style;
   // The input collapses to be measured, and the margin holds its place. Otherwise a list beside it would grow for

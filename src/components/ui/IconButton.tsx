@@ -4,9 +4,9 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { touchSlop } from './hitArea';
 import { hoverFill } from './hoverFill';
-import { type AskedIcon, Icon, type IconName } from './icons/Icon';
+import { Icon, type IconName, type NamedIcon } from './icons/Icon';
 
-/** A bare glyph in a bar that can be pressed. */
+/** A pressable glyph without a background, for bars. */
 export function IconButton({
   icon,
   label,
@@ -19,7 +19,7 @@ export function IconButton({
   children,
   testID,
 }: {
-  icon: IconName | AskedIcon;
+  icon: IconName | NamedIcon;
   /** For screen readers. */
   label: string;
   onPress: () => void;
@@ -28,7 +28,7 @@ export function IconButton({
   disabled?: boolean;
   hitSlop?: number;
   style?: StyleProp<ViewStyle>;
-  /** Lies over the glyph, as a badge does. */
+  /** Drawn over the glyph, such as a badge. */
   children?: ReactNode;
   testID?: string;
 }) {

@@ -51,14 +51,14 @@ test.each([
   [{ copy: true, subtitle: 'Ada', detail: '' }, 'Ada'],
   [{ copy: true }, 'Version'],
   [{ copy: 'v1', detail: '1.0' }, 'v1'],
-])('holding the row %j copies %s and says so', async (row, text) => {
+])('a long press on the row %j copies %s and shows a confirmation', async (row, text) => {
   draw(<Item title="Version" {...row} />);
   await hold(500);
   expect(copyTextToClipboard).toHaveBeenCalledExactlyOnceWith(text);
   expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Copied', 'Version copied to clipboard');
 });
 
-test('a row let go early, gone, or with a press of its own copies nothing', async () => {
+test('a row that is released early, unmounted, or has its own `onPress` copies nothing', async () => {
   draw(<Item title="Version" copy />);
   await hold(499);
   await hold(499, () => draw(null));
@@ -90,7 +90,7 @@ test.each([
   expect([document.body.textContent, hasChevron()]).toEqual([text, chevron]);
 });
 
-test('a switch is named by its row, and turning it does not press the row', () => {
+test('a switch is labelled by its row, and toggling it does not press the row', () => {
   const [onPress, onValueChange] = [vi.fn(), vi.fn()];
   draw(
     <Item
@@ -106,9 +106,9 @@ test('a switch is named by its row, and turning it does not press the row', () =
 });
 
 test('every row of a group but the last has a divider, unless it wants none', () => {
-  const told: string[] = [];
+  const received: string[] = [];
   const Row = ({ name, showDivider }: { name: string; showDivider?: boolean }) => {
-    told.push(`${name} ${showDivider}`);
+    received.push(`${name} ${showDivider}`);
     return null;
   };
   const group = (last: ReactNode) => (
@@ -120,8 +120,8 @@ test('every row of a group but the last has a divider, unless it wants none', ()
     </ItemGroup>
   );
   draw(group(<Row name="last" />));
-  expect(told).toEqual(['first true', 'second false', 'third true', 'last false']);
-  told.length = 0;
+  expect(received).toEqual(['first true', 'second false', 'third true', 'last false']);
+  received.length = 0;
   draw(group(null));
-  expect(told).toContain('third true');
+  expect(received).toContain('third true');
 });

@@ -1,4 +1,4 @@
-/** One row of a grouped list. Lists of hundreds draw them all at once, so a row is few and plain views. */
+/** One row of a grouped list. Lists draw hundreds of rows at once, so a row consists of few and plain views. */
 import { memo, type ReactNode } from 'react';
 import { Pressable, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -11,14 +11,14 @@ import { Icon } from './icons/Icon';
 import { Text } from './Text';
 import { useItemCopy } from './useItemCopy';
 
-/** Only browsers tell of the pointer, and not of a finger, which would leave its mark behind. */
+/** Only browsers report `hovered`, and only for a mouse: after a touch, the row would stay highlighted. */
 type RowState = { pressed: boolean; hovered?: boolean };
 
 const CHEVRON_GAP = { marginLeft: ui.space[1] };
 
 export type ItemProps = {
   title: string;
-  /** 0 and less set no limit, as for the subtitle. */
+  /** 0 or less sets no limit, here and in `subtitleLines`. */
   titleLines?: number;
   titleStyle?: StyleProp<TextStyle>;
   /** A short text at the end of the title's line, which leaves the subtitle the whole width. */
@@ -26,31 +26,31 @@ export type ItemProps = {
   subtitle?: string;
   subtitleLines?: number;
   subtitleStyle?: StyleProp<TextStyle>;
-  /** A short value at the end of the row. Gives way to a `rightElement`. */
+  /** A short value at the end of the row. It is left out beside a `rightElement`. */
   detail?: string;
   detailStyle?: StyleProp<TextStyle>;
   icon?: ReactNode;
-  /** Stands in the icon's place. */
+  /** Replaces the icon. */
   leftElement?: ReactNode;
   leftElementSize?: number;
   rightElement?: ReactNode;
   chevronBesideRightElement?: boolean;
   /** Rows that can't be pressed have no chevron in any case. */
   showChevron?: boolean;
-  /** For a row that unfolds what lies below it. */
+  /** Whether what lies below the row is unfolded. Leave it out for a row that unfolds nothing. */
   expanded?: boolean;
   badge?: string;
   loading?: boolean;
   disabled?: boolean;
-  /** Has a red bin where it is given no icon of its own. */
+  /** Without an icon of its own, the row gets a red bin. */
   destructive?: boolean;
   muted?: boolean;
   selected?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
-  /** Holding the row copies this text, or with `true` what the row says. Not beside `onPress`. */
+  /** The text that a long press copies; with `true`, what the row says. Ignored beside `onPress`. */
   copy?: string | boolean;
-  /** Set by the group. Rows of this kind are set apart by their padding alone. */
+  /** `ItemGroup` sets this on each of its children. An `Item` draws no divider, but other kinds of rows may. */
   showDivider?: boolean;
   dividerInset?: number;
   style?: StyleProp<ViewStyle>;
@@ -195,7 +195,7 @@ function lineLimit(lines = 0): number | undefined {
 const styles = StyleSheet.create((theme) => ({
   pressable: {
     _web: {
-      // Inside the row, for the card clips what reaches beyond it.
+      // The ring is drawn inside the row, since the card clips what reaches beyond it.
       '_focus-visible': {
         outlineStyle: 'solid',
         outlineWidth: 2,

@@ -62,7 +62,10 @@ export const ItemGroup = memo(function ItemGroup({
   );
 });
 
-/** Every row but the last is told to show a divider, unless it says otherwise. Rows left out by a condition count. */
+/**
+ * Gives every row but the last `showDivider`, unless the row sets it to false. A row that a condition left
+ * out still counts as one.
+ */
 function withDividers(rows: ReactNode): ReactNode {
   const last = Children.count(rows) - 1;
   return Children.map(rows, (row, index) =>

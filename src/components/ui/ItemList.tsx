@@ -1,4 +1,4 @@
-/** The page that groups of rows stand on. */
+/** The page for groups of rows. */
 import { memo, type ReactNode, type Ref } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -9,7 +9,7 @@ type PageProps = {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   containerStyle?: StyleProp<ViewStyle>;
-  /** Every list is inset and grouped. */
+  /** This has no effect, since every list is inset and grouped. */
   insetGrouped?: boolean;
 };
 
@@ -45,7 +45,7 @@ export function ItemListStatic({ children, style, containerStyle }: PageProps) {
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   staticPage: { backgroundColor: theme.colors.groupped.background },
-  // The window's own material shows through.
+  // The desktop window's own background shows through.
   translucent: { backgroundColor: 'transparent' },
   content: { paddingBottom: ui.space[4] },
 }));

@@ -1,4 +1,7 @@
 import { KeyboardAvoidingView as PlatformView } from 'react-native';
 
-/** The platform's view. The style runtime wraps it, as it does all that are imported by name, so its styles follow the theme. */
+/**
+ * The platform's view, with its styles bound to the theme: the style runtime does so for every view that is
+ * imported by name.
+ */
 export const KeyboardAvoidingView = PlatformView;

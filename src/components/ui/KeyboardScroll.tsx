@@ -4,7 +4,7 @@ import { ScrollView, type ScrollViewProps } from 'react-native';
 
 export type KeyboardScrollProps = ScrollViewProps & {
   ref?: Ref<ScrollView>;
-  /** Between the focused input and the keyboard. */
+  /** Distance between the focused input and the keyboard, in points. */
   bottomOffset: number;
 };
 

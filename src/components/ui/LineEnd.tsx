@@ -2,7 +2,7 @@ import { Platform } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text, type TextProps } from './Text';
 
-/** A text on one line that loses its start when it is too long. */
+/** A text on one line that is cut off at its start if it is too long. */
 export function LineEnd({ children, style }: { children: string; style?: TextProps['style'] }) {
   return (
     <Text numberOfLines={1} ellipsizeMode="head" style={[styles.line, style]}>
@@ -12,6 +12,7 @@ export function LineEnd({ children, style }: { children: string; style?: TextPro
 }
 
 const styles = StyleSheet.create({
-  // Browsers cut only at a line's end, which this puts at the left; the words keep their own direction.
+  // Browsers cut a text only at the end of its line. Right-to-left direction puts that end at the left, and
+  // the words keep their own direction.
   line: { _web: { direction: 'rtl', textAlign: 'left' } },
 });

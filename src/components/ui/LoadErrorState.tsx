@@ -1,4 +1,4 @@
-/** What any screen shows when its data could not be loaded: what kind of failure it was, and a way to try again. */
+/** Shown by any screen whose data failed to load: the kind of failure, and a button to try again. */
 import { memo, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -15,12 +15,12 @@ const TEXT_MAX_WIDTH = 420;
 
 export type LoadErrorStateProps = {
   error: unknown;
-  /** While a promise that it gives is open, the view shows as retrying. */
+  /** If it returns a promise, the view shows as retrying until that settles. */
   onRetry: () => unknown;
-  /** Given, it alone decides that. */
+  /** When given, it alone decides whether the view shows as retrying. */
   retrying?: boolean;
   variant?: 'page' | 'banner';
-  /** The title of a failure that belongs to no known class. */
+  /** The title for a failure of unknown kind. */
   humanMessage?: string;
 };
 
@@ -45,7 +45,7 @@ export const LoadErrorState = memo(function LoadErrorState({
     const outcome = onRetry();
     if (!(outcome instanceof Promise)) return;
     setPending(true);
-    // The caller tells of a new failure, by handing it in.
+    // A new failure arrives through the caller's props.
     const settle = () => setPending(false);
     outcome.then(settle, settle);
   };
@@ -110,7 +110,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     padding: ui.space[3],
     borderRadius: ui.radius.control,
-    // On a white page, the card's own colour can't be told from it.
+    // On a white page, the card's own colour would not stand out.
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.groupped.card,

@@ -8,20 +8,23 @@ import { CenteredNotice } from './CenteredNotice';
 import { LoadErrorState } from './LoadErrorState';
 
 export type LoadedViewProps<Data> = {
-  /** What `useKeyedLoad` returns. While it has no key, nothing is known and nothing shows. */
+  /** What `useKeyedLoad` returns. Nothing shows while it has no key. */
   load: Omit<KeyedLoad<Data>, 'update'>;
-  /** Under the spinner. */
+  /** Shown under the spinner. */
   waitingText?: string;
-  /** The title of a failure that belongs to no known class. */
+  /** The title for a failure of unknown kind. */
   failureTitle?: string;
-  /** Replaces the content once a load has answered that there is none; mostly a `CenteredNotice`. */
+  /** Replaces the content once a load has found that there is none; mostly a `CenteredNotice`. */
   empty?: ReactNode;
-  /** By default a list without entries is empty. */
+  /** By default, an empty list counts as empty. */
   isEmpty?: (data: Data) => boolean;
   children: (data: Data) => ReactNode;
 };
 
-/** Content stays, with its state and scroll position, during a reload and under the banner of a failed one. */
+/**
+ * The content stays mounted, with its state and scroll position, during a reload and under the banner of a
+ * failed one.
+ */
 export function LoadedView<Data>({
   load: { data, error, loading, loadedOnce, reload },
   waitingText,

@@ -1,4 +1,4 @@
-/** Stands below the rows of a list and brings more of them. */
+/** The row at the end of a list that loads more of it. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -16,7 +16,7 @@ export function MoreRow({
 }: {
   label: string;
   loading?: boolean;
-  /** The label then says so, and offers another try. */
+  /** Whether the last attempt failed. The label then says so and offers another one. */
   failed?: boolean;
   onPress: () => void;
   testID?: string;

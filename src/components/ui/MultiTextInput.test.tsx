@@ -29,7 +29,7 @@ function press(key: string, detail: KeyboardEventInit = {}): boolean {
   return !event.defaultPrevented;
 }
 
-test('a key that is taken does nothing more, and one that belongs to an input method is not offered', () => {
+test('a handled key has no default action, and keys of an input method are not reported', () => {
   const onKeyPress = vi.fn(({ key }) => key === 'Enter');
   draw({ onKeyPress });
   expect([press('Enter', { ctrlKey: true }), press('Tab')]).toEqual([false, true]);
@@ -46,10 +46,10 @@ test.each([
   ['two beans\n', 'two beans'],
   ['two\n beans', 'two beans'],
   ['two beansn', 'two beansn'],
-])('after a taken Enter, %j leaves %j', (typed, expected) => {
+])('after a handled Enter, %j results in %j', (typed, expected) => {
   draw({ onKeyPress: () => true });
   press('Enter');
-  // An input method's key, which is not offered.
+  // The key belongs to an input method, so the handler doesn't get it.
   press('Process', { keyCode: 229 });
   act(() => {
     Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(field(), typed);
@@ -58,7 +58,7 @@ test.each([
   expect(field().value).toBe(expected);
 });
 
-test('text and cursor are replaced together, and reported together', () => {
+test('text and cursor are set together, and reported together', () => {
   const [ref, onStateChange] = [createRef<MultiTextInputHandle>(), vi.fn()];
   draw({ ref, onStateChange });
   const selection = { start: 4, end: 4 };
@@ -67,7 +67,7 @@ test('text and cursor are replaced together, and reported together', () => {
   expect(onStateChange.mock.lastCall).toEqual([{ text: 'ten beans', selection }]);
 });
 
-test('a field that can only be read takes no focus', () => {
+test('a read-only field takes no focus', () => {
   const ref = createRef<MultiTextInputHandle>();
   draw({ ref, editable: false });
   act(() => ref.current?.focus());

@@ -24,7 +24,7 @@ import { type InputKeyEvent, inputViewport, mapInputKey } from './inputViewport'
 export type { InputKeyEvent, TextSelection };
 
 export type MultiTextInputHandle = {
-  /** Both at once, so that the cursor never jumps to the end in between. */
+  /** Sets both at once, so that the cursor never jumps to the end in between. */
   setTextAndSelection(text: string, selection: TextSelection): void;
   focus(): void;
   blur(): void;
@@ -40,7 +40,7 @@ export type MultiTextInputProps = {
   paddingBottom?: number;
   paddingLeft?: number;
   paddingRight?: number;
-  /** Returns whether it took the key, which then does nothing more. */
+  /** Returns whether it has handled the key, whose default action is then prevented. */
   onKeyPress?: (event: InputKeyEvent) => boolean;
   onSelectionChange?: (selection: TextSelection) => void;
   onStateChange?: (state: { text: string; selection: TextSelection }) => void;
@@ -48,7 +48,7 @@ export type MultiTextInputProps = {
   onFocus?: () => void;
   onBlur?: () => void;
   editable?: boolean;
-  /** In place of the placeholder. */
+  /** Used in place of the placeholder. */
   accessibilityLabel?: string;
   testID?: string;
 };
@@ -102,7 +102,8 @@ export function MultiTextInput({
   const change = (event: TextInputChangeEvent) => {
     const { text } = event.nativeEvent;
     const selection = selectionAfterChange(event) ?? { start: text.length, end: text.length };
-    // A phone breaks the line even so. React Native then puts the text back to what `value` says.
+    // Phones insert the line break although the key was handled. React Native then restores the text from
+    // `value`.
     const before = textAtTakenEnter.current;
     const isTakenEnter = before !== null && hasOneBreakMore(text, before);
     textAtTakenEnter.current = null;
@@ -148,8 +149,8 @@ export function MultiTextInput({
           paddingBottom,
           paddingLeft,
           paddingRight,
-          // Chromium collapses an input whose last character is deleted until it has laid out the placeholder. A list
-          // beside it would grow for that moment, and lose its end.
+          // After its last character is deleted, Chromium collapses the input until the placeholder has been
+          // laid out. A list beside it would grow meanwhile, and no longer be at its end.
           minHeight: heightOf(0),
           maxHeight: heightOf(maxHeight),
         },
@@ -161,7 +162,7 @@ export function MultiTextInput({
   );
 }
 
-/** Anything else was typed: the keys of an input method don't tell that the taken Enter is over. */
+/** Whether `text` is `before` with one more line break. If not, something else was typed since the handled Enter. */
 function hasOneBreakMore(text: string, before: string): boolean {
   let at = 0;
   while (at < before.length && text[at] === before[at]) at++;

@@ -1,4 +1,4 @@
-/** A thin bar that is filled as far as something has come. */
+/** A thin progress bar. */
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -9,12 +9,12 @@ export function PercentBar({
   color,
   style,
 }: {
-  /** Missing while it isn't known. */
+  /** Undefined while it isn't known. */
   percent: number | undefined;
   label?: string;
-  /** The accent colour unless given. */
+  /** The accent colour by default. */
   color?: string;
-  /** Of the whole bar, such as the colour of its empty part. */
+  /** Style of the whole bar, such as the colour of its empty part. */
   style?: StyleProp<ViewStyle>;
 }) {
   return (

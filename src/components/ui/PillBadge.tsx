@@ -5,7 +5,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { Text } from './Text';
 
-/** A word about what stands beside it, such as where it comes from. */
+/** A short label for the content beside it, such as "Built-in". */
 export function PillBadge({
   label,
   leading,
@@ -14,11 +14,11 @@ export function PillBadge({
   testID,
 }: {
   label: string;
-  /** Such as a glyph, or a dot in the colour of a status. */
+  /** For example a glyph, or a dot in the colour of a status. */
   leading?: ReactNode;
-  /** "accent" stands out, and "muted" steps back. */
+  /** "accent" attracts attention, and "muted" avoids it. */
   tone?: 'neutral' | 'accent' | 'muted';
-  /** For a text that must be read to its end. */
+  /** Lets a long text wrap instead of being cut off. */
   wraps?: boolean;
   testID?: string;
 }) {

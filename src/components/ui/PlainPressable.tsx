@@ -1,4 +1,7 @@
-/** Anything that can be pressed and brings its own look. It adds a role, feedback under pointer and finger, and a focus ring. */
+/**
+ * A pressable for content that brings its own look. It adds a role, feedback under pointer and finger, and a
+ * focus ring.
+ */
 import { type ReactNode, type Ref, use } from 'react';
 import { Pressable, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -12,7 +15,7 @@ export type PlainPressableProps = Omit<
   PressableProps,
   'role' | 'accessibilityRole' | 'onPress' | 'style' | 'children'
 > & {
-  /** Undefined leaves plain content: no role, no feedback, and not dimmed as `disabled` would be. */
+  /** If undefined, the content is plain: it has no role and no feedback, and is not dimmed as `disabled` would be. */
   onPress: (() => void) | undefined;
   role?: PressableRole;
   /**
@@ -20,7 +23,7 @@ export type PlainPressableProps = Omit<
    * ring inside, where a card does not clip it. "tint" is "fill" in the accent colour, as in the sidebar.
    */
   feedback?: 'dim' | 'fill' | 'tint';
-  /** Is added while it is held, for a surface whose colours are not the theme's. */
+  /** Added to the style while it is pressed, for a surface whose colours are not the theme's. */
   pressedStyle?: StyleProp<ViewStyle>;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
@@ -52,7 +55,8 @@ export function PlainPressable({
     onPress?.();
   };
 
-  // React Native for Web takes Space only on a button, and leaves Enter on a link to an anchor that is not there.
+  // React Native for Web handles Space only for buttons, and leaves Enter on a link to a missing anchor
+  // element.
   const onKeyDown = (event: KeyEvent) => {
     if (event.key !== (role === 'link' ? 'Enter' : ' ') || event.target !== event.currentTarget) return;
     event.preventDefault();
@@ -64,7 +68,7 @@ export function PlainPressable({
       {...(isActive && role !== 'button' && { onKeyDown })}
       {...(selected !== undefined &&
         (role === 'button' ? chosenState(selected) : { 'aria-selected': selected }))}
-      // Keys that the caller handles itself, such as those of `useChoiceKeys`, take the place of these.
+      // Key handlers of the caller, such as those of `useChoiceKeys`, replace the one above.
       {...rest}
       role={onPress || disabled ? role : undefined}
       disabled={!isActive}

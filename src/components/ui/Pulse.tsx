@@ -1,12 +1,12 @@
-/** Fades its content out and in without end. */
+/** Fades its content out and in, endlessly. */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { animateForever } from './animateForever';
 
 export type PulseProps = {
-  /** From full opacity to the lowest. */
+  /** Duration of the fade from full opacity to `opacity`. */
   fadeMs: number;
-  /** The lowest. */
+  /** The lowest opacity. */
   opacity: number;
   children: ReactNode;
 };

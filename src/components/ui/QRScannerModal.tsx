@@ -1,4 +1,4 @@
-/** The camera over the whole window, until it has read one QR code. Its own texts are the same in every language. */
+/** Shows the camera over the whole window until it has read a QR code. Its texts are the same in every language. */
 import { useId, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -17,7 +17,7 @@ const BLACK = '#000000';
 
 export type QRScannerModalProps = {
   visible: boolean;
-  /** At most once for each time that it is shown. */
+  /** Called at most once each time the scanner is shown. */
   onScanned: (text: string) => void;
   onClose: () => void;
   title?: string;
@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   bar: {
     position: 'absolute',
     left: ui.space[2],
-    // As much as the close button takes on the left, so that the title stands in the middle.
+    // As wide as the close button on the left, so that the title is centred.
     right: ui.space[2] + ui.control.default,
     flexDirection: 'row',
     alignItems: 'center',

@@ -5,9 +5,9 @@ import { KeyboardScroll } from './KeyboardScroll';
 
 export type ScreenScrollProps = {
   children?: ReactNode;
-  /** Centres what is shorter than the screen. */
+  /** Centres content that is shorter than the screen. */
   center?: boolean;
-  /** For forms: the focused input stays clear of the soft keyboard, by `bottomOffset`. */
+  /** For forms: the focused input stays clear of the soft keyboard, by `bottomOffset` points. */
   keyboard?: boolean;
   bottomOffset?: number;
   /** From `usePullToRefresh`. */
@@ -17,7 +17,7 @@ export type ScreenScrollProps = {
   testID?: string;
 };
 
-/** The scroll frame of a screen whose content may outgrow it. */
+/** The scroll view of a screen whose content may not fit. */
 export function ScreenScroll({
   children,
   center = false,

@@ -26,7 +26,7 @@ test('clearing empties the field, leaves the keyboard in it, and takes the butto
   expect([input()?.value, document.activeElement, clearButton()]).toEqual(['', input(), null]);
 });
 
-test('clearing is left to whoever asks for it, and impossible while the search runs', () => {
+test('`onClear` replaces the default clearing, which is disabled while the search is running', () => {
   const onClear = vi.fn();
   act(() => root.render(<Search onClear={onClear} />));
   act(() => clearButton()?.click());

@@ -23,10 +23,10 @@ export type SearchFieldProps = TextInputProps & {
   ref?: Ref<TextInput | null>;
   value: string;
   onChangeText: (text: string) => void;
-  /** Left out, clearing is a change to the empty text. */
+  /** By default, clearing calls `onChangeText` with an empty text. */
   onClear?: () => void;
   onSubmit?: () => void;
-  /** Stands in the place of the clear button. */
+  /** Shows a spinner in place of the clear button. */
   loading?: boolean;
   compact?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
@@ -54,11 +54,11 @@ export function SearchField({
   const clear = () => {
     if (onClear) onClear();
     else onChangeText('');
-    // The button goes with the text, and would take the focus along.
+    // The button disappears with the text, and the focus would disappear with it.
     input.current?.focus();
   };
   const clearOnEscape = ({ nativeEvent }: TextInputKeyPressEvent) => {
-    // Escape also ends the composing of a character.
+    // While a character is being composed, Escape only ends the composing.
     const { key, isComposing }: { key: string; isComposing?: boolean } = nativeEvent;
     if (key === 'Escape' && !isComposing && value) clear();
   };
@@ -118,7 +118,7 @@ const styles = StyleSheet.create((theme) => ({
     height: '100%',
     paddingVertical: 0,
     color: theme.colors.text,
-    // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
+    // The caret shows the focus. Without this, browsers draw their own outline, whatever its width.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

@@ -1,4 +1,4 @@
-/** A field for a secret. Nothing on this device may learn, correct or keep what is typed. */
+/** An input for a secret. It switches off whatever on this device could learn, correct or save what is typed. */
 import { useImperativeHandle, useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { fromFieldText, toFieldText, usePastedLines } from '@/platform/pastedLines';
@@ -13,7 +13,7 @@ export function SecretField({ ref, value = '', onChangeText, ...rest }: TextFiel
       accessibilityLabel={rest.placeholder}
       secureTextEntry
       textContentType="password"
-      // A browser must not keep it either.
+      // This keeps browsers from saving it.
       autoComplete="off"
       autoCapitalize="none"
       autoCorrect={false}

@@ -1,4 +1,4 @@
-/** The heading of a part of a page, with what belongs to the whole part at its end. */
+/** The heading of a section, with optional content at its end. */
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -14,11 +14,11 @@ export function SectionHeading({
   titleStyle,
   testID,
 }: {
-  /** Sentence case: capitals are a matter of its look. */
+  /** In sentence case. The style sets the capitals. */
   title: string;
-  /** A sentence below it. */
+  /** A sentence below the title. */
   hint?: string;
-  /** Such as a button. */
+  /** Shown at the end of the line, such as a button. */
   children?: ReactNode;
   /** "card" aligns the heading with the text of the cards below it, and "none" with their edge. */
   inset?: 'card' | 'none';
@@ -39,7 +39,7 @@ export function SectionHeading({
   );
 }
 
-/** A part of a page below its heading. */
+/** A section of a page with its heading. */
 export function Section({
   end,
   style,
@@ -49,7 +49,7 @@ export function Section({
 }: {
   title: string;
   hint?: string;
-  /** Stands at the end of the heading. */
+  /** Shown at the end of the heading. */
   end?: ReactNode;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;

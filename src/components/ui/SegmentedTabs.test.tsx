@@ -16,7 +16,7 @@ const ITEMS = [
   { key: 'all', label: 'All' },
 ];
 
-test('arrow keys go round the tabs, and every press is told, also on the chosen tab', () => {
+test('the arrow keys wrap around the tabs, and every press is reported, even on the active tab', () => {
   const onChange = vi.fn();
   function Tabs() {
     const [active, setActive] = useState('open');

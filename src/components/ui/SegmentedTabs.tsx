@@ -11,17 +11,17 @@ type SegmentedTab<Key extends string = string> = { key: Key; label: string; coun
 export type SegmentedTabsProps<Key extends string> = {
   items: readonly SegmentedTab<Key>[];
   active?: Key;
-  /** Also called for the tab that is active already. */
+  /** Also called when the active tab is pressed. */
   onChange: (key: Key) => void;
   testIdPrefix?: string;
   equalWidth?: boolean;
-  /** No label is cut, and the tabs share what is left of the width. For a row that can scroll. */
+  /** Cuts no label: the tabs share only what is left of the width. Use it for a row that can scroll. */
   wholeLabels?: boolean;
 };
 
 const TRACK_PADDING = ui.space[1];
 
-/** A row of pills, one of them raised. The keyboard reaches it as one stop, and the arrow keys move within. */
+/** A row of tabs in pill shape, the active one raised. It is one tab stop, and the arrow keys move within it. */
 export function SegmentedTabs<Key extends string>({
   items,
   active,
@@ -72,7 +72,7 @@ export function SegmentedTabs<Key extends string>({
   );
 }
 
-/** Tabs that scroll where a narrow phone has no room for all their labels. */
+/** Tabs that can scroll, for when a narrow phone has no room for all labels. */
 export function ScrollingTabs<Key extends string>(props: SegmentedTabsProps<Key>) {
   return (
     <ScrollView
@@ -91,7 +91,7 @@ export function ScrollingTabs<Key extends string>(props: SegmentedTabsProps<Key>
 const styles = StyleSheet.create((theme) => ({
   scroller: { flexGrow: 0, flexShrink: 1 },
   scrolled: { flexGrow: 1 },
-  // In a column too, the track is as wide as its tabs.
+  // The track is as wide as its tabs, also where a column would stretch it.
   place: { flexDirection: 'row' },
   track: {
     flexShrink: 1,

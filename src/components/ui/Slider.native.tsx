@@ -7,21 +7,22 @@ import { nearestStep } from './sliderSteps';
 
 const HEIGHT = { height: ui.control.default };
 
-/** The library makes a list of all positions in each render. With more of them the thumb glides until it is let go. */
+/** The library lists all positions in each render. Above this number, the thumb moves freely until it is released. */
 const LISTED_POSITIONS_MAX = 1000;
 
 export function Slider({ value, onChange, label, valueText, disabled, testID, ...range }: SliderProps) {
   const { accent, surfaceRipple } = useUnistyles().theme.colors;
-  // A value that is set while the thumb moves would pull it back to where it was a moment ago.
-  const [heldFrom, setHeldFrom] = useState<number | null>(null);
+  // While the thumb moves, the library gets the value from the start of the drag: a newer one would pull the
+  // thumb back.
+  const [valueAtStart, setValueAtStart] = useState<number | null>(null);
   return (
     <PlatformSlider
       minimumValue={range.min}
       maximumValue={range.max}
       step={(range.max - range.min) / range.step <= LISTED_POSITIONS_MAX ? range.step : 0}
-      value={heldFrom ?? value}
-      onSlidingStart={() => setHeldFrom(value)}
-      onSlidingComplete={() => setHeldFrom(null)}
+      value={valueAtStart ?? value}
+      onSlidingStart={() => setValueAtStart(value)}
+      onSlidingComplete={() => setValueAtStart(null)}
       onValueChange={(moved) => {
         const next = nearestStep(moved, range);
         if (next !== value) onChange(next);

@@ -1,7 +1,4 @@
-/**
- * The browser's own slider, which a mouse, a finger, the keyboard and a screen reader all know how to move, in the look
- * of the app.
- */
+/** The browser's own slider in the look of the app. Mouse, touch, keyboard and screen readers all work with it. */
 import { type CSSProperties, useInsertionEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
@@ -15,7 +12,7 @@ export type SliderProps = SliderRange & {
   onChange: (value: number) => void;
   /** Names the slider for screen readers. */
   label?: string;
-  /** What they say in place of the number. */
+  /** Read by screen readers in place of the number. */
   valueText?: string;
   disabled?: boolean;
   testID?: string;
@@ -35,12 +32,12 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
     '--filled': accent.base,
     '--empty': surfaceRipple,
     '--ring': overlay.focusRing,
-    // Up to the middle of the thumb, which never leaves the track.
+    // The filled part ends at the middle of the thumb, which never leaves the track.
     '--share': `calc(${share} * (100% - ${THUMB_SIZE}px) + ${THUMB_SIZE / 2}px)`,
   };
   const style: CSSProperties = { opacity: disabled ? 0.5 : 1, ...look };
   return (
-    // It keeps a long press from what lies around it.
+    // As the responder, this view keeps a long press from the views around the slider.
     <View onStartShouldSetResponder={yes}>
       <input
         type="range"
@@ -53,7 +50,8 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
           const next = nearestStep(target.valueAsNumber, range);
           if (next !== value) onChange(next);
         }}
-        // A finger that comes to scroll the page moves the thumb before the browser knows better.
+        // A touch that turns out to scroll the page has moved the thumb by then, so the value from before is
+        // restored.
         onPointerDown={() => {
           touchedAt.current = value;
         }}
@@ -72,7 +70,7 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
 
 const yes = () => true;
 
-/** Chromium and WebKit name the parts of a slider differently from Firefox, and drop a rule that holds both names. */
+/** Chromium and WebKit use other names for the parts of a slider than Firefox, and ignore a rule with both. */
 const PARTS = [
   ['::-webkit-slider-runnable-track', '::-webkit-slider-thumb'],
   ['::-moz-range-track', '::-moz-range-thumb'],

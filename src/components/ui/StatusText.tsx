@@ -1,4 +1,4 @@
-/** How something stands: a dot in the colour of its state beside a text that stays readable on every background. */
+/** A status: a dot in its colour, beside a text that stays readable on every background. */
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -53,7 +53,7 @@ export function StatusText({
   );
 }
 
-/** What went wrong, in a sentence where it happened. Screen readers say it at once. */
+/** A failure, described in a sentence where it happened. Screen readers announce it at once. */
 export function FailureText({ children, numberOfLines, style, textStyle, testID }: Props) {
   const { colors } = useUnistyles().theme;
   return (

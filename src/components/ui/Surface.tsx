@@ -1,4 +1,4 @@
-/** The card that pages are built from. */
+/** The basic card of all pages. */
 import type { ReactNode } from 'react';
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

@@ -1,4 +1,7 @@
-/** The platform's on/off switch in the theme's colours, and the short delay that spares a page's first frame. */
+/**
+ * The platform's switch in the theme's colours, and `Deferred`, which keeps its children out of a page's
+ * first frame.
+ */
 
 import { type ReactNode, use, useEffect, useState } from 'react';
 import { Switch as PlatformSwitch, type SwitchProps as PlatformSwitchProps } from 'react-native';
@@ -11,7 +14,7 @@ export type SwitchProps = Omit<PlatformSwitchProps, 'trackColor' | 'thumbColor' 
 
 const DEFERRED_MS = 10;
 
-/** Takes its name from the row or field it stands in, where it is given none. */
+/** Without a label of its own, a switch is labelled by the row or field around it. */
 export function Switch(props: SwitchProps) {
   const { track, thumb } = useUnistyles().theme.colors.switch;
   const label = use(ControlLabel);
@@ -29,12 +32,12 @@ export function Switch(props: SwitchProps) {
   );
 }
 
-/** There the thumb has a second colour, and a click would go on to the row around the switch. */
+/** In browsers the thumb has a second colour, and a click would also press the row around the switch. */
 function inBrowsers(activeThumbColor: string) {
   return { activeThumbColor, onClick: (click: { stopPropagation(): void }) => click.stopPropagation() };
 }
 
-/** The focus ring follows the shape of the input that a browser's switch is drawn over. */
+/** The focus ring takes its shape from the invisible input over which a browser's switch is drawn. */
 function roundFocusRing(control: unknown): void {
   const element = viewElement(control);
   if (element) element.style.borderRadius = `${ui.radius.pill}px`;
@@ -50,6 +53,6 @@ export function Deferred({ enabled = false, children }: { enabled?: boolean; chi
 }
 
 const styles = StyleSheet.create({
-  // Phones dim a switch by themselves.
+  // Phones dim a disabled switch themselves.
   disabled: { _web: { opacity: 0.5 } },
 });

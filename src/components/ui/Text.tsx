@@ -7,13 +7,13 @@ import { onThemeFontsChange, Typography, themeFonts } from '@/theme/typography';
 export { RNText };
 
 export type TextProps = ComponentProps<typeof RNText> & {
-  /** False leaves the font to `style`. */
+  /** With false, `style` alone sets the font. */
   useDefaultTypography?: boolean;
 };
 
 const InsideText = createContext(false);
 
-/** Draws in the theme's interface font and text colour; text within a text takes over the outer one's colour. */
+/** A text in the theme's interface font and text colour. Nested texts inherit the outer one's colour. */
 export function Text({
   style,
   useDefaultTypography = true,
@@ -21,7 +21,7 @@ export function Text({
   children,
   ...rest
 }: TextProps) {
-  // The compiler would remember the fonts of the first drawing, here and in the caller's style sheet.
+  // The compiler would memoise the fonts of the first render, here and in the caller's style sheet.
   'use no memo';
   useSyncExternalStore(onThemeFontsChange, themeFonts, themeFonts);
   const inside = use(InsideText);

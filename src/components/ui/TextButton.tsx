@@ -1,4 +1,4 @@
-/** An action within running content that is words alone, such as "Show more". */
+/** An action of words alone within running content, such as "Show more". */
 import type { StyleProp, ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -7,12 +7,12 @@ import { touchSlop } from './hitArea';
 import { PlainPressable } from './PlainPressable';
 import { Text } from './Text';
 
-/** Less than a finger needs: what stands above and below it must leave it some room. */
+/** This is too low for a finger, so what stands above and below it must leave some room. */
 export const TEXT_BUTTON_HEIGHT = 28;
 
 type TextButtonProps = {
   label: string;
-  /** For one that unfolds something. */
+  /** For a button that unfolds something. */
   expanded?: boolean;
   onPress: () => void;
   style?: StyleProp<ViewStyle>;

@@ -1,6 +1,9 @@
 import { Fragment, type ReactNode } from 'react';
 
-/** A translated text with views within it, such as a link: the text has their names in braces, where its language wants them. */
+/**
+ * A translated text with views in it, such as a link. The text names them in braces, at the place that suits
+ * its language.
+ */
 export function TextSlots({ text, slots }: { text: string; slots: Readonly<Record<string, ReactNode>> }) {
   return text.split(/\{(\w+)\}/).map((piece, index) => {
     const key = `${index}-${piece}`;

@@ -3,13 +3,13 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { Text } from './Text';
 
-/** Names the control under the pointer. Screen readers have the control's own label. */
+/** Shows the name of the control under the pointer. Screen readers use the control's own label instead. */
 export function Tooltip({
   label,
   style,
 }: {
   label: string;
-  /** Its place beside the control. */
+  /** Position beside the control. */
   style: StyleProp<ViewStyle>;
 }) {
   return (

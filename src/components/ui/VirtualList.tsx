@@ -1,4 +1,7 @@
-/** A list of thousands, of which only the rows near the viewport are mounted. Its library is large: nothing in the first load imports it. */
+/**
+ * A list of thousands of rows, of which only those near the viewport are mounted. Its library is large, so
+ * nothing in the first load may import it.
+ */
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import type { ReactElement, ReactNode, Ref } from 'react';
 import { Platform, type RefreshControlProps, type StyleProp, View, type ViewStyle } from 'react-native';
@@ -10,20 +13,23 @@ export type VirtualListProps<Row> = {
   ref?: Ref<LegendListRef>;
   /** A grouped list is flat too: each heading is a row of another kind. */
   rows: readonly Row[];
-  /** Unique within the list. */
+  /** Returns a key that is unique within the list. */
   keyOf: (row: Row) => string;
-  /** Rows of one kind have about the same height. */
+  /** Returns the kind of a row. Rows of one kind have about the same height. */
   kindOf?: (row: Row) => string;
-  /** A row is unmounted when it scrolls away, so whatever must last is kept outside it. */
+  /** A row is unmounted when it scrolls away, so keep its lasting state outside it. */
   renderRow: (row: Row, index: number) => ReactNode;
-  /** A guess, in points; the rows are measured. */
+  /** A guess, in points. The list measures its rows. */
   estimatedRowHeight: number;
-  /** These scroll with the rows. The list is the page's scroll view: inside another one it needs `maxHeight`. */
+  /**
+   * Header and footer scroll with the rows. The list is the page's scroll view: inside another one it needs
+   * `maxHeight`.
+   */
   header?: ReactElement;
   footer?: ReactElement;
-  /** Stands between them while there are no rows. */
+  /** Shown between header and footer while there are no rows. */
   empty?: ReactElement;
-  /** Makes the list as high as its rows, up to this. Without it the list fills its parent. */
+  /** Makes the list as high as its rows, but no higher than this. Without it, the list fills its parent. */
   maxHeight?: number;
   /** From `usePullToRefresh`. */
   refreshControl?: ReactElement<RefreshControlProps>;
@@ -31,8 +37,9 @@ export type VirtualListProps<Row> = {
   testID?: string;
 };
 
-// Plain objects: in a browser the library hands them to the DOM, where the style runtime's styles mean nothing.
-// Without a width, the library keeps a list as narrow as its parent was for a moment, while the window changed.
+// These are plain objects: in a browser the library passes them to the DOM, which can't read the style
+// runtime's styles. Without a width, a list stays as narrow as its parent was for a moment during a change of
+// the window's size.
 const WIDTH = { width: '100%' } as const;
 const FILLING = { ...WIDTH, flex: 1, minHeight: 0 };
 // In a browser these would become attributes of the element.
@@ -64,7 +71,8 @@ export function VirtualList<Row>({
         keyExtractor={keyOf}
         getItemType={kindOf}
         renderItem={({ item, index }) => renderRow(item, index)}
-        // The library renders a row again only when its item or this value changes; a busy mark would never show.
+        // The library renders a row again only when its item or this value changes. It would otherwise miss
+        // other changes, such as a busy mark.
         extraData={renderRow}
         // A recycled row would carry its state over to another item.
         recycleItems={false}

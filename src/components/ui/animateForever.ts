@@ -2,8 +2,8 @@ import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import { viewElement } from '@/platform/viewElement';
 
 /**
- * Has the browser animate a view without end, off the script's thread, which streaming text needs. Nothing moves for
- * users who ask for less motion. Returns the function that ends it.
+ * Animates a view endlessly by the browser itself, off the main thread, which streaming text needs. With
+ * reduced motion, nothing moves. Returns the function that ends the animation.
  */
 export function animateForever(
   view: unknown,

@@ -4,7 +4,7 @@ import type { ThemeColors } from '@/theme/themeTypes';
 export type ButtonVariant = 'primary' | 'secondary' | 'ghost' | 'destructive';
 export type ButtonSize = 'compact' | 'default' | 'large';
 
-/** Longer labels may wrap, and a fully round button would cut into their corners. */
+/** Longer labels may wrap, and fully round ends would cut off their corners. */
 const MAX_ROUND_LABEL_CHARS = 32;
 
 const SIZES = {
@@ -50,7 +50,7 @@ export function buttonLabelType(size: ButtonSize) {
   return SIZES[size].label;
 }
 
-/** From a button's edge to its label, to align other text with it. */
+/** Returns the distance from a button's edge to its label, to align other text with it. */
 export function buttonTextInset(size: ButtonSize = 'default'): number {
   return SIZES[size].padding + ui.space[1];
 }

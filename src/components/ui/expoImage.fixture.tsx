@@ -1,4 +1,4 @@
-/** Stands in for `expo-image` in unit tests (see vitest.config.ts): that package loads only through a bundler. */
+/** Replaces `expo-image` in unit tests (see vitest.config.ts), since that package needs a bundler. */
 type ImageProps = {
   source?: { uri?: string } | null;
   placeholder?: { thumbhash?: string } | null;

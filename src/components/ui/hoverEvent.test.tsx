@@ -6,8 +6,8 @@ import { expect, test, vi } from 'vitest';
 
 vi.hoisted(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true }));
 
-/** They hold the event that began the hover, and with it the screen that the pointer came from. */
-test('the listeners of a hover go with the pointer', () => {
+/** These listeners keep the event that began the hover alive, and with it the screen that the pointer came from. */
+test('the listeners of a hover are removed when the pointer leaves', () => {
   const root = createRoot(document.body);
   act(() => root.render(<Pressable testID="hovered" />));
   const element = document.querySelector('[data-testid=hovered]');

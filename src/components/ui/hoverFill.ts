@@ -1,6 +1,6 @@
 import { canHover } from '@/platform/canHover';
 
-/** A look under the pointer. A touch screen's browser would leave it wherever the finger was last. */
+/** A style under the pointer. Touch screens get none: their browsers would keep it wherever the finger was last. */
 export function hoverStyle(style: { backgroundColor?: string; opacity?: number }) {
   return { _web: canHover ? { _hover: style } : {} };
 }

@@ -17,7 +17,7 @@ test.each([
   expect(viewport.lines).toBe(lines);
 });
 
-test('a handler hears only the keys that mean something beside text', () => {
+test('a handler receives only the keys that have a meaning besides text', () => {
   const flags = { shiftKey: false, metaKey: false, ctrlKey: false };
   expect(mapInputKey({ key: 'Up' })).toEqual({ key: 'ArrowUp', ...flags });
   expect(mapInputKey({ key: 'Tab', shiftKey: true })).toEqual({ key: 'Tab', ...flags, shiftKey: true });

@@ -1,4 +1,4 @@
-/** How high a multi-line input may grow, and which of its keys are of interest. */
+/** The height limit of a multi-line input, and the keys that it reports. */
 
 const INPUT_KEYS = {
   Enter: 'Enter',
@@ -8,7 +8,7 @@ const INPUT_KEYS = {
   ArrowLeft: 'ArrowLeft',
   ArrowRight: 'ArrowRight',
   Tab: 'Tab',
-  // Older platforms.
+  // Older browsers use these names.
   Up: 'ArrowUp',
   Down: 'ArrowDown',
   Left: 'ArrowLeft',
@@ -24,7 +24,7 @@ export type InputKeyEvent = {
 
 type PlatformKey = { key: string; shiftKey?: boolean; metaKey?: boolean; ctrlKey?: boolean };
 
-/** Shows whole lines only, and always one. */
+/** Rounds a height limit down to whole lines, and up to at least one. */
 export function inputViewport(
   maxHeight: number,
   lineHeight: number,

@@ -6,8 +6,11 @@ import { expect, test, vi } from 'vitest';
 
 vi.hoisted(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true }));
 
-/** The engine keeps the last getter that was defined so, and with it the whole screen around the element. */
-test('the element of a layout event is a plain value, and no getter', async () => {
+/**
+ * The JavaScript engine keeps the last getter defined on an event alive, and with it the whole screen around
+ * the element.
+ */
+test('the element of a layout event is a plain value instead of a getter', async () => {
   let report: (entries: { target: Element }[]) => void = () => {};
   vi.stubGlobal(
     'ResizeObserver',

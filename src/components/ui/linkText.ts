@@ -1,4 +1,4 @@
-/** A link within running text. The colour of links is too pale for words, so it draws their underline. */
+/** Styles of a link within a text. The colour of links is too pale for text, so only the underline has it. */
 import { StyleSheet } from 'react-native-unistyles';
 
 export const linkTextStyles = StyleSheet.create((theme) => ({

@@ -1,17 +1,17 @@
-/** For what few ever see: its bundle loads when it is first drawn, and nothing shows until then. */
+/** Loads the bundles of rarely used views when they first render. Nothing shows until then. */
 import { type ComponentType, type FunctionComponent, useEffect, useState } from 'react';
 import { loadTexts } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { firstScreen } from '@/utils/firstScreen';
 import { frontendLog } from '@/utils/tauri';
 
-/** A component and where to get it. Each has one such record, which keeps what was loaded. */
+/** A component's loader. Each component has one such record, which also keeps what has loaded. */
 export type ViewSource<Props> = {
   load: () => Promise<ComponentType<Props>>;
   loaded?: ComponentType<Props>;
 };
 
-/** Unlike `lazy`, a bundle that can't be had takes no screen down with it, and the next drawing asks for it again. */
+/** Unlike with `lazy`, a bundle that fails to load doesn't break the screen, and the next render tries again. */
 export function onDemand<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): FunctionComponent<Props> {
@@ -23,8 +23,8 @@ export function onDemand<Props extends object>(
 }
 
 /**
- * For what may have something to say soon, but belongs to no screen: it loads once the first screen stands, with the texts
- * that the home does without.
+ * For views that may soon have something to show but belong to no screen. They load after the first screen,
+ * together with the texts that the home does without.
  */
 export function afterFirstScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
@@ -37,13 +37,13 @@ export function afterFirstScreen<Props extends object>(
 }
 
 /**
- * For a view that its neighbours wait for, so that they appear in one piece. Undefined while it loads, null when there
- * is none or it can't be had.
+ * For a view that its neighbours wait for, so that all appear at once. Returns undefined while it loads, and
+ * null if there is none or it failed to load.
  */
 export function useViewSource<Props>(
   source: ViewSource<Props> | undefined,
 ): ComponentType<Props> | null | undefined {
-  // The record changes outside of React.
+  // The source record changes outside of React.
   'use no memo';
   const [last, setLast] = useState<{ source?: ViewSource<Props>; view?: ComponentType<Props> | null }>({});
   const view = source ? (source.loaded ?? (last.source === source ? last.view : undefined)) : null;
@@ -56,7 +56,9 @@ export function useViewSource<Props>(
       },
       (error) => {
         frontendLog(`[onDemand] a bundle did not load: ${errorText(error)}`, 'warn');
-        setLast((held) => (held.source === source && held.view === null ? held : { source, view: null }));
+        setLast((current) =>
+          current.source === source && current.view === null ? current : { source, view: null },
+        );
       },
     );
   });

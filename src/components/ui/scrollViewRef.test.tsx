@@ -6,8 +6,8 @@ import { expect, test, vi } from 'vitest';
 
 vi.hoisted(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true }));
 
-/** The style runtime gives every render a ref of its own, and holds an element until that ref hears of its end. */
-test('the ref that was given a scroll view is told when it goes, though others came after it', () => {
+/** The style runtime creates a new ref for every render, and keeps an element until that ref is called with null. */
+test('the ref that received a scroll view is called with null when it unmounts, even after the ref has changed', () => {
   const root = createRoot(document.createElement('div'));
   const first = vi.fn<(view: ScrollView | null) => void>();
   act(() => root.render(<ScrollView ref={first} />));

@@ -8,4 +8,6 @@ test.each([
   [99, { min: 0, max: 10, step: 4 }, 10],
   [-5, { min: 0, max: 10, step: 4 }, 0],
   [2.34, { min: 0, max: 10, step: 0 }, 2.34],
-])('%d within %j stands at %d', (value, range, position) => expect(nearestStep(value, range)).toBe(position));
+])('the position of %d within %j is %d', (value, range, position) =>
+  expect(nearestStep(value, range)).toBe(position),
+);

@@ -1,6 +1,6 @@
 /**
- * What a style, or a list of them, sets in the end. `StyleSheet.flatten` misses the values of themed styles, which are
- * hidden from listing.
+ * Returns the value that a style, or a list of styles, finally sets. `StyleSheet.flatten` misses the values
+ * of themed styles, which are not enumerable.
  */
 export function styleValue(style: unknown, name: string): unknown {
   if (Array.isArray(style))

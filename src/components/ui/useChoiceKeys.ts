@@ -3,7 +3,10 @@ import type { View } from 'react-native';
 
 type KeyEvent = { nativeEvent: { key: string }; preventDefault(): void };
 
-/** How far a key moves the choice. Only browsers send these events, and only they leave these keys to the app. */
+/**
+ * The number of entries by which a key moves the choice. Only browsers send these events and leave the keys
+ * to the app.
+ */
 const KEY_STEPS = new Map([
   ['ArrowLeft', -1],
   ['ArrowRight', 1],
@@ -11,7 +14,7 @@ const KEY_STEPS = new Map([
 ]);
 
 /**
- * Makes a row of choices one stop of the keyboard, within which the arrow keys move the choice. Returns the props of
+ * Makes a row of choices a single tab stop, in which the arrow keys move the choice. Returns the props for
  * the choice at an index. `active` may be -1.
  */
 export function useChoiceKeys(count: number, active: number, choose: (index: number) => void) {

@@ -1,4 +1,4 @@
-/** Holding a row copies what it says. */
+/** Copies the text of a row on a long press. */
 import { useEffect, useRef } from 'react';
 import { Modal } from '@/modal';
 import { t } from '@/text';
@@ -8,12 +8,12 @@ const HOLD_TO_COPY_MS = 500;
 
 export type ItemTexts = { title: string; subtitle?: string; detail?: string };
 
-/** What a row's `copy` stands for: a text of its own, or the most telling one that the row shows. */
+/** Returns the text for a row's `copy`: the given one, or the most specific one that the row shows. */
 export function copyTextOf(copy: string | true, { title, subtitle, detail }: ItemTexts): string {
   return copy === true ? detail || subtitle || title : copy;
 }
 
-/** The press handlers of a row, none where there is nothing to copy. */
+/** Returns the press handlers of a row, or none if there is nothing to copy. */
 export function useItemCopy(
   copy: string | boolean | undefined,
   texts: ItemTexts,
@@ -24,13 +24,13 @@ export function useItemCopy(
   return {
     onPressIn: () => {
       clearTimeout(hold.current);
-      hold.current = setTimeout(() => copyAndTell(copyTextOf(copy, texts), texts.title), HOLD_TO_COPY_MS);
+      hold.current = setTimeout(() => copyWithNotice(copyTextOf(copy, texts), texts.title), HOLD_TO_COPY_MS);
     },
     onPressOut: () => clearTimeout(hold.current),
   };
 }
 
-async function copyAndTell(text: string, label: string): Promise<void> {
+async function copyWithNotice(text: string, label: string): Promise<void> {
   if ((await copyTextToClipboard(text)) === 'failed') return;
   Modal.alert(t('common.copied'), t('items.copiedToClipboard', { label }));
 }

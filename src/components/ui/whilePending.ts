@@ -1,4 +1,4 @@
-/** Runs an action that may also fail before it returns its promise. The failure goes on to the caller. */
+/** Runs an action that may also throw before it returns a promise. The caller gets the error. */
 export async function whilePending(
   action: () => Promise<unknown>,
   setPending: (pending: boolean) => void,

@@ -10,7 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
-import { listenHostEvent } from '@/platform/hostEvents';
+import { listenLocalDaemon } from '@/platform/localDaemonEvents';
 import { rpcCall } from '@/rpc/client';
 import {
   isOfSameDevice,
@@ -36,7 +36,7 @@ export function DeviceTrustApprovalHost() {
   if (!shown) return null;
   const dismiss = () => {
     const settled = pending.filter((request) => isOfSameDevice(request, shown));
-    setDismissed((held) => new Set([...held, ...settled.map(({ pairId }) => pairId)]));
+    setDismissed((current) => new Set([...current, ...settled.map(({ pairId }) => pairId)]));
   };
   return (
     <ApprovalDialog
@@ -61,14 +61,14 @@ function usePendingPairings() {
     const answer = await rpcCall(PENDING, {}).catch(() => null);
     const { success, data } = asJsonObject(answer);
     const now = Date.now();
-    setList((held) => ({ now, pending: success === true ? parsePending(data) : held.pending }));
+    setList((current) => ({ now, pending: success === true ? parsePending(data) : current.pending }));
   });
   useEffect(() => {
     void refresh();
-    const hear = ({ payload }: { payload: unknown }) =>
+    const handleEvent = ({ payload }: { payload: unknown }) =>
       setList({ pending: parsePending(payload), now: Date.now() });
     // Without events, polling finds the requests too.
-    const listening = Promise.resolve(listenHostEvent(PENDING, hear)).catch(() => () => {});
+    const listening = Promise.resolve(listenLocalDaemon(PENDING, handleEvent)).catch(() => () => {});
     const stopPolling = visibleInterval(() => void refresh(), POLL_MS);
     return () => {
       stopPolling();

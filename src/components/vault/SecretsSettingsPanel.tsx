@@ -16,7 +16,7 @@ import { SearchField } from '@/components/ui/SearchField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { useAllMachines, useMachine, usePageMachine } from '@/sync/store/machineHooks';
 import {
@@ -92,7 +92,9 @@ export function SecretsSettingsPanel({
         <>
           {severalMachines && (
             <Text accessibilityRole="header" aria-level={2} style={styles.machine} testID="secrets-machine">
-              {t('storage.machineSectionTitle', { name: machineName(machine ?? { id: machineId }) })}
+              {t('storage.machineSectionTitle', {
+                name: getMachineDisplayName(machine ?? { id: machineId }),
+              })}
             </Text>
           )}
           <VaultCard

@@ -35,7 +35,7 @@ import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
 
 type SecureInputCompletion = {
   action: string;
-  /** What the plugin has to say about it. */
+  /** The plugin's own message, if it gave one. */
   message?: string;
 };
 
@@ -124,7 +124,7 @@ function useAskingPlugin(machineId: string, pluginId: string): string | undefine
 
 type PartProps = { request: SecureInputRequest; run: SecureInputRun; state: SecureInputState };
 
-/** What the user has to do now. */
+/** The current step: typing the value, or pairing this device first. */
 function Step({ request, isVault, run, state }: PartProps & { isVault: boolean }) {
   const { handshake, pairing, value, confirmation, busy, error } = state;
   const submit = () => void run.submit();
@@ -234,7 +234,7 @@ function DialogField({ takesFocus = false, ...rest }: TextFieldProps & { takesFo
   return <SecretField {...rest} ref={useDialogFocus(takesFocus)} />;
 }
 
-/** Its own words name the machine by its id. */
+/** The error's own message names the machine by its id. */
 function explainOffline(error: unknown): never {
   throw error instanceof MachineOfflineError ? new PresentationFailure('loadError.offline') : error;
 }

@@ -34,7 +34,7 @@ type VaultCardProps = {
   onCreate: () => void;
   onUnlock: () => void;
   onLock: () => void;
-  /** Where an earlier vault can be imported. */
+  /** Null where there is no earlier vault to import. */
   onImport: (() => void) | null;
 };
 
@@ -102,7 +102,7 @@ export function VaultCard({ state, busy, onCreate, onUnlock, onLock, onImport }:
   );
 }
 
-/** From the card's edge to its words. */
+/** Distance from the card's edge to its text. */
 const INDENT = 24 + ui.space[3];
 
 const styles = StyleSheet.create((theme) => ({

@@ -1,4 +1,7 @@
-/** One password or key: what it is for, and what can be done with it. Its value shows only when asked for, and not for long. */
+/**
+ * One password or key: what it is for, and what can be done with it. Its value shows only on request, and for a short
+ * time.
+ */
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -154,7 +157,7 @@ function RevealControl({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // Beside a long name there is no room on a phone: the control then stands below it.
+  // On a phone there is no room beside a long name, so the control wraps below it.
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
   nameLine: {
     flexDirection: 'row',

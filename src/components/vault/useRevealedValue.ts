@@ -12,10 +12,10 @@ export function useRevealedValue(machineId: string | undefined, focused: boolean
     const stopWatching = watchAppState((active) => {
       if (!active) values.hideAll();
     });
-    const stopHearing = watchWindowBlur(values.hideAll);
+    const stopBlurWatch = watchWindowBlur(values.hideAll);
     return () => {
       stopWatching();
-      stopHearing();
+      stopBlurWatch();
       values.hideAll();
     };
   }, [values, machineId, focused]);
@@ -30,7 +30,7 @@ function createValues(onChange: (revealed: RevealedValue | null) => void) {
       hides++;
       controller.hideAll();
     },
-    /** Gives the function that shows the value once it is there, unless everything was hidden meanwhile. */
+    /** Returns the function that shows the value once it has arrived, unless everything was hidden meanwhile. */
     expect: (id: string) => {
       const before = hides;
       return (value: string) => {

@@ -37,7 +37,7 @@ import { t } from '@/text';
 import { useRevealedValue } from './useRevealedValue';
 import { askNewSecret, askPurpose, confirmSecretDeletion } from './vaultEntryFlows';
 
-/** What the user is typing in the secure input dialog, for which machine. */
+/** What the secure input dialog asks for, and for which machine. */
 type OpenInput = {
   machineId: string;
   request: SecureInputRequest;
@@ -80,7 +80,7 @@ export function useVault(
   const ask = (request: SecureInputRequest, purpose?: OpenInput['purpose']) => {
     if (machineId) setInput({ machineId, request, purpose });
   };
-  // It may have been locked elsewhere.
+  // The vault may have been locked elsewhere.
   const values = useRevealedValue(machineId, isInFront && state === 'unlocked');
   const { run, busy, isBusy } = useAction({ key: machineId });
   const act = async (
@@ -178,7 +178,7 @@ export function useVault(
     async finishInput({ machineId: machine, purpose }: OpenInput) {
       // The value on screen may just have been replaced.
       values.hideAll();
-      // The value is stored: without its purpose too, which can be added later.
+      // The value is stored even if this fails, and its purpose can be added later.
       if (purpose) await describeVaultEntry(machine, purpose.id, purpose.text).catch(() => {});
       await reload();
     },

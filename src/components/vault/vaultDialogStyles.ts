@@ -1,4 +1,4 @@
-/** What the two dialogs of pairing share: one shows the code, the other takes it. */
+/** The look of the pairing code, which one dialog shows and another takes. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';

@@ -1,11 +1,11 @@
-/** What the user is asked before an entry of the vault is added, replaced, described or deleted. */
+/** The dialogs that open before an entry of the vault is added, replaced, described or deleted. */
 import { Modal } from '@/modal';
 import { type VaultEntry, validateSecretId } from '@/sync/vault/vaultRecords';
 import { t } from '@/text';
 
 type NewSecret = { id: string; purpose: string | null };
 
-/** Null when the user turns back. */
+/** Null when the user cancels. */
 export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewSecret | null> {
   const name = await Modal.prompt(t('settingsUi.addSecret'), t('settingsUi.nameFirst'), {
     placeholder: t('settingsUi.nameExample'),
@@ -34,7 +34,7 @@ export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewS
   return { id, purpose: purpose?.trim() ? purpose : null };
 }
 
-/** As typed, the empty text included; null when the user turns back. */
+/** The text as typed, which may be empty; null when the user cancels. */
 export function askPurpose({ description }: VaultEntry): Promise<string | null> {
   return Modal.prompt(t('settingsUi.purpose'), t('settingsUi.purposeClearHint'), {
     defaultValue: description ?? '',

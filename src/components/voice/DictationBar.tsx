@@ -21,7 +21,7 @@ import type { VoiceAssistantStatusBarProps } from './VoiceAssistantStatusBar';
 import { isTranscribing, type VoiceState, voiceBarPresentation } from './voiceDisplay';
 
 const CLOSE_SLOP = { full: 10, sidebar: 8 };
-/** The dictation's own state tells of a failure. */
+/** The bar itself shows the failure. */
 const ignore = () => {};
 
 export function DictationBar({

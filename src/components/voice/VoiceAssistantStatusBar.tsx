@@ -6,13 +6,13 @@ export type VoiceAssistantStatusBarProps = {
   /** "full" is as wide as the screen, "sidebar" a compact row. */
   variant?: 'full' | 'sidebar';
   onChatCanvas?: boolean;
-  /** Of the compact row. */
+  /** Style of the compact row. */
   style?: StyleProp<ViewStyle>;
 };
 
 const DictationBar = onDemand(async () => (await import('./DictationBar')).DictationBar);
 
-/** Tells in one line what dictation is doing, and ends it or tries again when pressed. Without dictation it is not there. */
+/** Shows in one line what dictation is doing. A press ends it, or tries again. Renders nothing without dictation. */
 export function VoiceAssistantStatusBar(props: VoiceAssistantStatusBarProps) {
   return useRealtimeStatus() !== 'disconnected' && <DictationBar {...props} />;
 }

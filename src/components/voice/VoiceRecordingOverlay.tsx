@@ -1,4 +1,4 @@
-/** Takes the place of a composer's text while the user dictates: how long, how loud, and a button to end it. */
+/** Replaces the composer's text while the user dictates. Shows the time and the level, and a button to stop. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import Svg, { Line } from 'react-native-svg';
@@ -83,8 +83,8 @@ function RecordedTime({ isRecording }: { isRecording: boolean }) {
 }
 
 /**
- * The level changes many times a second, and nothing else here draws for it. Shapes, since in a browser each new size of
- * a view would be a new rule in the page's style sheet.
+ * A component of its own, because the level changes many times a second. It draws SVG shapes: in a browser each new
+ * size of a view would add a rule to the page's style sheet.
  */
 function Waveform({ color }: { color: string }) {
   const level = useRealtimeVoiceLevel();
@@ -95,7 +95,7 @@ function Waveform({ color }: { color: string }) {
           {Array.from({ length: WAVEFORM_BARS }, (_, index) => {
             const { height, opacity } = waveformBar(index, level);
             const x = `${((index + 0.5) / WAVEFORM_BARS) * 100}%`;
-            // The round ends reach beyond the line.
+            // The round caps add to the length of the line.
             const reach = (height - BAR_WIDTH) / 2;
             return (
               <Line
@@ -138,7 +138,7 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     pointerEvents: 'none',
   },
-  // On a phone only those in the middle show, rather than all of them in one lump.
+  // On a phone the outer bars are cut off, rather than all of them squeezed together.
   bars: { width: '100%', minWidth: WAVEFORM_BARS * (BAR_WIDTH + 2), flexShrink: 0 },
   button: {
     ...hitArea(BUTTON_SLOP),

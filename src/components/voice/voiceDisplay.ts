@@ -1,4 +1,4 @@
-/** The texts and shapes by which the views of a dictation tell its state. */
+/** The texts and shapes that show the state of a dictation. */
 import type { StorageState } from '@/sync/store/types';
 import type { TextKey } from '@/text';
 import type { Theme } from '@/theme/themeTypes';
@@ -7,7 +7,7 @@ export type VoiceState = { status: StorageState['realtimeStatus']; mode: Storage
 
 export const WAVEFORM_BARS = 56;
 
-/** The take has ended and is being written down. */
+/** Whether the take has ended and is being transcribed. */
 export function isTranscribing({ status, mode }: VoiceState): boolean {
   return status === 'connecting' && mode === 'speaking';
 }

@@ -1,6 +1,9 @@
-/** Who is signed in, with the ways to the account and to the console of their organisation; in local mode, the way to sign in. */
+/**
+ * Shows who is signed in, with links to the account and to the console of their organisation. In local mode,
+ * it offers the sign-in.
+ */
 import { router } from 'expo-router';
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
@@ -11,10 +14,10 @@ import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import {
   fetchTenantRole,
-  type TenantRole,
   tenantConsoleAllowed,
   tenantConsoleLinkVisible,
   tenantConsoleUrl,
@@ -75,7 +78,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
           icon="people-outline"
           label={t('quota.tenantConsoleLink')}
           style={styles.action}
-          // Where no browser opens, nothing happens.
+          // If no browser can be opened, nothing happens.
           onPress={leaving(() => void openExternalUrl(tenantConsoleUrl()).catch(() => {}))}
           testID="tenant-console"
         />
@@ -91,23 +94,15 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
   );
 });
 
-/** Whether the user looks after an organisation that has a console. */
+/** Whether the user manages an organisation that has a console. */
 function useTenantConsole(): boolean {
   const { isLocalMode, credentials } = useAuth();
   const isAllowed = !isLocalMode && tenantConsoleAllowed();
-  const [answer, setAnswer] = useState<{ userId: string | undefined; role: TenantRole | null } | null>(null);
-  useEffect(() => {
-    if (!isAllowed || !credentials) return;
-    let isWanted = true;
-    void fetchTenantRole().then((role) => {
-      if (isWanted) setAnswer({ userId: credentials.userId, role });
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [isAllowed, credentials]);
-  // Renewed tokens ask again, and the link stays meanwhile.
-  const role = credentials && answer?.userId === credentials.userId ? answer.role : null;
+  const account = isAllowed ? credentials : null;
+  const { data: role = null } = useKeyedLoad(account && [account.userId, account.token], fetchTenantRole, {
+    // A renewed token loads the role again, and the link stays meanwhile.
+    keepDataWithin: account?.userId,
+  });
   return tenantConsoleLinkVisible(role, isAllowed);
 }
 

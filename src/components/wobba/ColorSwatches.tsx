@@ -50,7 +50,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     flexWrap: 'wrap',
     gap: ui.space[3],
-    // Two even rows.
+    // This width results in two even rows.
     maxWidth: 6 * SWATCH_SIZE + 5 * ui.space[3],
   },
   swatch: {

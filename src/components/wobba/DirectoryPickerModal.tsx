@@ -1,4 +1,4 @@
-/** Chooses a folder below the home directory of a machine, or makes one. */
+/** Lets the user choose or create a folder below the home directory of a machine. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -13,7 +13,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineWorkspaceList, machineWorkspaceMkdir } from '@/sync/ops/workspace';
 import {
   HOME,
@@ -30,13 +30,13 @@ import { formatPathRelativeToHome, resolveAbsolutePath } from '@/utils/paths';
 
 type PickerProps = {
   machineId: string;
-  /** Nothing can be chosen on a machine that doesn't tell it. */
+  /** If the machine doesn't report it, no folder can be chosen. */
   homeDir: string | null | undefined;
   /** Absolute, or beginning with "~". */
   initialPath?: string;
   title?: string;
   onClose: () => void;
-  /** Gets the absolute path. */
+  /** Called with the absolute path. */
   onSelect: (path: string) => void;
 };
 
@@ -61,13 +61,11 @@ function Picker({
   onClose,
   onSelect,
 }: PickerProps) {
-  const [asked, setAsked] = useState(() =>
+  const [requestedPath, setRequestedPath] = useState(() =>
     relativeToHome(resolveAbsolutePath(initialPath, homeDir), homeDir),
   );
-  const listing = useKeyedLoad(homeDir && machineId ? [machineId, homeDir, asked] : null, () =>
-    listNearest(machineId, homeDir ?? '', asked),
-  );
-  const current = listing.data?.path ?? (listing.error ? HOME : asked);
+  const listing = useKeyedLoad(allOf(machineId, homeDir, requestedPath), (place) => listNearest(...place));
+  const current = listing.data?.path ?? (listing.error ? HOME : requestedPath);
   const path = homeDir ? (current === HOME ? homeDir : joinAbsolutePath(homeDir, current)) : initialPath;
   const parent = parentRelativePath(current);
 
@@ -93,12 +91,12 @@ function Picker({
                 label={t('directoryPicker.parentDirectory')}
                 size="compact"
                 variant="ghost"
-                onPress={() => setAsked(parent)}
+                onPress={() => setRequestedPath(parent)}
                 testID="directory-picker-parent"
               />
             )}
           </View>
-          <Folders listing={listing} onOpen={setAsked} />
+          <Folders listing={listing} onOpen={setRequestedPath} />
         </View>
       </AppModalBody>
       <AppModalFooter>
@@ -136,7 +134,7 @@ function Folders({
       </View>
     );
   }
-  // Without the computer's home folder nothing was asked for.
+  // Without the computer's home folder, nothing was loaded.
   if (!data) return null;
   if (data.folders.length === 0) {
     return <Text style={styles.none}>{t('directoryPicker.noSubdirectories')}</Text>;
@@ -168,7 +166,7 @@ function NewFolder({
   machineId: string;
   homeDir: string | null | undefined;
   current: string;
-  /** Of the current folder, absolute. */
+  /** Absolute path of the current folder. */
   path: string;
   onMade: (path: string) => void;
 }) {
@@ -215,9 +213,9 @@ function NewFolder({
 
 type Listing = { path: string; folders: { name: string; path: string }[] };
 
-/** A folder that has gone gives way to the nearest one above it. */
-async function listNearest(machineId: string, homeDir: string, asked: string): Promise<Listing> {
-  for (let path: string | null = asked; path !== null; path = parentRelativePath(path)) {
+/** If the folder no longer exists, lists the nearest one above it. */
+async function listNearest(machineId: string, homeDir: string, requestedPath: string): Promise<Listing> {
+  for (let path: string | null = requestedPath; path !== null; path = parentRelativePath(path)) {
     const answer = await machineWorkspaceList(machineId, path, {
       workspaceRoot: homeDir,
       limit: FOLDERS_MAX,
@@ -249,7 +247,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[3],
-    // The icons stand below the heading; the fill reaches beyond it.
+    // The icons are aligned with the heading, and the pressed background extends beyond it.
     marginHorizontal: -ui.space[2],
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.control,

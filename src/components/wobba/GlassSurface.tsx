@@ -9,10 +9,13 @@ import { ui } from '@/theme/sizeTokens';
 
 const ACTION_SLOP = 6;
 const BLUR = 45;
-/** Of the theme's glass colour over the blur, which tints too. */
+/** Opacity of the theme's glass colour over the blur, which adds a tint of its own. */
 const FILL_OPACITY = 0.55;
 
-/** A surface that blurs what lies beneath it, or hides it where the platform can't. Its size and corners are the caller's. */
+/**
+ * A surface that blurs what lies beneath it, or hides it if the platform can't blur. The caller sets size and
+ * corners.
+ */
 export function GlassSurface({ style, children }: { style?: StyleProp<ViewStyle>; children?: ReactNode }) {
   const { dark } = useUnistyles().theme;
   return (
@@ -26,7 +29,7 @@ export function GlassSurface({ style, children }: { style?: StyleProp<ViewStyle>
   );
 }
 
-/** A round button that lies on glass. */
+/** A round button on glass. */
 export function GlassAction({
   label,
   onPress,
@@ -65,7 +68,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.overlay.glassBorder,
   },
-  // In a browser, content that has no position of its own would otherwise lie under it.
+  // In a browser, content without a `position` would otherwise lie beneath it.
   glass: { ...FILLING, zIndex: -1, pointerEvents: 'none' },
   fill: canBlur
     ? { ...FILLING, backgroundColor: theme.colors.overlay.glass, opacity: FILL_OPACITY }

@@ -1,4 +1,4 @@
-/** Says in a list of personas or threads that it could not be read, with another try. Nothing while that isn't so. */
+/** Reports in a list of personas or threads that it failed to load, and offers another try. Shows nothing otherwise. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -8,7 +8,7 @@ import { useWobbaStore, WOBBA_LIST } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** Says nothing where the shown persona's threads could not be read either: one notice serves for both. */
+/** Shows nothing if the threads of the current persona failed to load too: a single notice is enough. */
 export function WobbasFailure({ machineId, wobbaId }: { machineId: string; wobbaId: string | null }) {
   const error = useWobbaStore(({ failures }) =>
     wobbaId && failures.has(wobbaId) ? null : failures.get(WOBBA_LIST),
@@ -23,7 +23,7 @@ export function ThreadsFailure({ machineId, wobbaId }: { machineId: string; wobb
   return error ? <Notice error={error} humanMessage={t('wobbaUi.threadsFailed')} onRetry={retry} /> : null;
 }
 
-/** Holds back the words that there is none of something while the persona's threads, which may have some, aren't known. */
+/** For a text such as "No threads yet", which is true only once the persona's threads have loaded. */
 export function OnceThreadsKnown({
   children,
   ...persona

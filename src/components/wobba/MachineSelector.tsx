@@ -1,4 +1,4 @@
-/** The machine whose personas and conversations show, and the others to switch to. */
+/** Shows the machine whose personas and conversations are listed, and lets the user switch to another one. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -14,7 +14,7 @@ import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
@@ -28,7 +28,7 @@ import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
 
 const DOT_SIZE = 7;
 
-/** The selector in its bar. A switch leaves what is shown of the machine before. */
+/** The selector in its bar. After a switch, the app leaves pages of the previous machine. */
 export function DrawerMachineSwitch({
   machineId,
   onSwitched,
@@ -105,7 +105,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   );
 }
 
-/** Tells of the chosen machine. Without one it names the first, and counts those that are online. */
+/** Describes the chosen machine. If none is chosen, names the first one and counts those online. */
 function closedSelector(
   machines: readonly Machine[],
   chosenId: string | null,
@@ -202,9 +202,9 @@ function MachineLine({
   );
 }
 
-/** Without its key, this device can't read what a machine is called. */
+/** Without its key, this device can't decrypt the machine's name. */
 function machineLabel(machine: Machine): string {
-  return machine.metadata ? machineName(machine) : t('thread.needsKey');
+  return machine.metadata ? getMachineDisplayName(machine) : t('thread.needsKey');
 }
 
 function machineHint(machine: Machine, localMachineId: string | null): string {

@@ -29,9 +29,9 @@ const WORKDIR_EXAMPLE = '~/Projects/my-project';
 
 export type NewWobbaProps = {
   machineId: string;
-  /** A second persona of the same name is refused. */
+  /** A name may be used only once. */
   existingNames: readonly string[];
-  /** `isWaiting` is false once the user has closed the dialog, and gone on with something else. */
+  /** `isWaiting` is false if the user has closed the dialog before the persona was created. */
   onCreated: (wobba: WobbaRecord, isWaiting: boolean) => unknown;
 };
 
@@ -101,7 +101,7 @@ export function NewWobbaModal({
             }}
             onSubmitEditing={create}
             placeholder={t('wobbaUi.namePlaceholder')}
-            // On a phone the keyboard would cover the rest of the form.
+            // On a phone, the keyboard would cover the rest of the form.
             autoFocus={isWide}
             testID="new-wobba-name"
           />

@@ -1,4 +1,4 @@
-/** One row of the sidebar and of the lists that look like it. */
+/** A row of the sidebar, and of other lists in the same style. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -10,7 +10,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** "pick" rows have two lines, also when the second is empty. */
+/** "pick" rows always have two lines, even if the second is empty. */
 export type RailRowVariant = 'rail' | 'pick';
 
 export type RailRowProps = {
@@ -23,13 +23,13 @@ export type RailRowProps = {
   variant?: RailRowVariant;
   active?: boolean;
   disabled?: boolean;
-  /** Lower, and of one line. */
+  /** A lower row with a single line. */
   dense?: boolean;
-  /** For what is new to the user. */
+  /** For something that is new to the user. */
   emphasised?: boolean;
   onPress: () => void;
   onLongPress?: () => void;
-  /** A secondary click. */
+  /** Called for a secondary click. */
   onContextMenu?: (event: SecondaryClick) => void;
   testID?: string;
 };
@@ -94,7 +94,7 @@ export function RailSectionTitle({ title, children }: { title: string; children?
   );
 }
 
-/** Marks a conversation with a reply that nobody has seen. */
+/** Marks a conversation with an unread reply. */
 export function UnreadDot({ hasUnread, testID }: { hasUnread: boolean; testID?: string }) {
   const { radio } = useUnistyles().theme.colors;
   return (

@@ -1,4 +1,4 @@
-/** A persona in a list: its mascot, the rings that show what it is doing, and the count of what waits for the user. */
+/** A persona in a list: its mascot, rings that show its activity, and the number of requests that wait for the user. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -26,9 +26,9 @@ export function WobbaAvatar({
 }: {
   color?: string | null;
   badge: WobbaBadge;
-  /** Of the mascot, without the rings around it. */
+  /** Size of the mascot, without the rings around it. */
   size?: number;
-  /** "none" leaves the count to the caller. */
+  /** With "none", the caller shows the count. */
   badgePlacement?: 'inline' | 'none';
   state?: WobbaAvatarState;
 }) {
@@ -61,7 +61,7 @@ export function WobbaBadgePill({ badge: { count, tone } }: { badge: WobbaBadge }
   );
 }
 
-/** The same in a list, where a screen reader tells what is counted. */
+/** The count in a list row, with a label that says to screen readers what is counted. */
 export function WaitingCount({ badge }: { badge: WobbaBadge }): ReactNode {
   if (badge.count <= 0) return null;
   return (

@@ -5,7 +5,7 @@ import type { WobbaAvatarState } from '@/sync/personas/avatarState';
 import { ui } from '@/theme/sizeTokens';
 import { WobbaMascot } from './WobbaMascot';
 
-/** What the faces below it show. */
+/** The state that the faces inside this context show. */
 export const WobbaFaceStateContext = createContext<WobbaAvatarState>('idle');
 
 const MASCOT_SHARE = 0.92;

@@ -1,4 +1,4 @@
-/** The output files of a reply or of a thread's report, as cards. */
+/** The output files of a reply or of a thread's report, shown as cards. */
 
 import { useEffect, useState } from 'react';
 import { FileCard, FileCardColumn } from '@/components/files/FileCard';
@@ -12,13 +12,13 @@ import { t } from '@/text';
 import { outputFileOwners, wobbaMessageFiles } from './wobbaMessageFiles';
 
 const FOLDED_FILE_COUNT = 4;
-/** On touch screens, the buttons under the bubble reach into it. */
+/** On touch screens, the touch areas of the buttons below extend into the bubble. */
 const toggleStyle = { marginBottom: touchGap(TEXT_BUTTON_HEIGHT, 0) / 2 };
 
 type WobbaFileChipsProps = {
   sessionId: string;
   text: string;
-  /** Without them, the files are those that the text names. */
+  /** By default, the files that the text names. */
   outputPaths?: readonly string[];
 };
 
@@ -26,7 +26,7 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
   const [expanded, setExpanded] = useState(false);
   const artifacts = useSessionArtifacts(sessionId);
   const { isLocal, resolve, preview } = useSessionFiles(sessionId);
-  // Whether the files lie on this very device shows only once it knows itself.
+  // Whether the files are on this device is known only once its own machine id is.
   useEffect(() => enginePort.ensureLocalMachineId(), []);
   const paths = outputPaths ?? wobbaMessageFiles(null, text, outputFileOwners(artifacts));
   if (paths.length === 0) return null;

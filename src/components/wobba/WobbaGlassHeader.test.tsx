@@ -26,11 +26,11 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('what the header covers, on phones and on wide windows', () => {
+test('the height that the header covers, on phones and in wide windows', () => {
   expect([true, false].map(wobbaGlassHeaderContentHeight)).toEqual([128, 108]);
 });
 
-test('the face names its persona, and can be pressed where there is a profile, as a glyph tells', () => {
+test("the face shows the persona's name, and can be pressed only if there is a profile, which an icon indicates", () => {
   const open = vi.fn();
   draw(<WobbaGlassHeader name="Ada" alert onProfilePress={open} />);
   act(() => profile()?.click());

@@ -1,6 +1,7 @@
 /**
- * The header of a persona's conversation. It floats over the transcript, which scrolls away under it: the page begins the
- * first rows at the safe area plus `wobbaGlassHeaderContentHeight`, without measuring.
+ * The header of a persona's conversation. It floats over the transcript, which scrolls beneath it. The page
+ * places the first rows below the safe area plus `wobbaGlassHeaderContentHeight`, without measuring the
+ * header.
  */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -36,35 +37,35 @@ import {
 import { WobbaFace } from './WobbaFace';
 import type { WobbaMemoryBadge } from './WobbaGlassRight';
 
-/** The fade ends this far below the header's content, where the first message of a list begins. */
+/** The fade ends this far below the header's content, where the first message begins. */
 const FADE_REACH = 12;
 const CONTROLS_TOP = 4;
 
 type PersonaProps = {
   name: string;
-  /** A short name of the folder the persona works in. */
+  /** Short name of the persona's folder. */
   workdirLabel?: string | null;
   color?: string | null;
-  /** Without it the face can't be pressed. */
+  /** Without it, the face can't be pressed. */
   onProfilePress?: () => void;
-  /** Something waits for the user. */
+  /** Whether something waits for the user. */
   alert?: boolean;
   memoryBadge?: WobbaMemoryBadge;
 };
 
 export type WobbaGlassHeaderProps = PersonaProps & {
   leading?: ReactNode;
-  /** It brings a surface of its own. */
+  /** Whether `leading` has a glass background of its own. */
   leadingIsGlass?: boolean;
   right?: ReactNode;
   rightIsGlass?: boolean;
-  /** Nothing of `right` shows at the moment, so its capsule doesn't either. */
+  /** Whether `right` is currently empty, which hides its background too. */
   rightIsEmpty?: boolean;
   statusLine?: ReactNode;
-  /** The form for phones. */
+  /** The layout for phones. */
   compact?: boolean;
   avatarSize?: number;
-  /** Kept free at the right edge, for what stands beside the conversation. */
+  /** Width at the right edge that is kept free for panels beside the conversation. */
   contentRight?: number;
 };
 
@@ -85,7 +86,8 @@ export function WobbaGlassHeader({
   const fadeColor = useChatFadeColor();
   const contentHeight = wobbaGlassHeaderContentHeight(compact);
   const solidHeight = top + (compact ? contentHeight : DESKTOP_TOP_FADE_SOLID);
-  // With the row of controls above it, it makes the header as high as what it covers.
+  // Together with the row of controls above it, the spacer makes the header as high as the area that it
+  // covers.
   const spacerHeight =
     contentHeight +
     (avatarSize - glassAvatarSize(compact)) -
@@ -155,7 +157,7 @@ export function WobbaGlassHeader({
   );
 }
 
-/** The face, and below it the persona's name and folder. */
+/** The persona's face, with its name and folder below. */
 function Persona({
   name,
   workdirLabel,
@@ -183,7 +185,7 @@ function Persona({
               styles.badge,
               styles.memory,
               memoryBadge === 'failed' && styles.failed,
-              // Clear of a name that lies over the face.
+              // Placed above the name if that overlaps the face.
               { bottom: 2 - Math.min(0, namePillOffset(compact)) },
             ]}
           />
@@ -225,7 +227,7 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'flex-start',
     justifyContent: 'space-between',
-    // Above the face's column, which spans the whole width.
+    // Lies above the column of the face, which spans the whole width.
     zIndex: 1,
   },
   control: {
@@ -275,7 +277,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: GLASS_NAME_PILL_HEIGHT / 2,
   },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
-  // The glyph has room of its own at its sides.
+  // The glyph has empty margins of its own.
   opens: { marginHorizontal: -3 },
   workdir: { fontSize: 11, lineHeight: 14, flexShrink: 1, color: theme.colors.textSecondary },
   statusPill: {

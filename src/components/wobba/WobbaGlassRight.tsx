@@ -1,4 +1,4 @@
-/** The actions at the right of the glass header. The window's layout says which of them show. */
+/** The actions at the right of the glass header. The window's layout decides which of them are visible. */
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -7,7 +7,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { GlassAction } from './GlassSurface';
 
-/** What the persona's memory has to tell. */
+/** Whether the persona's memory has changed or could not be updated. */
 export type WobbaMemoryBadge = 'none' | 'new' | 'failed';
 
 type WobbaHeaderActionKey = 'pending' | 'paneToggle' | 'memory' | 'call' | 'threads' | 'search';
@@ -28,7 +28,7 @@ export function WobbaGlassRight({
   search,
 }: {
   visibleButtons: readonly string[];
-  /** "pill" leaves the layout to the header's capsule. */
+  /** With "pill", the header's capsule arranges the actions. */
   arrangement: 'row' | 'pill';
   pending?: ReactNode;
   paneToggle?: ReactNode;

@@ -1,9 +1,13 @@
-/** The addresses of calls name a persona as a contact. They have no screens: they lead on to its main conversation. */
+/**
+ * Addresses of calls name a persona as a contact. They have no screens of their own and redirect to the
+ * persona's main conversation.
+ */
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { openWobba } from '@/sync/personas/wobbaRefresh';
 import { wobbaMainHref } from '@/sync/personas/wobbaRoutes';
@@ -13,23 +17,16 @@ export function CallContactScreen() {
   return <WobbaMainRedirect key={contactId} wobbaId={contactId} />;
 }
 
-/** Without an id it leads to the default persona. */
+/** Without an id, this redirects to the default persona. */
 export function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
   const { hasAppAccess } = useAuth();
   const machineId = useWobbaMachineId();
   const isFocused = useIsFocused();
-  const [target, setTarget] = useState<string | null>(null);
-
-  useEffect(() => {
-    if (!hasAppAccess || !machineId) return;
-    let isCurrent = true;
-    void mainConversationHref(machineId, wobbaId).then((href) => {
-      if (isCurrent) setTarget(href);
-    });
-    return () => {
-      isCurrent = false;
-    };
-  }, [hasAppAccess, machineId, wobbaId]);
+  const { data: target } = useKeyedLoad(
+    hasAppAccess && machineId ? [machineId, wobbaId] : null,
+    ([machine, id]) => mainConversationHref(machine, id),
+    { deadlineMs: null, isLasting: true },
+  );
 
   useEffect(() => {
     if (!target || !isFocused) return;
@@ -40,7 +37,7 @@ export function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
   return hasAppAccess ? <ScreenWaiting testID="opening-wobba" /> : <BrowserAuthEntry />;
 }
 
-/** A persona that is gone leads to the default one, and a machine that opens neither to the home. */
+/** If the persona no longer exists, returns the address of the default one, and if that fails too, the home. */
 function mainConversationHref(machineId: string, wobbaId: string | undefined): Promise<string> {
   return openWobba(machineId, wobbaId)
     .catch(() => openWobba(machineId))

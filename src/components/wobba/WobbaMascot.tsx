@@ -6,14 +6,14 @@ import { type WobbaAvatarState, wobbaMascotKind } from '@/sync/personas/avatarSt
 import { nearestWobbaColorKey } from '@/sync/personas/wobbaColors';
 import { WOBBA_MASCOT_ASSETS } from './mascotAssets';
 
-/** The character that every persona is drawn as, in its colour. */
+/** The mascot that stands for every persona, in the persona's colour. */
 export function WobbaMascot({
   color,
   size,
   state = 'idle',
   animate = true,
 }: {
-  /** Any hex colour; the nearest of those that the mascot comes in is taken. */
+  /** Any hex colour. The nearest available one is used. */
   color?: string | null;
   size: number;
   state?: WobbaAvatarState;

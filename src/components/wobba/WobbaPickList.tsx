@@ -1,4 +1,4 @@
-/** The personas, to pick one for what the user wants to share. Nothing opens. */
+/** Lists the personas, so that the user can choose one to share something with. Choosing one doesn't open it. */
 import { useEffect } from 'react';
 import { FlatList } from 'react-native';
 import { formatPickTime } from '@/sync/personas/texts/pickPreview';
@@ -11,7 +11,7 @@ import { RailSectionTitle } from './RailRow';
 import { useWobbaPickPreview } from './useWobbaPickPreview';
 import { WobbaRow } from './WobbaRow';
 
-/** It has one wording, whatever the language. */
+/** This text is the same in every language. */
 const LAST_USED = '上次';
 
 export function WobbaPickList({

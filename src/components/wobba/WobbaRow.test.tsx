@@ -28,7 +28,7 @@ vi.mock('./RailRow', () => ({
 }));
 afterEach(resetStores);
 
-test('a row draws again only when its own persona has changed', () => {
+test('a row renders again only when its own persona has changed', () => {
   const personas: WobbaRecord[] = [{ ...ROOT, name: 'Wobba' }, XENA];
   storeSessions(...personas.map(({ mainThreadId }) => ({ id: mainThreadId })));
   useWobbaStore.getState().setWobbas(personas);
@@ -50,10 +50,10 @@ test('a row draws again only when its own persona has changed', () => {
   expect(drawnBy(() => applySessionActivity(XENA.mainThreadId, { kind: 'turn-start', at: Date.now() }))).toBe(
     'Xena',
   );
-  // Its conversation goes on and on, and nothing of that shows in a row.
+  // The row shows nothing of what changes while its conversation continues.
   expect(drawnBy(() => updateSessionMetadata(XENA.mainThreadId, { description: 'new' }))).toBe('');
   expect(drawnBy(() => applySessionUnread(XENA.mainThreadId, true))).toBe('Xena');
-  // The list comes as new records each time.
+  // Each load returns the personas as new records.
   const renamed = personas.map((wobba) => ({ ...wobba, name: wobba === XENA ? 'Basil' : wobba.name }));
   expect(drawnBy(() => useWobbaStore.getState().setWobbas(renamed))).toBe('Basil');
   act(() => root.unmount());

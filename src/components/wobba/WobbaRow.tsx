@@ -1,4 +1,4 @@
-/** A persona in a list. It draws again only when something about that persona has changed. */
+/** A persona in a list. It renders again only when something about that persona has changed. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -22,12 +22,12 @@ import { useDeleteWobba } from './useDeleteWobba';
 import { useWobbaAvatarState } from './useWobbaAvatarState';
 import { WaitingCount, WobbaAvatar } from './WobbaAvatar';
 
-/** Of a pick row's mascot, without the rings around it. */
+/** Size of the mascot in a pick row, without the rings around it. */
 export const PICK_AVATAR_DOT = 37;
 const RAIL_AVATAR_DOT = 22;
 const MENU_WIDTH = 240;
 
-/** What the face shows, in words. */
+/** Describes the state that the face shows. */
 const STATE_LABELS: Readonly<Record<WobbaAvatarState, () => string>> = {
   working: () => t('i18nWobba.processing'),
   waiting: () => t('i18nWobba.waiting'),
@@ -37,20 +37,20 @@ const STATE_LABELS: Readonly<Record<WobbaAvatarState, () => string>> = {
 export type WobbaRowProps = {
   wobba: WobbaRecord;
   active: boolean;
-  /** The same function for every row and every time, or all of them draw again. */
+  /** Pass the same function to every row and in every render, or all rows render again. */
   onPress: (wobba: WobbaRecord) => void;
   variant?: RailRowVariant;
   /** Whether the persona can be renamed and deleted here. */
   menu?: boolean;
   disabled?: boolean;
   hint?: string;
-  /** Of pick rows. */
+  /** Only shown in pick rows. */
   subtitle?: string;
   time?: string;
   testID?: string;
 };
 
-// The list of personas is read anew each time.
+// Each load returns the personas as new records, so they are compared by value.
 export const WobbaRow = memo(function WobbaRow({
   wobba,
   active,
@@ -109,13 +109,16 @@ export const WobbaRow = memo(function WobbaRow({
       onPress={() => onPress(wobba)}
       onLongPress={menu ? openMenuByTouch : undefined}
       onContextMenu={menu ? openMenu : undefined}
-      // Like every row of the sidebar, after the conversation to which it leads.
+      // Named after the conversation that the row opens, as in every row of the sidebar.
       testID={testID ?? `sidebar-row-${mainThreadId}`}
     />
   );
 }, plainDataEqual);
 
-/** Also what its threads wait for without a card: they are listed only while the persona is on screen. */
+/**
+ * Also counts the requests of its threads that have no card, since the threads are listed only while the
+ * persona is on screen.
+ */
 function useWaiting({ mainThreadId, continuationChain = [] }: WobbaRecord, active: boolean): WobbaBadge {
   const badge = useWobbaBadge(mainThreadId, active);
   const requests = useStorage(({ sessions }) =>
@@ -124,7 +127,7 @@ function useWaiting({ mainThreadId, continuationChain = [] }: WobbaRecord, activ
   return requests === 0 ? badge : { count: badge.count + requests, tone: 'active', ring: active };
 }
 
-/** The menu for a secondary click, and its most needed entries for a finger. */
+/** Returns the menu for a secondary click, and its most important entries as actions for touch screens. */
 function useWobbaRowMenu(wobba: WobbaRecord) {
   const { canDelete, deleteWobba } = useDeleteWobba(wobba);
   const rename = () => promptWobbaName(useWobbaStore.getState().machineId, wobba);
@@ -158,7 +161,7 @@ function useWobbaRowMenu(wobba: WobbaRecord) {
 
 const styles = StyleSheet.create((theme) => ({
   marks: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  // The time stays beside the name when there are no marks.
+  // Without marks, this height keeps the time beside the name.
   pickMarks: { minHeight: ui.type.caption.lineHeight },
   pickTrailing: { alignItems: 'flex-end', gap: ui.space[1] },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },

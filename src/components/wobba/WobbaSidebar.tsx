@@ -1,4 +1,4 @@
-/** What a phone's drawer holds: the account, the machine, its personas, and the threads of the one that is shown. */
+/** The content of a phone's drawer: the account, the machine, its personas, and the threads of the current one. */
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -25,7 +25,7 @@ import { useFreshWobbas } from './useFreshWobbas';
 import { openConversation } from './useOpenConversation';
 import { WobbaRow } from './WobbaRow';
 
-/** `onNavigate` is called before it leads to a conversation or a page. */
+/** `onNavigate` is called before a conversation or a page opens. */
 export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   const machineId = useWobbaMachineId();
   useDecisionDockSync();

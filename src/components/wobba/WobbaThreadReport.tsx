@@ -1,4 +1,4 @@
-/** What a child thread brought back: its line, the first words of its result, and the files that it names. */
+/** The result of a child thread: its title line, the beginning of its text, and the files that it names. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { HumanErrorNotice } from '@/components/chat/errors/HumanErrorNotice';
@@ -18,7 +18,7 @@ import { openConversation } from './useOpenConversation';
 import { WobbaFileChips } from './WobbaFileChips';
 
 type WobbaThreadReportProps = {
-  /** The persona in whose main thread the report stands. */
+  /** The persona whose main thread contains the report. */
   wobbaId: string | null;
   report: ThreadReport;
   sessionId: string;

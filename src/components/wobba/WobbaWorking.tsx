@@ -1,18 +1,18 @@
-/** The motion of a persona that is at work. */
+/** The animations of a working persona. */
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { animateForever } from '@/components/ui/animateForever';
 import { WORKING_BOB_MS, WORKING_SPIN_MS } from '@/sync/personas/avatarState';
 import { type WobbaWorkingBobProps, type WobbaWorkingRingProps, workingRingStyle } from './workingRingStyle';
 
-/** A circle around the avatar. While it turns, a quarter is missing. */
+/** A circle around the avatar. A quarter is left out while it rotates. */
 export function WobbaWorkingRing({ box, color, indicator }: WobbaWorkingRingProps) {
   const ring = useLoop(indicator === 'spinning', SPIN, { duration: WORKING_SPIN_MS });
   if (indicator === 'none') return null;
   return <View ref={ring} style={workingRingStyle(box, color, indicator)} />;
 }
 
-/** Lets its content hop. */
+/** Makes its content bob up and down. */
 export function WobbaWorkingBob({ active, children }: WobbaWorkingBobProps) {
   const content = useLoop(active, BOB, { duration: WORKING_BOB_MS, easing: 'ease-in-out' });
   return (

@@ -1,4 +1,4 @@
-/** What the account's bar shows of whoever is signed in. */
+/** What the account bar shows of the current user. */
 import { t } from '@/text';
 
 const LOCAL_USER_AVATAR = 'local-user';
@@ -15,7 +15,7 @@ export function accountBarName({
   return displayName?.trim() || email?.trim() || t(isLocalMode ? 'i18nFinal.localMode' : 'i18nFinal.account');
 }
 
-/** The seed of the picture for a user who has none of their own. */
+/** The seed for a generated picture, for users without a picture of their own. */
 export function accountBarAvatarId(profileId: string | null | undefined, userId: string | null | undefined) {
   return profileId || userId || LOCAL_USER_AVATAR;
 }

@@ -17,7 +17,7 @@ const done = () => {};
 const keys = (entries: readonly { key: string; disabled?: boolean }[]) =>
   entries.map(({ key, disabled }) => (disabled ? `(${key})` : key)).join(' ');
 
-test('the menu of a persona offers its folder only when that is one of the user, on this computer', () => {
+test("a persona's menu offers its folder only if the user has chosen one, and it is on this computer", () => {
   const wobba = { isDefault: false, workdir: '/home/u/garden', mainThreadId: 'a' };
   const menu = (change: object) =>
     keys(buildWobbaRowContextMenu({ ...HERE, wobba, canDelete: true, onDelete: done, ...change }));
@@ -50,7 +50,7 @@ test('the menu of a folder', () => {
   expect(menu({ repoOpenPath: ' ', repoLabel: '通用对话', onArchiveProject: done })).toBe('archive-project');
 });
 
-test('the menu of a thread leaves out what needs an id or a folder that is missing', () => {
+test("a thread's menu leaves out entries whose id or folder is missing", () => {
   const menu = (change: object) =>
     keys(
       buildThreadWorkspaceContextMenu({

@@ -1,4 +1,4 @@
-/** What can be done with a persona, a folder of threads, and a thread. The menus are built when they open. */
+/** The context menus of a persona, a folder of threads, and a thread. They are built when they open. */
 import { forkThreadOrAlert } from '@/components/chat/forkThread';
 import { revealInFileManagerLabel } from '@/components/files/localFileMenu';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
@@ -24,7 +24,7 @@ import {
 type Id = string | null | undefined;
 type Here = { machineId: Id; localMachineId?: Id };
 
-/** Groups of threads that have no folder in common. Older machines name them by the second text. */
+/** Names of the group of threads without a common folder. Older machines use the second one. */
 const GENERAL_LABELS: readonly string[] = [GENERAL_WORKSPACE_LABEL, '通用 / 无特定目录'];
 
 export function buildWobbaRowContextMenu({
@@ -76,7 +76,7 @@ export function buildRepoHeaderContextMenu({
 }: Here & {
   repoOpenPath: string | null | undefined;
   repoLabel: string;
-  /** False when the folder is known to be gone. */
+  /** False if the folder no longer exists. */
   repoExists: boolean | null | undefined;
   onArchiveProject?: () => unknown;
 }): ContextMenuEntry[] {
@@ -100,17 +100,20 @@ export function buildRepoHeaderContextMenu({
   return entries;
 }
 
-/** A callback replaces what its entry does by itself, and brings the entry also where the ids for that are missing. */
+/**
+ * A callback replaces the default action of its entry. The entry is then also shown if the ids for the
+ * default action are missing.
+ */
 export type ThreadMenuInput = Here & {
   threadId: Id;
   threadTitle: Id;
   pinned: boolean;
   rawThreadWorkdir: Id;
-  /** False when the folder is known to be gone. */
+  /** False if the folder no longer exists. */
   workdirExists: boolean | null | undefined;
-  /** The folder of the group in which the thread stands. */
+  /** The folder of the group that lists the thread. */
   fallbackOpenPath: Id;
-  /** Named by a thread that runs on another machine than its persona. */
+  /** Set if the thread runs on another machine than its persona. */
   threadMachine: Id;
   onPin?: (pinned: boolean) => unknown;
   onRename?: () => unknown;
@@ -190,7 +193,7 @@ async function renameThread(machineId: string, threadId: string, title: string):
   if (name && name !== title) await saveThreadName(threadId, name, machineId);
 }
 
-/** Its rows show the new name at once, and the old one again if the machine doesn't take it. */
+/** The rows show the new name at once, and the old one again if the machine refuses it. */
 export async function saveThreadName(threadId: string, name: string, machineId: string): Promise<void> {
   const isSaved = await machineSetSessionName(threadId, name, machineId);
   if (!isSaved) Modal.alert(t('common.error'), t('thread.renameFailed', { name }));

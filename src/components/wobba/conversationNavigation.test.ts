@@ -50,7 +50,7 @@ test.each<[id: string, Change, phoneSession: string, wideHref: string, openThrea
   expect(go({})).toEqual({ action: 'push', href, openThread });
   expect(go({ pathname: href })).toEqual({ action: 'none', openThread });
 
-  // A machine that is not given is named all the same, to take the place of the last one.
+  // Without a machine, the parameter is still set, to replace the last one.
   const params = { session, machineId: change.machineId?.trim() };
   expect(go({ wide: false })).toEqual({ action: 'dismissTo', href: { pathname: '/', params } });
   expect(go({ wide: false, pathname: '/?session=x' })).toStrictEqual({ action: 'setParams', params });

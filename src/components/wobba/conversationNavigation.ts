@@ -1,6 +1,7 @@
 /**
- * Which route shows a conversation. A phone shows every one on its home, chosen by a parameter. A wide window shows
- * those of the persona machine inside a persona's home, and all others on a page of their own.
+ * Decides which route shows a conversation. A phone shows all of them on its home, which selects one by a
+ * parameter. A wide window shows those of the persona machine inside a persona's home, and all others on
+ * pages of their own.
  */
 import {
   lineageWobbaOf,
@@ -13,7 +14,7 @@ import { sessionHref, wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import type { StorageState } from '@/sync/store/types';
 import { routePath } from '@/utils/routePath';
 
-/** What the caller knows about the conversation. A persona without a thread means that persona's main conversation. */
+/** What the caller knows about the conversation. A persona without a thread stands for its main conversation. */
 export type ConversationHints = {
   machineId?: string | null;
   wobbaId?: string | null;
@@ -28,11 +29,11 @@ export type ConversationNavContext = ConversationHints & {
   rootWobbaId: string | null;
   threadsByWobba: ThreadsByWobba;
   sessionsById: StorageState['sessions'];
-  /** The conversation lives on another machine than the personas. */
+  /** Whether the conversation runs on another machine than the personas. */
   otherMachine: boolean;
 };
 
-/** The router merges parameters: without `machineId` among them, that of the last conversation would stay. */
+/** The router merges parameters, so `machineId` must always be present to replace the last one. */
 type PhoneHomeParams = { session: string; machineId: string | undefined };
 
 export type ConversationNavResult =
@@ -90,13 +91,16 @@ export function openConversationWith(
   return result;
 }
 
-/** The conversation that is on screen afterwards: the id may be an alias, a persona's, or an earlier main thread's. */
+/**
+ * Returns the conversation that will be on screen. The id may be an alias, a persona's id, or an earlier main
+ * thread.
+ */
 export function shownConversationId(id: string, context: ConversationNavContext): string {
   const { owner, wobba } = findPersona(id, context);
   return owner?.threadId ?? (wobba?.mainThreadId || id);
 }
 
-/** The thread that is meant, with its persona; or the persona whose main conversation is meant. */
+/** Returns the thread with its persona, or the persona whose main conversation is requested. */
 function findPersona(id: string, context: ConversationNavContext) {
   if (!context.wobbaMode) return { owner: null, wobba: null };
   const { wobbas, threadsByWobba } = context;
@@ -108,7 +112,7 @@ function findPersona(id: string, context: ConversationNavContext) {
   };
 }
 
-/** Fallback persona for a conversation that belongs to none: its home shows the conversation. */
+/** Returns the persona whose home shows a conversation that belongs to no persona. */
 function findHost(id: string, context: ConversationNavContext): WobbaRecord | undefined {
   const { wobbas, threadsByWobba, sessionsById } = context;
   if (!context.wobbaMode || context.otherMachine) return undefined;

@@ -1,7 +1,7 @@
-/** How much of a conversation's top its page covers, so that the first rows can begin below that. */
+/** The height that a page covers at the top of a conversation, so that the first rows can begin below it. */
 import { createContext, use } from 'react';
 
-/** Null where the page says nothing, and the transcript makes room for a plain header itself. */
+/** Null if the page doesn't set it. The transcript then leaves room for a plain header. */
 export const WobbaGlassTopInsetContext = createContext<number | null>(null);
 
 export function useWobbaGlassTopInset(): number | null {

@@ -3,7 +3,7 @@ import { listOfNamedMachine, machineSwitched, machineSwitchHomeHref } from './ma
 
 const choice = (machineId: string | null, selectedFilter: string | null) => ({ machineId, selectedFilter });
 
-test('only from one machine to another is a switch', () => {
+test('only a change from one machine to another is a switch', () => {
   expect(machineSwitched(choice('a', 'a'), choice('b', 'b'))).toBe(true);
   expect(machineSwitched(choice('a', null), choice('a', 'a'))).toBe(false);
   expect(machineSwitched(choice('a', 'a'), choice(null, null))).toBe(false);
@@ -16,7 +16,7 @@ test.each([
   ['', { wobba: 'x' }, true],
   ['/', { session: '' }, false],
   ['/settings/account', { session: 'x' }, false],
-])('after a switch %s with %j is left: %s', (path, params, isLeft) => {
+])('after a switch, the page %s with %j closes: %s', (path, params, isLeft) => {
   expect(machineSwitchHomeHref(path, params)).toEqual(
     isLeft ? { pathname: '/', params: { session: '' } } : null,
   );
@@ -28,6 +28,6 @@ test.each([
   ['/settings/scheduled-tasks', { machineId: 'a' }, '/settings/scheduled-tasks'],
   ['/skills', {}, null],
   ['/remote/a', { machineId: 'a' }, null],
-])('at %s with %j a switch opens %s anew', (path, params, list) => {
+])('at %s with %j, a switch opens %s again', (path, params, list) => {
   expect(listOfNamedMachine(path, params)).toBe(list);
 });

@@ -1,16 +1,19 @@
-/** When the pages of one machine are left because the user has turned to another. */
+/** Decides which pages are left when the user switches to another machine. */
 
 export type MachineChoice = { machineId: string | null; selectedFilter: string | null };
 
 const HOME = { pathname: '/', params: { session: '' } } as const;
 
-/** A machine that becomes known, or unknown, is no switch. */
+/** A machine that becomes known or unknown is not a switch. */
 export function machineSwitched(previous: MachineChoice, next: MachineChoice): boolean {
   const differ = (a: string | null, b: string | null) => Boolean(a && b) && a !== b;
   return differ(previous.machineId, next.machineId) || differ(previous.selectedFilter, next.selectedFilter);
 }
 
-/** The list on screen, if its address names a machine: it would stay with that one after a switch. Null for others. */
+/**
+ * Returns the list on screen if its address names a machine, since it would stay with that machine after a
+ * switch. Returns null for other pages.
+ */
 export function listOfNamedMachine(
   path: string,
   { machineId }: Readonly<Record<string, unknown>>,
@@ -19,7 +22,7 @@ export function listOfNamedMachine(
   return machineId ? list : null;
 }
 
-/** Null where the screen shows nothing of a machine. */
+/** Returns null if the screen shows no conversation of a machine. */
 export function machineSwitchHomeHref(
   path: string,
   { session, wobba }: Readonly<Record<string, unknown>>,

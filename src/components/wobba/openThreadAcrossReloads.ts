@@ -1,4 +1,7 @@
-/** Brings a reloaded browser tab back to the thread that a persona's home showed there: no address names it. */
+/**
+ * After a reload, a browser tab shows the same thread in a persona's home again. The thread has no address of
+ * its own.
+ */
 import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { asJsonObject, parseJson } from '@/utils/json';
@@ -6,7 +9,7 @@ import { markOpenThreadHandoff } from './openThreadHandoff';
 
 const KEY = 'norvo-open-thread';
 
-/** For the whole run of the app. It must begin before the first home is drawn. */
+/** Call this once, before the first home renders. */
 export function keepOpenThreadAcrossReloads(): void {
   const left = asJsonObject(parseJson(readTabMemory(KEY)));
   const { wobbaId, threadId } = left;

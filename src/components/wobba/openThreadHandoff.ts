@@ -1,4 +1,7 @@
-/** A persona's home clears the open thread when it mounts, as left over. This tells it that one was opened for it. */
+/**
+ * When a persona's home mounts, it closes a thread that was left open. This marks a thread that was opened
+ * for the new home and must stay.
+ */
 import type { OpenThreadRef } from '@/sync/personas/wobbaRecords';
 
 export const OPEN_THREAD_HANDOFF_TTL_MS = 5_000;
@@ -9,7 +12,7 @@ export function markOpenThreadHandoff(thread: OpenThreadRef | null, at = Date.no
   handoff = thread && { ...thread, at };
 }
 
-/** Whether this thread was handed over a moment ago. It can be asked once. */
+/** Whether this thread was marked a moment ago. The mark can be read only once. */
 export function consumeOpenThreadHandoff(thread: OpenThreadRef | null, now = Date.now()): boolean {
   const marked = handoff;
   handoff = null;

@@ -4,7 +4,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { updateWobba } from '@/sync/personas/wobbaRefresh';
 import { t } from '@/text';
 
-/** Asks for a persona's new name. Nothing is sent for the same name, or for none. */
+/** Asks for a persona's new name. Sends nothing if it is empty or unchanged. */
 export async function promptWobbaName(
   machineId: string,
   { id, name }: Pick<WobbaRecord, 'id' | 'name'>,

@@ -1,6 +1,6 @@
 import type { StackRouter } from './runConversationNav';
 
-/** A router that notes what it is told, one line a call. Screens are stacked on it from the first push on. */
+/** A router that records each call as one line. Its stack begins with the first push. */
 export function notingRouter(): StackRouter & { calls: string[] } {
   const calls: string[] = [];
   let stacked = false;

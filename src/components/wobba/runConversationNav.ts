@@ -7,7 +7,7 @@ export type StackRouter = Pick<
   'push' | 'navigate' | 'replace' | 'dismissTo' | 'dismissAll' | 'canDismiss' | 'setParams'
 >;
 
-/** Emits just before the router is sent to a conversation. */
+/** Emits just before the app navigates to a conversation. */
 export const conversationOpened = createListeners('conversationOpened');
 
 export function runConversationNav(stack: StackRouter, result: ConversationNavResult): void {
@@ -16,7 +16,7 @@ export function runConversationNav(stack: StackRouter, result: ConversationNavRe
   else if (result.action === 'setParams') stack.setParams(result.params);
 }
 
-/** Shows a route beside the sidebar in place of whatever is stacked there, so that the stack never grows. */
+/** Opens a route beside the sidebar. It replaces all screens that are stacked there, so that the stack never grows. */
 export function navigatePeer(
   stack: StackRouter,
   href: string,
@@ -33,7 +33,10 @@ export function navigatePeer(
   return 'reset-push';
 }
 
-/** For what is opened from outside the app: at most one screen that came this way stays in the stack. */
+/**
+ * For conversations that are opened from outside the app. At most one screen that was opened this way stays
+ * in the stack.
+ */
 export function navigateSingular(stack: StackRouter, href: string): void {
   stack.navigate(href, { dangerouslySingular: () => 'session' });
 }

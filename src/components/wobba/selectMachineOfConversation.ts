@@ -1,4 +1,4 @@
-/** A link or a notification takes the app to the machine of its conversation. */
+/** Switches to the machine of a conversation that was opened by a link or a notification. */
 import { storage } from '@/sync/store/storage';
 
 let ledTo: string | null = null;
@@ -7,7 +7,7 @@ storage.subscribe(({ localSettings }) => {
   if (localSettings.selectedMachineIdFilter !== ledTo) ledTo = null;
 });
 
-/** A machine that the account does not have changes nothing. */
+/** Does nothing if the account has no such machine. */
 export function selectMachineOfConversation(machineId: string | null | undefined): void {
   const { machines, localSettings, applyLocalSettings } = storage.getState();
   if (!machineId || !machines.has(machineId) || machineId === localSettings.selectedMachineIdFilter) return;
@@ -15,7 +15,10 @@ export function selectMachineOfConversation(machineId: string | null | undefined
   applyLocalSettings({ selectedMachineIdFilter: machineId });
 }
 
-/** After such a switch the app must not go home, as it does after others: it would leave that conversation again. */
+/**
+ * Whether the last switch was made to open a conversation. The app must then not go home, as it does after
+ * other switches.
+ */
 export function switchLeadsToConversation(machineId: string): boolean {
   return machineId === ledTo;
 }

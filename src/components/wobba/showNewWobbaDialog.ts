@@ -5,7 +5,7 @@ import { ownsProjection, useWobbaStore } from '@/sync/personas/wobbaStore';
 
 const NewWobbaModal = onDemand(async () => (await import('./NewWobbaModal')).NewWobbaModal);
 
-/** Lets the user make a persona, and opens it. */
+/** Lets the user create a persona, and opens it. */
 export function showNewWobbaDialog(machineId: string, open: (wobbaId: string) => void): void {
   Modal.show({
     component: NewWobbaModal,
@@ -16,7 +16,7 @@ export function showNewWobbaDialog(machineId: string, open: (wobbaId: string) =>
         if (ownsProjection(machineId)) useWobbaStore.getState().upsertWobba(wobba);
         const refreshed = refreshWobbas(machineId).catch(() => {});
         if (!isWaiting) return;
-        // Some machines start the main conversation only after they have answered.
+        // Some machines create the main conversation only after they have answered.
         if (!wobba.mainThreadId) await refreshed;
         open(wobba.id);
       },

@@ -1,4 +1,4 @@
-/** Which persona and which of its threads the window shows, for the lists that mark them. */
+/** Determines which persona and which of its threads are on screen, so that lists can highlight them. */
 import { useGlobalSearchParams, usePathname } from 'expo-router';
 import { wobbaOfConversation } from '@/sync/personas/wobbaLookup';
 import { sessionHref, workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
@@ -6,7 +6,10 @@ import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore'
 
 type Known = Pick<WobbaStoreState, 'wobbas' | 'threadsByWobba' | 'currentWobbaId' | 'rootWobbaId'>;
 
-/** On a page that is no persona's, the one that was shown last. `session` is the conversation that a phone's home shows. */
+/**
+ * On pages that belong to no persona, this is the one that was shown last. `session` is the conversation on a
+ * phone's home.
+ */
 export function activeWobbaId(path: string, session: string | undefined, known: Known): string | null {
   const { wobbas, threadsByWobba, currentWobbaId, rootWobbaId } = known;
   if (path !== '/') {

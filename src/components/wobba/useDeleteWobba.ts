@@ -21,7 +21,7 @@ import { currentRoute } from '@/utils/currentRoute';
 import { asJsonObject } from '@/utils/json';
 import { leaveToRootConversation } from './useNavigateToSession';
 
-/** Deletes a persona, after a word of confirmation, and leaves its page when that is on screen. */
+/** Deletes a persona after a confirmation, and leaves its page if that is on screen. */
 export function useDeleteWobba(
   target: WobbaDeleteTarget | null | undefined,
   { machineId: givenMachineId, onDeleted }: { machineId?: string; onDeleted?: () => void } = {},
@@ -31,7 +31,10 @@ export function useDeleteWobba(
   const capability = useDaemonCapabilityStatus(machineId, WOBBA_DELETE_CAPABILITY);
   const navigation = useNavigationContainerRef();
 
-  /** Read when the machine has answered: the user may have gone elsewhere. A phone's home names its conversation in a parameter. */
+  /**
+   * Call this only after the machine has answered, since the user may have navigated meanwhile. A phone's
+   * home names its conversation in a parameter.
+   */
   const shownPath = () => {
     const path = currentRoute() || '/';
     const { session } = asJsonObject(asJsonObject(navigation.getCurrentRoute()).params);
@@ -40,7 +43,8 @@ export function useDeleteWobba(
 
   const deleteWobba = async (): Promise<WobbaDeleteOutcome> => {
     if (!target || !machineId) return 'cancelled';
-    // Often the list without it comes before the answer, and could no longer tell whose page is on screen.
+    // The updated list often arrives before the answer, and no longer shows which page belonged to the
+    // persona.
     const { wobbas, threadsByWobba } = useWobbaStore.getState();
     return confirmAndDeleteWobba(target, wobbaDeleteCopy(target.name || UNNAMED_WOBBA, target.workdir), {
       confirm: (title, body, options) => Modal.confirm(title, body, options),
@@ -59,7 +63,7 @@ export function useDeleteWobba(
       afterDelete: async (id) => {
         useWobbaStore.getState().removeWobba(id);
         onDeleted?.();
-        // The persona is gone from the list already.
+        // The persona has already been removed from the list.
         await refreshWobbas(machineId).catch(() => {});
       },
       navigate: () => leaveToRootConversation(router, isSplitShellNow()),

@@ -7,7 +7,10 @@ import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { leaveToRootConversation } from './useNavigateToSession';
 
-/** Keeps the list of personas fresh while `active`. The persona that is `shown` is left when it is deleted elsewhere. */
+/**
+ * Keeps the list of personas up to date while `active`. If the `shown` persona is deleted elsewhere, the app
+ * leaves its page.
+ */
 export function useFreshWobbas(
   machineId: string,
   active: boolean,

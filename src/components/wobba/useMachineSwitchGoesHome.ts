@@ -5,7 +5,10 @@ import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { type MachineChoice, machineSwitched, machineSwitchHomeHref } from './machineSwitch';
 import { switchLeadsToConversation } from './selectMachineOfConversation';
 
-/** Leaves a conversation or persona of the old machine after a switch. Gives the machine that it watches. */
+/**
+ * After a switch to another machine, leaves conversations and personas of the previous one. Returns the
+ * machine that it watches.
+ */
 export function useMachineSwitchGoesHome(onSwitched?: () => void, watchedMachineId?: string): string {
   const wobbaMachineId = useWobbaMachineId();
   const machineId = watchedMachineId ?? wobbaMachineId;

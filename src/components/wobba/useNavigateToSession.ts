@@ -1,4 +1,4 @@
-/** The short ways into a conversation and out of it. */
+/** Shortcuts for opening a conversation and for leaving one. */
 import { router } from 'expo-router';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -6,12 +6,12 @@ import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { conversationOpened, type StackRouter } from './runConversationNav';
 import { openConversation } from './useOpenConversation';
 
-/** On a phone it leaves the tab and the open thread as they are. */
+/** On a phone, this changes neither the tab nor the open thread. */
 export function useNavigateToSession(): (sessionId: string) => void {
   return useIsTablet() ? openConversation : showOnPhoneHome;
 }
 
-/** Back, and not forth: the home lies under every screen, and a second one would stay mounted over it. */
+/** This goes back instead of opening the home, which lies beneath every screen: a second one would stay mounted. */
 export function leaveToRootConversation(stack: StackRouter, wide: boolean): void {
   useWobbaStore.getState().setOpenThread(null);
   stack.dismissTo(wide ? '/' : { pathname: '/', params: { session: '' } });

@@ -34,7 +34,7 @@ beforeEach(() => {
   useWobbaStore.setState({ wobbas: [ROOT, XENA], threadsByWobba: THREADS });
 });
 
-test("conversations take each other's place, at their newest messages, and the stack does not grow", () => {
+test('a conversation replaces the previous one and opens at its latest messages, and the stack does not grow', () => {
   const restored: string[] = [];
   setSessionTailVisibleHandler((id) => restored.push(id));
   useWobbaTabStore.getState().setTab('ideas');
@@ -64,7 +64,7 @@ test("conversations take each other's place, at their newest messages, and the s
   expect(restored).toEqual(['xena-task', 'far', 'root-task']);
 });
 
-test('a persona that the device has kept opens before its machine has answered', () => {
+test('a saved persona opens before its machine has answered', () => {
   configureMobileCacheScope('https://server.example', 'ann');
   saveWobbaHomeSnapshot('m', ROOT);
   resetStores();
@@ -74,7 +74,7 @@ test('a persona that the device has kept opens before its machine has answered',
   expect(router.calls).toEqual(['push /']);
 });
 
-test('a switch of machines leaves the old pages, unless it was made to show a conversation', () => {
+test('a switch of machines closes the old pages, unless it was made to show a conversation', () => {
   const choose = (id: string) =>
     act(() => storage.getState().applyLocalSettings({ selectedMachineIdFilter: id }));
   const HOME = 'dismissTo {"pathname":"/","params":{"session":""}}';

@@ -1,4 +1,4 @@
-/** The one way to open a conversation, from a screen or from outside. */
+/** Opens any conversation, from a screen or from outside the app. */
 import { router } from 'expo-router';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
@@ -29,7 +29,10 @@ export function openConversation(
   });
 }
 
-/** Route, layout and home mode are read when it is called: a row that keeps it never draws again for their sake. */
+/**
+ * Route, layout and home mode are read only when the function is called, so rows that use it don't render
+ * when these change.
+ */
 export function useOpenConversation(): typeof openConversation {
   return openConversation;
 }

@@ -9,7 +9,7 @@ import { outputFileOwners, wobbaMessageFiles } from './wobbaMessageFiles';
 
 const NO_FILES: readonly string[] = [];
 
-/** The paths of a finished reply's output files. The row is drawn again only when its own list changes. */
+/** Returns the paths of a finished reply's output files. The caller renders again only when this list changes. */
 export function useReplyFiles(sessionId: string, reply: AgentTextMessage): readonly string[] {
   return useStorage(
     useShallow((state) => {
@@ -22,7 +22,7 @@ export function useReplyFiles(sessionId: string, reply: AgentTextMessage): reado
   );
 }
 
-/** One walk through the transcript serves all its rows, until one of these four changes. */
+/** The transcript is processed once for all its rows, until one of these four inputs changes. */
 export const filesOfReplies = rememberEach((messages: SessionMessages['messages']) =>
   rememberEach((taskLifecycle: SessionMessages['taskLifecycle']) =>
     rememberEach((artifacts: readonly SessionArtifact[]) =>

@@ -11,7 +11,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useStorage } from '@/sync/store/storage';
 
-/** Given the number of cards that wait for the user, it doesn't count them itself. */
+/** With `pendingCards`, the number of cards that wait for the user, this doesn't count them itself. */
 export function useWobbaAvatarState(persona: WobbaRecord | null, pendingCards?: number): WobbaAvatarState {
   const badge = useWobbaBadge(pendingCards === undefined ? persona?.mainThreadId : null);
   const ids = persona ? [persona.mainThreadId, ...(persona.continuationChain ?? [])].filter(Boolean) : [];
@@ -35,7 +35,7 @@ export function useWobbaOwningSession(sessionId: string | null | undefined): Wob
   return useStorage(
     ({ sessions }) =>
       wobbaOwningSession(wobbas, threadsByWobba, sessionId) ??
-      // The threads of a persona are listed only once its home or the sidebar was seen.
+      // A persona's threads are loaded only once its home or the sidebar has been shown.
       (sessionId ? lineageWobbaOf(sessionId, wobbas, threadsByWobba, sessions) : null),
   );
 }

@@ -11,7 +11,10 @@ import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { TRANSCRIPT_VIEW_SYNC_V2 } from '@/sync/transcriptLoader/openRoute';
 
-/** The last message of a persona's main conversation. Only machines whose lists don't tell it are asked for it. */
+/**
+ * Returns the last message of a persona's main conversation. It is requested only from machines whose lists
+ * don't include it.
+ */
 export function useWobbaPickPreview(
   machineId: string | null | undefined,
   sessionId: string | null | undefined,
@@ -19,8 +22,8 @@ export function useWobbaPickPreview(
 ): PickPreview | null {
   const updatedAt = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.updatedAt ?? null);
   const sessionPreview = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.lastMessagePreview);
-  const isTold = useDaemonSupports(machineId, TRANSCRIPT_VIEW_SYNC_V2);
-  const isInline = !!wobbaPreview || !!sessionPreview || isTold;
+  const hasListPreview = useDaemonSupports(machineId, TRANSCRIPT_VIEW_SYNC_V2);
+  const isInline = !!wobbaPreview || !!sessionPreview || hasListPreview;
   const fetched = useKeyedLoad(
     machineId && sessionId && !isInline ? [machineId, sessionId] : null,
     async ([machine, session]) =>

@@ -34,11 +34,11 @@ test.each([
   expect(holders.map(([id]) => id)).toEqual(expected);
 });
 
-test('a file that is gone is not offered', () => {
+test('a deleted file is not offered', () => {
   expect(wobbaMessageFiles(null, 'r.md', outputFileOwners([{ ...file, status: 'missing' }]))).toEqual([]);
 });
 
-test('a reply that is only the name of its file leaves the word to the card', () => {
+test("a reply that is only the name of its file shows no text beside the file's card", () => {
   expect(wobbaArtifactText(' `r.md`\n', ['/out/r.md'])).toBe('');
   expect(wobbaArtifactText('> See `__init__` in /a/r.md', [])).toBe('> See `__init__` in r.md');
 });

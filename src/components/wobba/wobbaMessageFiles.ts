@@ -1,14 +1,14 @@
-/** Which of a session's files belong to a reply, and what the reply still has to say beside them. */
+/** Determines which of a session's files belong to a reply, and which text remains beside them. */
 import { basename } from '@/sync/attachments/fileNames';
 import { wobbaFileRefs, wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
 import type { SessionArtifact } from '@/sync/store/types';
 import type { ArtifactCalls } from '@/sync/transcript/records/recordReaders';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 
-/** A file that can be opened, with the records of the replies that followed the calls which wrote it. */
+/** A file that can be opened, with the ids of the replies that followed the tool calls which wrote it. */
 export type OutputFileOwners = { artifact: SessionArtifact; name: string; replyIds: readonly string[] };
 
-/** The same for every reply of a session: work it out once. */
+/** The result is the same for every reply of a session, so compute it once. */
 export function outputFileOwners(
   artifacts: readonly SessionArtifact[],
   messages: readonly DisplayMessage[] = [],
@@ -28,7 +28,10 @@ export function outputFileOwners(
     });
 }
 
-/** A file whose making can be traced to replies belongs to these; any other, to each text that names it. */
+/**
+ * Returns the files of a reply. A file that can be traced to certain replies belongs to those, and any other
+ * file to each text that names it.
+ */
 export function wobbaMessageFiles(
   recordId: string | null,
   text: string,
@@ -50,13 +53,16 @@ export function wobbaMessageFiles(
   return [...new Set(own.map(({ artifact }) => artifact.canonicalPath))];
 }
 
-/** Empty for a reply that only names one of its files: the file's card does that. */
+/** Returns an empty text if the reply only names one of its files, since the file's card already shows that. */
 export function wobbaArtifactText(text: string, files: readonly string[]): string {
   const said = text.trim().replace(/^`|`$/g, '');
   return files.some((path) => said === path || said === basename(path)) ? '' : wobbaReplyMarkdown(text);
 }
 
-/** A call belongs to the first finished reply after it in its turn. Where no turns are known, the user's messages begin them. */
+/**
+ * A tool call belongs to the first finished reply after it in the same turn. If no turns are known, each
+ * message of the user begins one.
+ */
 function attributeCalls(
   messages: readonly DisplayMessage[],
   turnStarts: readonly number[],
@@ -81,7 +87,7 @@ function attributeCalls(
   return replyOfCall;
 }
 
-/** How many turns had begun by then. */
+/** Returns how many turns had begun by this time. */
 function turnAt(time: number, sortedStarts: readonly number[]): number {
   let low = 0;
   let high = sortedStarts.length;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { groupWobbaTodos, resolveWobbaTab, wobbaTabsFor, wobbaTodoBadgeLabel } from './wobbaTabStore';
 
-test('a tab that the store hides gives way to the home', () => {
+test('a tab that the app store does not allow is replaced by the home', () => {
   expect([false, true].map((hidden) => resolveWobbaTab('inbox', wobbaTabsFor(hidden)))).toEqual([
     'inbox',
     'home',

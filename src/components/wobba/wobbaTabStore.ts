@@ -1,4 +1,4 @@
-/** The tabs around a persona's home on phones. */
+/** The tabs of the phone's home. */
 import { create } from 'zustand';
 
 export type WobbaTab = 'home' | 'inbox' | 'scheduled' | 'ideas';
@@ -29,7 +29,7 @@ export function groupWobbaTodos<Todo extends { status: string }>(todos: Todos<To
   };
 }
 
-/** How many are still open. */
+/** Returns the number of open todos. */
 export function wobbaTodoBadgeLabel(todos: Todos<{ status: string }>): string | null {
   const open = todos?.filter(({ status }) => status !== 'completed').length ?? 0;
   if (open === 0) return null;

@@ -1,4 +1,4 @@
-/** Working directories of personas and threads: shown in the file manager of this computer, or copied as a path. */
+/** Shows the working directories of personas and threads in this computer's file manager, or copies their paths. */
 import { showToast } from '@/components/ui/toast/toast';
 import { revealInFileManager } from '@/platform/openWith';
 import { machineOpenDirectory } from '@/sync/ops/sessionLifecycle';
@@ -9,13 +9,13 @@ import { isTauri } from '@/utils/tauri';
 
 type Id = string | null | undefined;
 
-/** These notices have one wording, whatever the language. */
+/** These notices are the same in every language. */
 const NO_DIRECTORY = { title: '无法打开目录', message: '未找到有效的本地目录路径' };
 const DIRECTORY_GONE = '目录已不存在';
 const OPENING_FAILED = '打开目录失败';
 const COPYING_FAILED = '复制失败';
 
-/** A directory opens only on the computer that has it. */
+/** A directory can be opened only on the computer that contains it. */
 export function canOpenDirectoryOnCurrentDevice({
   machineId,
   localMachineId,
@@ -23,7 +23,7 @@ export function canOpenDirectoryOnCurrentDevice({
 }: {
   machineId: Id;
   localMachineId: Id;
-  /** Named by a thread that runs on another machine than its persona. */
+  /** Set if the thread runs on another machine than its persona. */
   threadMachine?: Id;
 }): boolean {
   return (
@@ -41,7 +41,7 @@ export async function revealWorkspaceDirectory(place: { machineId: Id; path: Id 
   }
 }
 
-/** Whether the machine has opened it. If not, the user has been told why. */
+/** Returns whether the machine has opened it. If not, the user has been informed. */
 export async function openWorkspaceDirectorySafe(place: { machineId: Id; path: Id }): Promise<boolean> {
   const path = place.path?.trim();
   if (!isTauri() || !place.machineId || !path) {

@@ -1,4 +1,4 @@
-/** Writes the numbers of a spreadsheet as its formats ask, as far as people commonly use them. */
+/** Formats the numbers of a spreadsheet. Supports the number formats that are in common use. */
 
 const BUILT_IN = new Map([
   [1, '0'],
@@ -28,7 +28,7 @@ const BUILT_IN = new Map([
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 const DAY_MS = 86_400_000;
-/** Day 0 of a spreadsheet's calendar, and of the one that began with old Macs. */
+/** Day 0 of the usual calendar, and of the one that old Macs introduced. */
 const EPOCH = { usual: Date.UTC(1899, 11, 30), since1904: Date.UTC(1904, 0, 1) };
 const SIGNIFICANT_DIGITS = 11;
 

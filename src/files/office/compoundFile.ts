@@ -1,4 +1,4 @@
-/** Finds a stream in a compound file, the small file system within which old office programs wrote. */
+/** Finds a stream in a compound file, the container in which old office programs stored their documents. */
 import { joinBytes } from '@/utils/joinBytes';
 
 const SIGNATURE = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1];
@@ -11,7 +11,7 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
   return SIGNATURE.every((byte, index) => bytes[index] === byte);
 }
 
-/** Null when there is none of these names. */
+/** The first stream with one of these names, or null. */
 export function compoundStream(bytes: Uint8Array, names: readonly string[]): Uint8Array | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const sectorBytes = 1 << view.getUint16(30, true);
@@ -28,7 +28,7 @@ export function compoundStream(bytes: Uint8Array, names: readonly string[]): Uin
     );
   };
   const sectorCount = Math.ceil(bytes.length / sectorBytes);
-  /** Joins the parts of a chain, which its table links. A broken chain could go round for ever. */
+  /** Joins the parts of a chain, which `table` links. `partsMax` ends a broken chain that runs in a circle. */
   const read = (
     start: number,
     table: readonly number[],

@@ -17,7 +17,7 @@ td p:last-child, th p:last-child { margin-bottom: 0; }
 `;
 
 export async function docxBody(document: OfficePackage): Promise<string> {
-  // The library unpacks without a limit, so it gets what has been counted already.
+  // The library unpacks without a limit, so it gets the parts that were already unpacked within ours.
   const parts = document.paths.map((path) => [path, document.bytes(path) ?? new Uint8Array()] as const);
   const archive = zipSync(Object.fromEntries(parts), { level: 0 });
   const { value } = await mammoth.convertToHtml({ arrayBuffer: archive.buffer });

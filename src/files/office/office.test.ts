@@ -57,7 +57,7 @@ describe('documents of a real office program', () => {
 });
 
 describe('hostile documents', () => {
-  it('gives up on one that unfolds to more than it says', async () => {
+  it('rejects one that unpacks to more than it states', async () => {
     const bomb = Buffer.from(zipSync({ 'word/document.xml': new Uint8Array(3_000_000) }));
     const SIZE_AT = [
       ['PK\x01\x02', 24],
@@ -67,7 +67,7 @@ describe('hostile documents', () => {
     await expect(openOfficePackage(bomb.toString('base64'), 2_000_000)).rejects.toThrow('unfolds to more');
   });
 
-  it.each(['a.docx', 'a.xlsx', 'a.xls', 'a.pptx'])('fails for %s that is no document', async (name) => {
+  it.each(['a.docx', 'a.xlsx', 'a.xls', 'a.pptx'])('rejects %s if it is no document', async (name) => {
     await expect(pageOf(name, Buffer.from('<html>Not found').toString('base64'))).rejects.toThrow();
     await expect(pageOf(name, archive({ 'a.txt': 'a' }))).rejects.toThrow();
   });
@@ -93,7 +93,7 @@ describe('hostile documents', () => {
     );
   });
 
-  it('reads XML of any shape in the time that its length asks for', () => {
+  it('reads XML of any shape in linear time', () => {
     for (const piece of ['<!--', '<a b="', '<![CDATA[', '&#x', '<a ', "<a 'b>"]) {
       expect([...readXml(piece.repeat(100_000))].length).toBeLessThan(200_002);
     }
@@ -104,7 +104,7 @@ describe('hostile documents', () => {
   });
 });
 
-it('puts cells that name no place behind one another, and merged ones over their whole range', async () => {
+it('places cells without a position one after another, and merged cells over their whole range', async () => {
   const rows = '<row><c><v>1</v></c><c t="s"><v>0</v></c></row><row r="3"><c r="C3" t="b"><v>1</v></c></row>';
   const merged = '</sheetData><mergeCells><mergeCell ref="A2:B3"/></mergeCells><sheetData>';
   const page = await pageOf(
@@ -133,7 +133,7 @@ it.each([
   expect(formatCell(value, format)).toBe(text);
 });
 
-it('opens an archive whose parts name their sizes only behind themselves', async () => {
+it('opens an archive whose parts state their sizes only after their data', async () => {
   const document = await openOfficePackage(sample('Letter.docx'));
   expect(document.text('/word/document.xml')).toContain('The garden in spring');
   expect(document.bytes('word/none.xml')).toBeUndefined();

@@ -1,6 +1,6 @@
 /**
- * Unpacks an office document, which is an archive of XML and pictures. What the archive says of its sizes can be a lie, so
- * what comes out is counted.
+ * Unpacks an office document, which is an archive of XML and pictures. The sizes that the archive states may be false,
+ * so the unpacked bytes are counted.
  */
 import { Unzip, UnzipInflate } from 'fflate';
 import { decodeBase64 } from '@/encryption/base64';
@@ -16,9 +16,9 @@ export type OfficePackage = {
 
 const UNPACKED_MAX_BYTES = 100_000_000;
 const PARTS_MAX = 20_000;
-/** Few enough for the little that a bomb can make of them before it is counted. */
+/** Unpacked between two counts: so little that even a zip bomb can't make much of it. */
 const STEP_BYTES = 4096;
-/** The screen gets its turn after so much has come out. */
+/** Unpacking yields to the screen after this many bytes. */
 const REST_AFTER_BYTES = 2_000_000;
 
 export async function openOfficePackage(

@@ -5,7 +5,7 @@ import type { Sheet } from './sheets';
 
 export type OfficeKind = 'text' | 'sheet' | 'slides';
 
-/** Of Base64, enough to know the form by. */
+/** As many characters of Base64 as it takes to recognise the format. */
 const HEAD_CHARS = 16;
 
 const KINDS = new Map<string, OfficeKind>([
@@ -19,7 +19,7 @@ export function officeKindForExtension(extension: string): OfficeKind | undefine
   return KINDS.get(extension.toLowerCase());
 }
 
-/** Fails for what is no such document, and for one that unfolds to more than a device can hold. */
+/** Rejects when the file is no such document, or unpacks to more than a device can hold. */
 export async function buildOfficeViewerHtml(
   kind: OfficeKind,
   base64: string,
@@ -47,7 +47,7 @@ async function unpacked(base64: string) {
   return openOfficePackage(base64);
 }
 
-/** Either form comes under either ending. */
+/** Files of either format come with either extension. */
 async function sheetsOf(base64: string): Promise<Sheet[]> {
   const { isCompoundFile } = await import('./compoundFile');
   if (isCompoundFile(decodeBase64(base64.slice(0, HEAD_CHARS)))) {

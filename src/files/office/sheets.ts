@@ -2,12 +2,12 @@
 import { formatCell } from './cellFormat';
 import { escapeHtml } from './officePage';
 
-/** More would only slow the page down. */
+/** Larger sheets would only slow the page down. */
 const ROWS_MAX = 2000;
 const COLUMNS_MAX = 200;
 const CELLS_MAX = 60_000;
 export const SHEETS_MAX = 50;
-/** A longer text may take several lines. */
+/** Longer texts may wrap. */
 const LONG_TEXT_CHARS = 48;
 
 export const SHEET_STYLE = `
@@ -45,7 +45,7 @@ export class SheetGrid {
 
   constructor(private readonly since1904: boolean) {}
 
-  /** False once there is room for no more. */
+  /** Returns false once the sheet is full. */
   put(row: number, column: number, value: CellValue, look: CellLook | undefined): boolean {
     if (row >= ROWS_MAX || this.#cells >= CELLS_MAX) {
       this.#isCut = true;
@@ -65,7 +65,7 @@ export class SheetGrid {
   merge(top: number, left: number, lastRow: number, lastColumn: number): void {
     const bottom = Math.min(lastRow, ROWS_MAX - 1);
     const right = Math.min(lastColumn, COLUMNS_MAX - 1);
-    // Many that lie over one another would take for ever.
+    // Many merged ranges that overlap would take too long.
     if (this.#covered.size > CELLS_MAX || !((bottom - top + 1) * (right - left + 1) <= CELLS_MAX)) return;
     for (let row = top; row <= bottom; row++) {
       for (let column = left; column <= right; column++) this.#covered.add(`${row}:${column}`);

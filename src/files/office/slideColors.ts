@@ -1,4 +1,4 @@
-/** The colours of a presentation, most of which are named by the part that they play in its theme. */
+/** The colours of a presentation, most of which refer to its theme. */
 import { childrenNamed, find, type XmlElement } from './xml';
 
 export type SlideColors = (fill: XmlElement | undefined) => string | null;
@@ -40,7 +40,7 @@ export function slideColors(theme: XmlElement, master: XmlElement): SlideColors 
   };
 }
 
-/** The fill that stands among the members of a shape's properties. */
+/** The CSS background for the fill in a shape's properties, or an empty text. */
 export function fillRule(properties: XmlElement | undefined, colors: SlideColors): string {
   const solid = colors(find(properties, 'solidFill'));
   if (solid) return solid;

@@ -4,13 +4,13 @@ import type { SlideColors } from './slideColors';
 import { childrenNamed, find, type XmlElement } from './xml';
 
 export type TextStyles = {
-  /** The shape's own text body, and those from which it takes what it doesn't say itself. */
+  /** The shape's own text body, and those from which it inherits. */
   bodies: readonly (XmlElement | undefined)[];
   ofMaster?: XmlElement;
   fontColor?: string | null;
 };
 
-/** In a shape that names none, in hundredths of a point. */
+/** Font size of a shape that names none, in hundredths of a point. */
 const USUAL_SIZE = 1800;
 const POINT = 12_700;
 const ALIGNMENTS = new Map([
@@ -79,7 +79,7 @@ export function slideText(
       bullet && hasText && `text-indent:${length(Number(styleValue('indent') ?? 0))}`,
       `min-height:${length((USUAL_SIZE / 100) * POINT)}`,
     ];
-    // Fonts of signs give their bullets letters of their own.
+    // Bullets of symbol fonts are stored as letters, which would show as letters in another font.
     const sign =
       bullet && hasText
         ? `<span style="font-size:${firstSize(runs)}">${/^[\u2010-\u2bff-]/.test(bullet) ? escapeHtml(bullet) : '•'} </span>`

@@ -34,7 +34,7 @@ table { width: 100%; height: 100%; border-collapse: collapse; table-layout: fixe
 td { padding: 0.4cqw 0.8cqw; border: 1px solid #c9c9ce; vertical-align: top; }
 `;
 
-/** What the shapes of one part need: a slide, its layout or its master. */
+/** A slide, its layout or its master, with the pictures that its shapes use. */
 type Part = {
   root: XmlElement | undefined;
   pictures: ReadonlyMap<string, string>;
@@ -137,7 +137,7 @@ function backgroundRule({ root, pictures }: Part, colors: SlideColors, known: Pi
   const image = known.classOf(
     pictures.get(find(properties, 'blipFill/blip')?.attributes['r:embed'] ?? '') ?? '',
   );
-  // A rule can't name a class, and such a picture is mostly shown by one slide: the colour beneath it will do.
+  // Background pictures are not drawn: the colour of the layout or the master shows instead.
   const fill = fillRule(properties, colors) || colors(find(background, 'bgRef'));
   return fill && !image ? `background:${fill};` : '';
 }
@@ -150,7 +150,7 @@ type DrawContext = {
   width: number;
   height: number;
   pictures: Pictures;
-  /** The slide's own shapes. Of the others, those that only hold a place are left out. */
+  /** Whether these are the slide's own shapes. Placeholders of a layout or a master are left out. */
   isOwn: boolean;
 };
 
@@ -221,7 +221,7 @@ function drawShape(shape: XmlElement, context: DrawContext, transform: Transform
   return `<div class="shape" style="${place}${text.css}">${drawing}${text.html}</div>`;
 }
 
-/** The shape of a layout or a master whose place and look a slide's own takes over. */
+/** The placeholder of a layout or a master from which a slide's shape inherits its place and look. */
 function findModel({ root }: Part, { attributes }: XmlElement): XmlElement | undefined {
   const { idx, type = 'body' } = attributes;
   const models = childrenNamed(find(root, 'cSld/spTree'), 'sp');
@@ -258,7 +258,7 @@ function outline(
   if (!fill && !stroke) return '';
   const kind = find(properties, 'prstGeom')?.attributes.prst ?? '';
   const isLine = shape.name === 'cxnSp' || kind === 'line';
-  // SVG knows no gradient of CSS: such a fill lies behind, which suits rectangles.
+  // SVG can't use CSS gradients, so such a fill is drawn as a rectangle behind the shape.
   const isGradient = fill.startsWith('linear');
   const strokeWidth = ((Number(line?.attributes.w) || 9525) / slideWidth) * 100;
   const look = `fill="${isLine || isGradient || !fill ? 'none' : fill}" style="stroke:${stroke ?? 'none'};stroke-width:${strokeWidth}cqw" vector-effect="non-scaling-stroke"`;
@@ -280,7 +280,7 @@ const PATH_LETTERS = new Map([
   ['close', 'Z'],
 ]);
 
-/** Null for a path with arcs or formulas, which would come out wrong. */
+/** Null for a path with arcs or formulas, which are not supported. */
 function customPath(properties: XmlElement | undefined, width: number, height: number): string | null {
   const path = find(properties, 'custGeom/pathLst/path');
   if (!path) return null;

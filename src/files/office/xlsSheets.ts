@@ -58,7 +58,7 @@ export function xlsSheets(bytes: Uint8Array): Sheet[] {
         since1904 = data.getUint16(0, true) === 1;
         break;
       case RECORD.sheet:
-        // Hidden ones and those that only hold a chart are left out.
+        // Hidden sheets and those that only hold a chart are left out.
         if (data.getUint16(4, true) === 0) {
           listed.push({ at: data.getUint32(0, true), name: readText(data, 7, data.getUint8(6)) });
         }
@@ -68,7 +68,7 @@ export function xlsSheets(bytes: Uint8Array): Sheet[] {
         break;
       case RECORD.font:
         fonts.push({ isBold: data.getUint16(6, true) >= BOLD_WEIGHT });
-        // The numbers of the fonts leave out the 4.
+        // The indexes of fonts skip the number 4.
         if (fonts.length === 4) fonts.push({ isBold: false });
         break;
       case RECORD.look: {
@@ -98,7 +98,7 @@ type Workbook = { strings: readonly string[]; looks: readonly CellLook[]; since1
 
 function readGrid(records: Iterable<BinaryRecord>, { strings, looks, since1904 }: Workbook): SheetGrid {
   const grid = new SheetGrid(since1904);
-  /** The cell whose formula gives a text, which comes in a record of its own. */
+  /** Fills the cell whose formula gives a text, which follows in a record of its own. */
   let awaiting: ((text: string) => boolean) | null = null;
   for (const { type, data } of records) {
     if (type === RECORD.end) break;
@@ -165,7 +165,7 @@ function* readRecords(stream: Uint8Array, start: number): Generator<BinaryRecord
   }
 }
 
-/** `at` is where the text's flags stand; its letters follow. */
+/** @param at the position of the text's flags, which are followed by its letters */
 function readText(data: DataView, at: number, length: number): string {
   const isWide = (data.getUint8(at) & 1) === 1;
   const letters = Array.from({ length }, (_, index) =>
@@ -174,7 +174,9 @@ function readText(data: DataView, at: number, length: number): string {
   return letters.join('');
 }
 
-/** A number in four bytes: an integer or the upper half of a fraction, either of them perhaps a hundredfold. */
+/**
+ * Decodes a number in four bytes: an integer or the upper half of a float, either of them perhaps multiplied by 100.
+ */
 function shortNumber(bits: number): number {
   const parts = new DataView(new ArrayBuffer(8));
   parts.setUint32(4, bits & ~3, true);
@@ -182,7 +184,7 @@ function shortNumber(bits: number): number {
   return bits & 1 ? value / 100 : value;
 }
 
-/** The texts of all cells. They go on in the records behind the first, which may break off within a text. */
+/** The texts of all cells. They continue in the records after the first, and a record may end within a text. */
 function readStrings(stream: Uint8Array, first: DataView): string[] {
   const parts = [first];
   for (const { type, data } of readRecords(stream, first.byteOffset + first.byteLength - stream.byteOffset)) {
@@ -221,7 +223,7 @@ function readStrings(stream: Uint8Array, first: DataView): string[] {
       if (atEnd()) {
         startNextPart();
         if (part >= parts.length) return strings;
-        // A text that goes on there says anew how wide its letters are.
+        // A text that continues in another record states the width of its letters again.
         flags = current().getUint8(at);
         at += 1;
       }

@@ -24,7 +24,7 @@ export function xlsxSheets(document: OfficePackage): Sheet[] {
 function readGrid(xml: string, workbook: Workbook): SheetGrid {
   const grid = new SheetGrid(workbook.since1904);
   let cell: { type?: string; style: number } = { style: 0 };
-  /** Some writers leave out where a row or a cell stands: it then follows the one before. */
+  /** Some programs omit the position of a row or a cell, which then follows the previous one. */
   let row = -1;
   let column = -1;
   let value = '';
@@ -53,7 +53,7 @@ function readGrid(xml: string, workbook: Workbook): SheetGrid {
         break;
     }
   }
-  // They stand behind the cells.
+  // The merged ranges stand after the cells.
   const mergedAt = xml.lastIndexOf('<mergeCells');
   if (mergedAt >= 0) {
     for (const { attributes } of descendants(parseXml(xml.slice(mergedAt)), 'mergeCell')) {
@@ -82,7 +82,7 @@ function sharedStrings(document: OfficePackage): string[] {
   const strings: string[] = [];
   let text = '';
   let isText = false;
-  /** How Japanese is pronounced, beside the text itself. */
+  /** True inside the phonetic reading of a Japanese text, which is not shown. */
   let isReading = false;
   for (const event of readXml(document.text('xl/sharedStrings.xml'))) {
     if (event.type === 'text') {

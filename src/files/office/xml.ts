@@ -1,4 +1,7 @@
-/** Reads the XML of office documents, in time that grows with its length whatever it holds. Entities of its own have no meaning. */
+/**
+ * A small XML reader for office documents. It takes linear time for any input, and ignores entities that the document
+ * defines.
+ */
 
 export type XmlElement = {
   /** Without its namespace. */
@@ -6,7 +9,7 @@ export type XmlElement = {
   /** By their full names, such as "r:id". */
   attributes: Readonly<Record<string, string | undefined>>;
   children: readonly XmlElement[];
-  /** What stands directly in it. */
+  /** The text directly inside the element. */
   text: string;
 };
 
@@ -84,7 +87,7 @@ export function parseXml(xml: string): XmlElement {
   return root;
 }
 
-/** The first element on a way down by names, such as "spPr/xfrm/off". */
+/** The first element at a path of names, such as "spPr/xfrm/off". */
 export function find(from: XmlElement | undefined, path: string): XmlElement | undefined {
   let element = from;
   for (const name of path.split('/')) element = element?.children.find((child) => child.name === name);

@@ -23,5 +23,5 @@ it.each([
   [`${SVG} `, `image too large: exceeds the ${SVG.length} byte cap`],
   ['a text', 'not a picture'],
 ])('makes no address for %j', async (text, error) => {
-  expect(await fetchOf(text)).toEqual({ ok: false, error, aborted: false });
+  expect(await fetchOf(text)).toMatchObject({ ok: false, error, aborted: false });
 });

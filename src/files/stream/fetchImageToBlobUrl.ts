@@ -1,17 +1,14 @@
-/** Fetches a picture into the browser's memory and gives its address there. Whoever asked for it must release it. */
-import { errorText } from '@/utils/errorText';
+/** Fetches a picture into the browser's memory. The caller must release its address with `revokeImageBlobUrl`. */
 import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from './imageHeaderGate';
-import { type RelayRead, readPieces } from './relayFile';
+import { type FailedRead, failedRead, type RelayRead, readPieces } from './relayFile';
 
 export const STREAM_WEB_IMAGE_MAX_BYTES = 33_554_432;
 
-export type ImageFetchResult =
-  | { ok: true; blobUrl: string; mime: string | null }
-  | { ok: false; error: string /** By the caller. */; aborted: boolean };
+export type ImageFetchResult = { ok: true; blobUrl: string; mime: string | null } | FailedRead;
 
 const IMAGE = { noun: 'image', stalled: 'Image stream read stalled' };
 
-/** Never fails: what went wrong is in the result. Without a `mime` the server's word counts. */
+/** Never rejects: an error is part of the result. `mime` defaults to the type that the server names. */
 export async function fetchImageToBlobUrl({
   mime: declaredMime,
   ...read
@@ -30,8 +27,7 @@ export async function fetchImageToBlobUrl({
     if (!admission.ok) throw new Error(admission.reason);
     return { ok: true, blobUrl: URL.createObjectURL(image), mime };
   } catch (error) {
-    const aborted = read.signal?.aborted ?? false;
-    return { ok: false, error: aborted ? 'aborted' : errorText(error), aborted };
+    return failedRead(error, read.signal);
   }
 }
 

@@ -1,13 +1,13 @@
 /**
- * The text of a file whose encoding nobody names: UTF-8, UTF-16 with its mark, or what older files are in: GB18030 for
- * Chinese, Windows-1252 (with it Latin-1) for Western languages.
+ * Decodes a text file of unknown encoding: UTF-8, UTF-16 with a byte order mark, or one of older files, GB18030 for
+ * Chinese and Windows-1252 (which includes Latin-1) for Western languages.
  */
 
 const CONTROL_BYTES_MAX_SHARE = 0.1;
 const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
 const WESTERN_HIGH_BYTES_MAX_SHARE = 1 / 3;
 const LINE_CONTROLS = new Set([9, 10, 13]);
-/** So many arguments a call takes on every engine. */
+/** Every JavaScript engine accepts this many arguments in a call. */
 const UNITS_PER_CALL = 4096;
 
 /** Null for a file that holds no text. */
@@ -28,7 +28,7 @@ export function looksBinary(bytes: Uint8Array, text: string): boolean {
   );
 }
 
-/** The decoders of phones know UTF-8 alone. */
+/** Decoded by hand, since the decoders of phones only know UTF-8. */
 function utf16Text(bytes: Uint8Array<ArrayBuffer>): string | null {
   const isLittleEndian = bytes[0] === 0xff && bytes[1] === 0xfe;
   const isBigEndian = bytes[0] === 0xfe && bytes[1] === 0xff;
@@ -59,7 +59,7 @@ function chineseText(bytes: Uint8Array<ArrayBuffer>): string | null {
   return countOf(bytes, isHigh) > 1.8 * characters ? text : null;
 }
 
-/** In this encoding every file has a text: it must look like one, and not be in letters of which each takes a high byte. */
+/** Every file is valid in this encoding. It only counts as text if it has no control characters and few high bytes. */
 function westernText(bytes: Uint8Array<ArrayBuffer>): string | null {
   const isWestern = countOf(bytes, isHigh) <= bytes.length * WESTERN_HIGH_BYTES_MAX_SHARE;
   return isWestern && !bytes.some(isControl) ? decoded(bytes, 'windows-1252') : null;

@@ -26,6 +26,6 @@ it.each([
   ['nothing', new Uint8Array(), 'not a picture'],
 ])('refuses %s', (_what, bytes, reason) => expect(admitImageBytes(bytes)).toEqual({ ok: false, reason }));
 
-it('waits with its judgement where only the beginning of a photo is there', () => {
+it('admits the beginning of a photo whose size comes later', () => {
   expect(admitImageBytes(hex('ffd8ffe0'), { complete: false })).toEqual({ ok: true });
 });

@@ -26,7 +26,7 @@ export function admitImageBytes(
     return { ok: false, reason: `${size.width} × ${size.height} pixels are too many` };
   }
   if (ICON_START.every((byte, index) => head[index] === byte) || isSvg(head)) return { ok: true };
-  // Its size may stand further on.
+  // A photo's size may stand after the bytes that were read.
   const isJpegStart = head[0] === 0xff && head[1] === 0xd8;
   if (isJpegStart && (!complete || bytes.length > head.length)) return { ok: true };
   return { ok: false, reason: 'not a picture' };

@@ -12,12 +12,12 @@ export function splitParent(path: string): { dir: string; name: string } {
   return { dir: isRoot ? path.slice(0, slash + 1) : dir, name: path.slice(slash + 1) };
 }
 
-/** The path of what lies beside the file. An absolute one stays as it is. */
+/** Resolves a path relative to the file. An absolute path stays as it is. */
 export function besideFile(path: string, relative: string): string {
   return relative.startsWith('/') ? relative : path.slice(0, lastSlash(path) + 1) + relative;
 }
 
-/** The path of what lies in the folder. */
+/** Joins a folder and the name of something in it. */
 export function inFolder(folder: string, name: string): string {
   return `${folder.replace(/[\\/]+$/, '')}/${name}`;
 }

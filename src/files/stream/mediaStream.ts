@@ -14,8 +14,8 @@ import {
   recordRange,
 } from '@/sync/cache/fileCacheIndex';
 import {
-  aborted,
   beginCacheDownload,
+  FileAbortedError,
   fileCacheGeneration,
   readIndex,
   updateIndex,
@@ -25,7 +25,7 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 type StreamProgress = { bytesCached: number; size: number };
 
 export type MediaStreamOptions = {
-  /** In the file cache, as `file` is. */
+  /** The key of `file` in the file cache. */
   key: string;
   file: CacheFile;
   /** The generation of the cache to which both belong. */
@@ -45,10 +45,10 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
 
   const isStale = () => abort.signal.aborted || generation !== fileCacheGeneration();
   const assertCurrent = () => {
-    if (isStale()) throw aborted();
+    if (isStale()) throw new FileAbortedError();
   };
 
-  /** Nothing once the file has been thrown out, or another version of it has taken its place. */
+  /** Null once the file was evicted, or replaced by another version. */
   const findOwnEntry = async () => {
     const entry = findEntry(await readIndex(), key);
     return entry && isSameVersion(entry, stat) ? entry : null;
@@ -64,7 +64,7 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
     assertCurrent();
     await updateIndex(async (index) => {
       const entry = findEntry(index, key);
-      // Written without its entry, the chunk would end up in somebody else's slot.
+      // Without its entry, the chunk would be written into another file's slot.
       if (!entry || !isSameVersion(entry, stat)) throw slotMismatch();
       await file.writeAt(start, bytes);
       return recordRange(index, key, [start, end], Date.now());
@@ -97,14 +97,14 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
     stat,
     isStale,
     reportProgress,
-    /** The bytes from start to end, once they are here. Null when the stream has ended meanwhile. */
+    /** Resolves to the bytes from start to end, or to null when the stream has ended meanwhile. */
     async read(start: number, end: number): Promise<Uint8Array<ArrayBuffer> | null> {
       try {
         for (const number of chunkIndices(start, end, FILE_CACHE_CHUNK_BYTES)) await ensureChunk(number);
         const length = end - start + 1;
         const bytes = await file.readAt(start, length);
         if (isStale()) return null;
-        // Another version has taken the slot: a player would take what follows for these bytes.
+        // Another version has taken the slot. The player must not get a part of it.
         if (bytes.length !== length) throw slotMismatch();
         return bytes;
       } catch (error) {
@@ -112,7 +112,7 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
         throw error;
       }
     },
-    /** Completes the copy and gives its address. One that failed begins again where it was. */
+    /** Completes the copy and resolves to its address. After a failure, another call continues where it stopped. */
     startFill(): Promise<string> {
       filling ??= fill().catch((error) => {
         filling = null;
@@ -120,7 +120,7 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
       });
       return filling;
     },
-    /** Ends its fetches, and with them whatever waits for one. */
+    /** Aborts the fetches, and with them whatever waits for one. */
     stop(): void {
       abort.abort();
     },

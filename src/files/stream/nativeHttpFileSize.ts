@@ -16,7 +16,7 @@ export class MobileFileTooLargeError extends Error {
   }
 }
 
-/** Fails for a file that is too large for a phone, and for one that doesn't tell its size. */
+/** Rejects when the file is too large for a phone, or when its server doesn't state the size. */
 export async function nativeHttpFileSize(
   url: string,
   callerSignal?: AbortSignal,

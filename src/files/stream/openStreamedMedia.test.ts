@@ -21,7 +21,7 @@ import { __resetStreamProxy, openStreamedMedia, type StreamHandle } from './open
 const native = vi.hoisted((): { module: FileStreamModule | null } => ({ module: null }));
 
 vi.mock('@/platform/fileStreamModule', () => ({
-  // Looked up once; what it is made of may change.
+  // Called only once, so a proxy lets each test replace the module.
   fileStreamModule: () =>
     new Proxy({}, { get: (_none, name) => native.module && Reflect.get(native.module, name) }),
 }));
@@ -91,7 +91,7 @@ test.each([
   ['in parts', true],
   ['in one piece', false],
 ])(
-  'a player that is answered %s gets what it asks for, and no more than that is fetched',
+  'a player that is answered %s gets the range that it requests, and nothing else is fetched',
   async (_how, inParts) => {
     if (!inParts) native.module = { ...loopback, beginResponse: undefined };
     const stream = await open();
@@ -124,7 +124,7 @@ test.each([
   },
 );
 
-test('what a player asks for before and beyond the file has answers too', async () => {
+test('HEAD requests and ranges outside the file are answered, too', async () => {
   const stream = await open();
   const head = await play(stream, undefined, 'HEAD');
   expect([head.status, head.headers.get('Content-Length')]).toEqual([200, String(FILM.length)]);
@@ -152,9 +152,9 @@ test('a file that changes while it plays ends the playback, and no version is mi
   await utimes(film, 5, 5);
   expect((await play(stream, `bytes=${MIB}-`)).status).toBe(500);
   await expect(stream.startFill()).rejects.toThrow('The file changed on the computer; reopen it');
-  // What began before breaks off.
+  // The stream that had begun before ends.
   await expect(play(stream, 'bytes=0-').then((answer) => answer.arrayBuffer())).rejects.toThrow();
-  // Another visit learns of the new version.
+  // A new stream gets the new version.
   await tryOpen({ ...STAT, mtimeMs: 2 });
   expect(progress).toHaveBeenLastCalledWith({ bytesCached: 0, size: FILM.length });
 });

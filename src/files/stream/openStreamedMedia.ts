@@ -1,4 +1,7 @@
-/** Gives a file of another machine an address on this phone, from which the system's player reads it while it comes in. */
+/**
+ * Gives a file of another machine an address on this phone, from which the system's player reads it while it is
+ * fetched.
+ */
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { addProxyRoute, type ProxyRequest } from '@/platform/fileStreamProxy';
 import { type FillCacheRequest, mobileDownloadAllowed } from '@/sync/cache/fileCache';
@@ -15,9 +18,9 @@ import { ensureLiveServer, forgetServer } from './proxyServer';
 
 export type StreamHandle = {
   localUrl: string;
-  /** Fetches all that is missing, and gives the address of the cached copy. */
+  /** Fetches everything that is missing, and resolves to the address of the cached copy. */
   startFill(): Promise<string>;
-  /** From then on there is nothing at the address. */
+  /** Ends the stream, whose address then answers with 404. */
   stop(): void;
 };
 
@@ -44,7 +47,7 @@ export async function openStreamedMedia({
   if (!fileCacheScope()) return null;
   const key = scopedCacheKey(machineId, sessionId, path);
   const generation = fileCacheGeneration();
-  const port = await ensureLiveServer(answerRequest);
+  const port = await ensureLiveServer(handleRequest);
   if (port === null || generation !== fileCacheGeneration()) return null;
 
   const token = createToken();
@@ -63,18 +66,18 @@ export async function openStreamedMedia({
   };
 }
 
-/** As at the app's start. */
+/** Resets the module to its state at the app's start. */
 export function __resetStreamProxy(): void {
   forgetServer();
   streams.clear();
 }
 
-function answerRequest(request: ProxyRequest): void {
+function handleRequest(request: ProxyRequest): void {
   const token = request.path.split('?')[0]?.split('/').at(-1) ?? '';
   void answerProxyRequest(request, streams.get(token));
 }
 
-/** The only lock: every app on the phone can reach the server. */
+/** The token is the only protection, since every app on the phone can reach the server. */
 function createToken(): string {
   const secret = Array.from(secureRandomBytes(16), (byte) => byte.toString(36));
   return secret.join('') + Date.now().toString(36);

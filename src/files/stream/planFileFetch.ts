@@ -1,13 +1,13 @@
-/** Chooses how the bytes of a session's file reach this device. A size that is not known counts as within every limit. */
+/** Chooses how the bytes of a session's file reach this device. An unknown size counts as within every limit. */
 import { STREAM_WEB_IMAGE_MAX_BYTES } from './fetchImageToBlobUrl';
 import { RELAY_OFFICE_MAX_BYTES, RELAY_TEXT_MAX_BYTES } from './relayFile';
 
 export type FilePreviewKind = 'binary' | 'text' | 'html' | 'image' | 'video' | 'audio' | 'pdf' | 'office';
 
 export type FileFetchPlan =
-  /** The view shows it where it lies. */
+  /** The view loads the file by its address on this device. */
   | { mode: 'local-url' }
-  /** The machine's file read. */
+  /** Through the machine's operation that reads a file. */
   | { mode: 'inline'; maxBytes?: number }
   /** Only another application can show it. */
   | { mode: 'open-external' }
@@ -31,7 +31,7 @@ export type FileFetchInput = {
   localFileUrl: boolean;
 };
 
-/** Files that a machine without streaming once sent with a message. */
+/** Largest file that machines without streaming used to send within a message. */
 export const INLINE_READ_MAX_BYTES = 6_291_456;
 export const LOCAL_RENDER_MAX_BYTES = RELAY_OFFICE_MAX_BYTES;
 
@@ -73,7 +73,7 @@ export function maxBytesOf(kind: FilePreviewKind): number {
   return kind === 'text' || kind === 'html' ? RELAY_TEXT_MAX_BYTES : LOCAL_RENDER_MAX_BYTES;
 }
 
-/** A view can be given the address of such a file. */
+/** Whether a view can load such a file by its address. */
 export function canShowInPlace(kind: FilePreviewKind): boolean {
   return kind === 'video' || kind === 'audio' || kind === 'image' || kind === 'pdf';
 }

@@ -14,7 +14,7 @@ import type { MediaStream } from './mediaStream';
 const NO_BYTES = new Uint8Array();
 const TEXT = { 'content-type': 'text/plain' };
 
-/** Without a stream, or with one that has ended, there is nothing at this address. Never fails. */
+/** Answers with 404 when the stream is missing or has ended. Never rejects. */
 export async function answerProxyRequest(
   request: ProxyRequest,
   stream: MediaStream | undefined,
@@ -24,7 +24,7 @@ export async function answerProxyRequest(
     if (!stream || stream.isStale()) await respondProxy(uuid, 404, 'Not Found', TEXT, NO_BYTES);
     else await answer(request, stream);
   } catch {
-    // A player that has gone needs no answer, and any other learns from this one that the file can't be had.
+    // Tells the player that the file can't be loaded. If that fails too, the player has gone.
     await respondProxy(uuid, 500, 'Internal Server Error', TEXT, NO_BYTES).catch(() => {});
   }
 }
@@ -38,15 +38,15 @@ async function answer({ uuid, method, headers }: ProxyRequest, stream: MediaStre
   }
 
   const [, range] = Object.entries(headers).find(([name]) => name.toLowerCase() === 'range') ?? [];
-  const asked = parseRangeHeader(range, size);
-  if (asked.kind === 'unsatisfiable') {
+  const requested = parseRangeHeader(range, size);
+  if (requested.kind === 'unsatisfiable') {
     const none = { 'content-range': `bytes */${size}`, 'content-length': '0' };
     return respondProxy(uuid, 416, 'Range Not Satisfiable', none, NO_BYTES);
   }
   // No range can name the bytes of an empty file.
   if (size === 0) return respondProxy(uuid, 200, 'OK', { ...ofFile, 'content-length': '0' }, NO_BYTES);
 
-  const [start, end] = asked.kind === 'range' ? [asked.start, asked.end] : [0, size - 1];
+  const [start, end] = requested.kind === 'range' ? [requested.start, requested.end] : [0, size - 1];
   const partial = {
     ...ofFile,
     'content-range': `bytes ${start}-${end}/${size}`,
@@ -64,7 +64,8 @@ async function answer({ uuid, method, headers }: ProxyRequest, stream: MediaStre
     const [from, to] = chunkRangeAt(number, size, FILE_CACHE_CHUNK_BYTES);
     const bytes = await stream.read(Math.max(from, start), Math.min(to, end));
     if (!bytes) break;
-    // Not before there is something to send: a player takes an answer that breaks off for a bad line, and asks without end.
+    // Begin only once there is something to send: a player takes a broken response for a bad connection, and retries
+    // without end.
     if (!isBegun) await beginProxyResponse(uuid, 206, 'Partial Content', partial);
     isBegun = true;
     await appendProxyResponse(uuid, bytes);

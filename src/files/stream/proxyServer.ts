@@ -15,17 +15,20 @@ const PROBE_TIMEOUT_MS = 1500;
 
 let port: number | null = null;
 let requests: { remove(): void } | null = null;
-// Of two streams that open at once, the second would start a second server.
+// Two streams that open at once would otherwise start two servers.
 const starts = new AsyncLock();
 
-/** The port of a server that answers; null where there can be none. The requests for its routes go to the listener of the first call. */
+/**
+ * Resolves to the port of a running server, or to null where none can run. Requests go to the listener of the first
+ * call.
+ */
 export function ensureLiveServer(onRequest: (request: ProxyRequest) => void): Promise<number | null> {
   return starts.inLock(async () => {
     if (!isProxySupported()) return null;
     // The system may have ended it while the app was in the background.
     if (port !== null && (await isAlive(port))) return port;
     const isRestart = port !== null;
-    // Also one that outlived a reload of the app's script: it may refuse to start twice.
+    // A server may also have outlived a reload of the app's script, and then refuses to start twice.
     await stop();
     port = await bind();
     if (port === null) return null;
@@ -35,7 +38,7 @@ export function ensureLiveServer(onRequest: (request: ProxyRequest) => void): Pr
   });
 }
 
-/** As at the app's start. The server itself runs on. */
+/** Resets the module to its state at the app's start. The server itself keeps running. */
 export function forgetServer(): void {
   requests?.remove();
   requests = null;
@@ -52,11 +55,11 @@ async function bind(): Promise<number | null> {
 
 async function stop(): Promise<void> {
   port = null;
-  // One that is dead already may refuse.
+  // A server that has already died may refuse to stop.
   await stopProxy().catch(() => {});
 }
 
-/** Any answer will do. */
+/** Whether the server answers at all, whatever the status. */
 async function isAlive(at: number): Promise<boolean> {
   try {
     await publicFetch(`http://127.0.0.1:${at}/__alive`, { method: 'HEAD', timeoutMs: PROBE_TIMEOUT_MS });

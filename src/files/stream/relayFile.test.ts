@@ -40,7 +40,7 @@ it.each<[string[], Answer, string]>([
   [[], {}, 'relay returned no data'],
   [['ab'], { expectedSize: 3 }, 'size mismatch: expected 3, got 2'],
 ])('refuses %j with %j', async (pieces, answer, error) => {
-  expect(await read(pieces, answer).result).toEqual({ ok: false, error, aborted: false });
+  expect(await read(pieces, answer).result).toMatchObject({ ok: false, error, aborted: false });
 });
 
 it.each([
@@ -52,6 +52,6 @@ it.each([
   const { result, cancel } = read(['a'], { hangs: true, signal: caller.signal });
   await vi.advanceTimersByTimeAsync(aborted ? 1 : STREAM_READ_STALL_TIMEOUT_MS);
   if (aborted) caller.abort();
-  expect(await result).toEqual({ ok: false, error, aborted });
+  expect(await result).toMatchObject({ ok: false, error, aborted });
   expect(cancel).toHaveBeenCalled();
 });

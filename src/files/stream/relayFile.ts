@@ -2,14 +2,14 @@
 import { encodeBase64 } from '@/encryption/base64';
 import { createScopedAbort, raceWithSignal, withDeadline } from '@/net/abort';
 import { type StreamingFetch, streamingFetch } from '@/platform/streamingFetch';
-import { errorText } from '@/utils/errorText';
+import { asError, errorText } from '@/utils/errorText';
 import { joinBytes } from '@/utils/joinBytes';
 
-/** For texts and web pages. */
+/** Size limit for texts and web pages. */
 export const RELAY_TEXT_MAX_BYTES = 6_291_456;
-/** For everything else. */
+/** Size limit for everything else. */
 export const RELAY_OFFICE_MAX_BYTES = 33_554_432;
-/** For the head of the answer, and for each piece of its body. */
+/** Timeout for the head of the response, and for each piece of its body. */
 export const STREAM_READ_STALL_TIMEOUT_MS = 30_000;
 
 export type RelayRead = {
@@ -26,26 +26,44 @@ export type ReadSubject = { noun: string; stalled: string };
 
 const FILE: ReadSubject = { noun: 'file', stalled: 'Relay file read stalled' };
 
-export type RelayReadResult =
-  | { ok: true; base64: string; bytes: number }
-  | { ok: false; error: string /** By the caller. */; aborted: boolean };
+export type RelayReadResult = { ok: true; base64: string; bytes: number } | FailedRead;
 
-/** What a failed read says of the file itself: "changed" while it was read, so that its address is of no use any more. */
-export function relayFileTrouble(error: string): 'changed' | 'too-large' | null {
-  if (/^(?:HTTP 412$|size mismatch: )/.test(error)) return 'changed';
-  return /^\w+ too large: /.test(error) ? 'too-large' : null;
+export type FailedRead = {
+  ok: false;
+  error: string;
+  /** Whether the caller aborted the read. */
+  aborted: boolean;
+  /** The same failure as an error, to be thrown. */
+  failure: Error;
+};
+
+/**
+ * The file itself can't be read: it is too large, or has changed since its address was made, which is no longer valid.
+ */
+export class RelayFileError extends Error {
+  constructor(
+    readonly trouble: 'changed' | 'too-large',
+    message: string,
+  ) {
+    super(message);
+  }
 }
 
-/** Never fails: what went wrong is in the result. */
+/** Never rejects: an error is part of the result. */
 export async function fetchRelayFileToBase64(read: RelayRead): Promise<RelayReadResult> {
   try {
     const text = joinedBase64();
     const { bytes } = await readPieces(read, text.add);
     return { ok: true, base64: text.end(), bytes };
   } catch (error) {
-    const aborted = read.signal?.aborted ?? false;
-    return { ok: false, error: aborted ? 'aborted' : errorText(error), aborted };
+    return failedRead(error, read.signal);
   }
+}
+
+export function failedRead(error: unknown, signal: AbortSignal | undefined): FailedRead {
+  const aborted = signal?.aborted ?? false;
+  const failure = aborted ? new Error('aborted') : asError(error);
+  return { ok: false, error: errorText(failure), aborted, failure };
 }
 
 export async function readHttpPreview(
@@ -56,7 +74,7 @@ export async function readHttpPreview(
   return joinBytes(await readHttpPieces(url, maxBytes, signal));
 }
 
-/** For who can use a large file without having it joined in memory. */
+/** For callers that don't need a large file joined in memory. */
 export async function readHttpPieces(
   url: string,
   maxBytes: number,
@@ -68,15 +86,16 @@ export async function readHttpPieces(
   return pieces;
 }
 
-/** Gives the number of bytes that were taken, and their type as the server names it. */
+/** Resolves to the number of bytes that were read, and their type as the server names it. */
 export async function readPieces(
   read: RelayRead,
   take: (piece: Uint8Array<ArrayBuffer>) => void,
   { noun, stalled }: ReadSubject = FILE,
 ): Promise<{ bytes: number; mime: string | null }> {
   const { expectedSize, maxBytes, signal } = read;
+  const tooLarge = (reason: string) => new RelayFileError('too-large', `${noun} too large: ${reason}`);
   const refuseAbove = (size: number) => {
-    if (size > maxBytes) throw new Error(`${noun} too large: ${size} bytes exceeds the ${maxBytes} byte cap`);
+    if (size > maxBytes) throw tooLarge(`${size} bytes exceeds the ${maxBytes} byte cap`);
   };
   if (expectedSize !== undefined) {
     if (!Number.isFinite(expectedSize) || expectedSize <= 0)
@@ -86,9 +105,10 @@ export async function readPieces(
   const { status, headers, body } = await requestHead(read);
   const reader = body?.getReader();
   try {
+    if (status === 412) throw new RelayFileError('changed', 'HTTP 412');
     if (status !== 200 && status !== 206) throw new Error(`HTTP ${status}`);
     refuseAbove(Number(headers.get('content-length')));
-    if (!reader) throw new Error(`${noun} too large: cannot bound a non-streaming response body`);
+    if (!reader) throw tooLarge('cannot bound a non-streaming response body');
     let length = 0;
     for (;;) {
       const { done, value } = await withDeadline(
@@ -98,12 +118,12 @@ export async function readPieces(
       );
       if (done) break;
       length += value.length;
-      if (length > maxBytes) throw new Error(`${noun} too large: exceeds the ${maxBytes} byte cap`);
+      if (length > maxBytes) throw tooLarge(`exceeds the ${maxBytes} byte cap`);
       take(value);
     }
     if (length === 0) throw new Error('relay returned no data');
     if (expectedSize !== undefined && length !== expectedSize) {
-      throw new Error(`size mismatch: expected ${expectedSize}, got ${length}`);
+      throw new RelayFileError('changed', `size mismatch: expected ${expectedSize}, got ${length}`);
     }
     return { bytes: length, mime: headers.get('content-type') };
   } catch (error) {
@@ -123,10 +143,10 @@ async function requestHead({ url, signal: callerSignal, fetchImpl = streamingFet
   }
 }
 
-/** Encodes piece by piece while the file arrives: doing all of a large one at its end would block the screen. */
+/** Encodes piece by piece while the file arrives, since encoding a large file at once would block the screen. */
 function joinedBase64() {
   const texts: string[] = [];
-  /** Less than three bytes, which make no text by themselves. */
+  /** Up to two bytes that wait for the next piece, since Base64 encodes three bytes at a time. */
   let rest = new Uint8Array();
   return {
     add(piece: Uint8Array) {

@@ -1,7 +1,7 @@
 /** Other users of the server and how they stand to the signed-in one. */
 import { z } from 'zod';
 
-/** "requested": asked by the signed-in user; "pending": waits for their answer. */
+/** "requested": the signed-in user has sent a request; "pending": the other user waits for their answer. */
 export const RelationshipStatusSchema = z.enum(['none', 'requested', 'pending', 'friend', 'rejected']);
 
 export type RelationshipStatus = z.infer<typeof RelationshipStatusSchema>;
@@ -26,7 +26,7 @@ export const UserProfileSchema = z.object({
 
 export type UserProfile = z.infer<typeof UserProfileSchema>;
 
-/** What the server tells when a relationship changed. */
+/** The server's event about a relationship that has changed. */
 export const RelationshipUpdatedEventSchema = z.object({
   fromUserId: z.string(),
   toUserId: z.string(),
@@ -43,7 +43,7 @@ export function isFriend(status: RelationshipStatus): boolean {
   return status === 'friend';
 }
 
-/** Of another user; that of the signed-in one is in `settings/profile`. */
+/** The name of another user; that of the signed-in one is in `settings/profile`. */
 export function getDisplayName({ firstName, lastName, username }: UserProfile): string {
   return [firstName, lastName].filter(Boolean).join(' ') || username;
 }

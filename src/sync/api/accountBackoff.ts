@@ -4,8 +4,8 @@ import { captureAccount } from '../server/captureAccount';
 import { NotAuthenticatedError } from './authedFetch';
 
 /**
- * `backoff` for requests of the signed-in account: no try is made as another account or at another server, and none after
- * the sign-in has ended.
+ * `backoff` for requests of the signed-in account: it never retries as another account, at another server or after the
+ * sign-in has ended.
  */
 export function accountBackoff<T>(
   attempt: () => Promise<T>,

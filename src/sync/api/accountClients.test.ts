@@ -5,7 +5,7 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
-import { loadTodos } from '../todos/todoList';
+import { fetchTodos } from '../todos/todoList';
 import { addTodo, deleteTodo, toggleTodo } from '../todos/todoOps';
 import { fetchUiSlots, useUiSlotsStore } from '../uiSlots/uiSlotsStore';
 import { fetchFeed } from './apiFeed';
@@ -32,7 +32,7 @@ beforeAll(async () => {
 
 afterAll(() => local.end());
 
-test('a text is kept under its key until a writer names the version it last saw', async () => {
+test('a value is replaced only by a writer that names its current version', async () => {
   const key = 'notes/1/a b';
   expect(await kvGet(key)).toBeNull();
   const version = await kvSet(key, 'one');
@@ -70,7 +70,7 @@ test('friends are found, asked, accepted and removed', async () => {
   await expect(disconnectGitHub()).rejects.toThrow('It is not connected');
 });
 
-test('the account has no notices, and takes a device for them', async () => {
+test('the account has no feed items, and a device can be registered for notifications', async () => {
   expect(await fetchFeed({ limit: 100 })).toEqual({ items: [], hasMore: false });
   await registerPushToken('device');
 });
@@ -92,11 +92,11 @@ test('the definitions of interface entries are read from their keys', async () =
 });
 
 test('todos are kept on the server in their order', async () => {
-  await loadTodos();
+  await fetchTodos();
   const [first, second, third] = await Promise.all(['one', 'two', 'three'].map(addTodo));
   await Promise.all([toggleTodo(first ?? ''), deleteTodo(second ?? '')]);
   const before = storage.getState().todoState;
-  await loadTodos();
+  await fetchTodos();
   const { todos, undoneOrder, doneOrder } = storage.getState().todoState ?? expect.fail('no list');
   expect([undoneOrder.at(-1), doneOrder[0]]).toEqual([third, first]);
   expect(todos).toEqual(before?.todos);

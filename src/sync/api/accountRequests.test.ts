@@ -1,4 +1,4 @@
-/** What the clients of the account's data ask a server, and what they do without one. */
+/** What the clients of the account's data send to a server, and what they do without one. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsOf } from '@/auth/credentials.fixture';
 import { TokenStorage } from '@/auth/tokenStorage';
@@ -18,7 +18,7 @@ vi.mock('../server/serverConfig', async (original) => ({
 
 let answer: unknown;
 const fetched = vi.fn(async (_url: string) => Response.json(answer));
-const asked = () => fetched.mock.calls.map(([url]) => url.slice(server.url.length));
+const requestedPaths = () => fetched.mock.calls.map(([url]) => url.slice(server.url.length));
 
 beforeEach(async () => {
   server.url = 'https://one.example';
@@ -35,7 +35,7 @@ afterEach(() => {
 const mutations = (count: number) =>
   Array.from({ length: count }, (_, index) => ({ key: `k${index}`, value: '', version: index - 1 }));
 
-test('addresses hold just what was asked for', async () => {
+test('addresses contain only the given options', async () => {
   answer = { items: [], hasMore: false };
   await kvList();
   await kvList({ prefix: '', limit: 0 });
@@ -43,7 +43,7 @@ test('addresses hold just what was asked for', async () => {
   await fetchFeed({ limit: 100, after: '0-7' });
   answer = { key: 'a', value: '', version: 0 };
   await kvGet('uiplug/v1/mine/manifest');
-  expect(asked()).toEqual([
+  expect(requestedPaths()).toEqual([
     '/v1/kv',
     '/v1/kv?limit=0',
     '/v1/feed',
@@ -52,7 +52,7 @@ test('addresses hold just what was asked for', async () => {
   ]);
 });
 
-test('a batch holds at most 100 keys', async () => {
+test('a batch has at most 100 keys', async () => {
   answer = { success: true, results: [] };
   await kvMutate(mutations(100));
   await kvMutate([]);
@@ -62,7 +62,7 @@ test('a batch holds at most 100 keys', async () => {
   expect(fetched).toHaveBeenCalledOnce();
 });
 
-test('without a server nothing is stored, writes seem accepted, and nothing is asked', async () => {
+test('without a server reads are empty, writes seem accepted, and nothing is sent', async () => {
   server.url = '';
   expect([await kvGet('a'), await kvList(), await kvBulkGet(['a'])]).toEqual([
     null,

@@ -27,10 +27,10 @@ export class AppleIapRejectedError extends Error {
   }
 }
 
-/** These refuse the request as it came, not the transaction. */
+/** These statuses refuse the request and not the transaction, which may be submitted again. */
 const RETRIED_STATUS: ReadonlySet<number> = new Set([401, 408, 429]);
 
-/** Ties what is bought to the signed-in account. */
+/** Fetches the token that ties a purchase to the signed-in account. */
 export async function fetchAppleAccountToken(): Promise<string> {
   const response = await authedFetch(`${requireServerUrl()}/v1/iap/apple/account-token`, { method: 'POST' });
   if (!response.ok) throw new Error(`iap/account-token: ${response.status}`);

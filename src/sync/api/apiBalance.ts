@@ -1,4 +1,4 @@
-/** Reads what is left of the money with which an account pays for managed models. */
+/** Fetches the balance with which the account pays for managed models. */
 import { z } from 'zod';
 import { lenient } from '@/utils/lenient';
 import { requireServerUrl } from '../server/serverConfig';
@@ -7,26 +7,28 @@ import { authedFetch } from './authedFetch';
 
 const BalanceSchema = z.object({
   balanceYuan: z.number(),
-  /** All that was ever paid in, and spent. */
+  /** The totals of all payments and of all costs. */
   totalTopUp: lenient(z.number()),
   totalUsed: lenient(z.number()),
 });
 
 export type BalanceStatus = z.infer<typeof BalanceSchema>;
 
-/** The server has understood the request and refuses it, so that asking again changes nothing. */
-class BalanceRefusal extends Error {}
+class HttpStatusError extends Error {
+  constructor(readonly status: number) {
+    super(`balance/status: ${status}`);
+  }
+}
 
 export async function fetchBalanceStatus(): Promise<BalanceStatus> {
   const url = `${requireServerUrl()}/v1/balance/status`;
   return accountBackoff(
     async () => {
       const response = await authedFetch(url);
-      const { ok, status } = response;
-      if (ok) return BalanceSchema.parse(await response.json());
-      const failure = `balance/status: ${status}`;
-      throw status < 500 ? new BalanceRefusal(failure) : new Error(failure);
+      if (!response.ok) throw new HttpStatusError(response.status);
+      return BalanceSchema.parse(await response.json());
     },
-    (error) => error instanceof BalanceRefusal,
+    // The server has understood the request and refuses it, so that a retry would change nothing.
+    (error) => error instanceof HttpStatusError && error.status < 500,
   );
 }

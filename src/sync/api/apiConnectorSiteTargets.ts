@@ -8,12 +8,12 @@ import { authedFetch } from './authedFetch';
 import { ServerAnswerError } from './readServerAnswer';
 
 const SiteSchema = z.object({
-  /** Of the site's agent, which takes the connector. */
+  /** The machine of the site's agent, which takes over the connector. */
   machineId: z.string(),
   /** The site's name. */
   sitePrefix: z.string().catch(''),
   memGiB: z.number().catch(0),
-  /** Conversations with connectors: how many it has, and up to how many it runs well. */
+  /** The number of conversations with connectors that the site has, and how many it can run well. */
   roomsHosted: z.number().catch(0),
   roomCapacity: z.number().catch(0),
   regionId: optionalText,
@@ -39,7 +39,7 @@ export async function fetchConnectorSiteTargets(): Promise<ConnectorSiteTarget[]
   );
 }
 
-/** For a site that has as many conversations as it runs well. */
+/** A warning for a site that has reached its capacity. */
 export function connectorSiteCapacityWarning({
   roomsHosted,
   roomCapacity,

@@ -5,7 +5,7 @@ import { type FeedItem, FeedItemSchema, feedCounter } from '../account/feedItem'
 import { getServerUrl, isServerAvailable } from '../server/serverConfig';
 import { askServerIfSignedIn } from './askServer';
 
-const FeedAnswerSchema = z.object({
+const FeedResponseSchema = z.object({
   items: z.array(FeedItemSchema.omit({ counter: true })),
   hasMore: z.boolean(),
 });
@@ -31,7 +31,7 @@ export async function fetchFeed(
 }
 
 function readPage(answer: unknown): FeedPage {
-  const { data: page } = FeedAnswerSchema.safeParse(answer);
+  const { data: page } = FeedResponseSchema.safeParse(answer);
   if (!page) throw new Error('Invalid feed response format');
   return { ...page, items: page.items.map((item) => ({ ...item, counter: feedCounter(item.cursor) })) };
 }

@@ -1,29 +1,29 @@
-/** Asks the server for the user's friends and for other users, and changes how the user stands to them. */
+/** Fetches the user's friends and other users, and changes the user's relationships with them. */
 import { z } from 'zod';
 import { type UserProfile, UserProfileSchema } from '../account/userProfile';
 import { isServerAvailable } from '../server/serverConfig';
 import { askServer } from './askServer';
 
-const UserAnswerSchema = z.object({ user: UserProfileSchema });
-const FriendsAnswerSchema = z.object({ friends: z.array(UserProfileSchema) });
-const UsersAnswerSchema = z.object({ users: z.array(UserProfileSchema) });
+const UserResponseSchema = z.object({ user: UserProfileSchema });
+const FriendsResponseSchema = z.object({ friends: z.array(UserProfileSchema) });
+const UsersSearchResponseSchema = z.object({ users: z.array(UserProfileSchema) });
 
-/** One profile that can't be read gives up the list. */
+/** Empty if a single profile can't be read. */
 export async function getFriendsList(): Promise<UserProfile[]> {
   if (!isServerAvailable()) return [];
   return askServer('/v1/friends', {
     failure: 'Failed to get friends list',
-    read: (answer) => FriendsAnswerSchema.safeParse(answer).data?.friends ?? [],
+    read: (answer) => FriendsResponseSchema.safeParse(answer).data?.friends ?? [],
   });
 }
 
-/** Null for a user whom the server doesn't know; undefined when it can't be told whether it does. */
+/** Null for a user whom the server doesn't know; undefined when that is not known. */
 export async function findUser(userId: string): Promise<UserProfile | null | undefined> {
   if (!isServerAvailable()) return undefined;
   return askServer<UserProfile | null | undefined>(`/v1/user/${encodeURIComponent(userId)}`, {
     failure: 'Failed to get user profile',
     refusals: { 404: () => null },
-    read: (answer) => UserAnswerSchema.safeParse(answer).data?.user,
+    read: (answer) => UserResponseSchema.safeParse(answer).data?.user,
   });
 }
 
@@ -36,11 +36,11 @@ export async function searchUsersByUsername(query: string): Promise<UserProfile[
   return askServer(`/v1/user/search?${new URLSearchParams({ query })}`, {
     failure: 'Failed to search users',
     refusals: { 404: () => [] },
-    read: (answer) => UsersAnswerSchema.safeParse(answer).data?.users ?? [],
+    read: (answer) => UsersSearchResponseSchema.safeParse(answer).data?.users ?? [],
   });
 }
 
-/** Also accepts the other user's request. Gives the other user as they stand now; null when the server refuses. */
+/** Also accepts the other user's request. Resolves to the other user's updated profile, or null when the server refuses. */
 export function sendFriendRequest(userId: string): Promise<UserProfile | null> {
   return changeFriendship('/v1/friends/add', userId, 'Failed to add friend');
 }
@@ -56,6 +56,6 @@ async function changeFriendship(path: string, uid: string, failure: string): Pro
     failure,
     body: { uid },
     refusals: { 404: () => null },
-    read: (answer) => UserAnswerSchema.safeParse(answer).data?.user ?? null,
+    read: (answer) => UserResponseSchema.safeParse(answer).data?.user ?? null,
   });
 }

@@ -19,14 +19,14 @@ import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
 
 export const FALLBACK_REGION_ID = 'ap-guangzhou';
 
-/** What of a site's host can be started anew. */
+/** The services of a site's host that can be restarted. */
 export type RestartTarget = 'agent' | 'app' | 'caddy' | 'all';
 
 export class HostedMachineApiError extends ServerAnswerError {
   override name = 'HostedMachineApiError';
 }
 
-// What is charged is done: an answer without its figures must not pass for a failure.
+// The charge has already happened, so an answer without its amounts must not count as a failure.
 const charged = { amountYuan: optionalNumber, balanceAfter: optionalNumber };
 
 const PurchaseSchema = z.object({ hostedMachineId: z.string().catch(''), siteUrl: textOrNull, ...charged });
@@ -125,7 +125,7 @@ export function removeAppBackend(id: string): Promise<unknown> {
   return ask('DELETE', `/${id}/app`, 'remove-app');
 }
 
-/** Like the probe, it gives the id under which `fetchInvocation` tells how the command goes. */
+/** Like `probeSiteStatus`, it resolves to the id with which `fetchInvocation` reads the command's progress. */
 export async function restartSiteServices(id: string, target: RestartTarget): Promise<string> {
   const answer = await ask('POST', `/${id}/restart-services`, 'restart-site-services', { target });
   return StartedSchema.parse(answer).invocationId;

@@ -1,11 +1,11 @@
-/** The account's store of texts on the server, which all its devices share. A writer names the version it last saw. */
+/** The account's key-value store on the server, which all its devices share. A write names the version that it replaces. */
 import { z } from 'zod';
 import { listOf } from '@/utils/lenient';
 import { isServerAvailable } from '../server/serverConfig';
 import { askServer, askServerIfSignedIn } from './askServer';
 
 const KEYS_MAX = 100;
-/** Names a key that doesn't exist yet. */
+/** The version of a key that doesn't exist yet. */
 const NEW_KEY_VERSION = -1;
 
 const KvItemSchema = z.object({ key: z.string(), value: z.string(), version: z.number() });
@@ -17,14 +17,14 @@ const KvAcceptedSchema = z.object({
 });
 const KvRefusedSchema = z.object({
   success: z.literal(false),
-  /** Each with what the server holds; no value where the key holds none. */
+  /** Each with the server's current version and value; without a value if the key doesn't exist. */
   errors: z.array(
     z.object({ key: z.string(), error: z.string(), version: z.number(), value: z.string().nullish() }),
   ),
 });
 
 export type KvItem = z.infer<typeof KvItemSchema>;
-/** Null deletes the key. */
+/** A null value deletes the key. */
 export type KvMutation = { key: string; value: string | null; version: number };
 export type KvMutateResult = z.infer<typeof KvAcceptedSchema> | z.infer<typeof KvRefusedSchema>;
 
@@ -76,8 +76,8 @@ export async function kvBulkGet(keys: readonly string[]): Promise<{ values: unkn
 }
 
 /**
- * Writes all of them or none. A refusal is an answer: another device wrote first. Without a server every write is
- * accepted, so that callers go on with what they hold in memory.
+ * Writes all of them or none. A refusal is an answer: another device wrote first. Without a server every write is accepted,
+ * so that callers continue with their data in memory.
  */
 export async function kvMutate(mutations: readonly KvMutation[]): Promise<KvMutateResult> {
   if (mutations.length === 0) return { success: true, results: [] };
@@ -94,7 +94,7 @@ export async function kvMutate(mutations: readonly KvMutation[]): Promise<KvMuta
   });
 }
 
-/** Gives the key's new version. */
+/** Resolves to the key's new version. */
 export async function kvSet(key: string, value: string, version = NEW_KEY_VERSION): Promise<number> {
   return mutateKey({ key, value, version }, 'Failed to set key');
 }

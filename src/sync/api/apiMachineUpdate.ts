@@ -7,7 +7,7 @@ import { authedFetch } from './authedFetch';
 import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
 
 const StateSchema = z.object({
-  /** Anything but false and null says that the machine can be updated from afar. */
+  /** Any value but false and null means that the machine can be updated remotely. */
   target: z.unknown().optional(),
   installedVersion: optionalText,
   availableVersion: optionalText,
@@ -16,7 +16,7 @@ const StateSchema = z.object({
   updateBlocked: optionalText,
   /** The release channel that the machine tries out. */
   candidateId: optionalText,
-  /** The latest one, which may be over. */
+  /** The latest update, which may have ended. */
   operation: lenient(MachineUpdateOperationSchema),
 });
 

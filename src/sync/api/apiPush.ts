@@ -1,4 +1,4 @@
-/** Tells the server how to reach this device, and what became of the calls that it announced there. */
+/** Registers this device for push notifications, and reports the outcome of calls that were announced on it. */
 import { z } from 'zod';
 import { requireServerUrl } from '../server/serverConfig';
 import { askServer } from './askServer';
@@ -6,7 +6,7 @@ import { authedFetch } from './authedFetch';
 
 const AnswerSchema = z.object({ success: z.literal(true) });
 
-/** The one that the server took from this run of the app. */
+/** The token that this run of the app has registered. */
 let registeredToken: string | null = null;
 
 export async function registerPushToken(token: string): Promise<void> {
@@ -21,7 +21,7 @@ export async function registerPushToken(token: string): Promise<void> {
   registeredToken = token;
 }
 
-/** One that the server no longer knows is as good as revoked. */
+/** A token that the server no longer knows counts as revoked. */
 export async function revokePushToken(): Promise<void> {
   if (!registeredToken) return;
   const url = `${requireServerUrl()}/v1/push-tokens/${encodeURIComponent(registeredToken)}`;
@@ -41,6 +41,6 @@ export async function reportLiveCallState(
       body: JSON.stringify({ callUuid, action }),
     });
   } catch {
-    // By the time of another try the call is over.
+    // Not retried, since the call would be over by then.
   }
 }

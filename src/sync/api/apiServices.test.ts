@@ -70,7 +70,7 @@ test.each([
   [disconnectAppleAccount, { status: 500, body: '' }, 'Apple unbinding failed (HTTP 500)', 1],
   [deleteAccount, { status: 500, body: '' }, 'Failed to delete account: 500', 1],
 ])(
-  '%o: a refusal is told in words, and only a troubled server is asked again',
+  '%o: a refusal has an error text of its own, and only a failing server gets retries',
   async (ask, given, words, tries) => {
     answer = given;
     const refused = expect(ask()).rejects.toThrow(words);

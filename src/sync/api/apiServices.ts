@@ -1,11 +1,11 @@
-/** How the user signs in to their account, what else is connected to it, and its end. */
+/** Changes the ways of signing in to the account and its connected services, and deletes the account. */
 import { type JsonAnswer, postJson, readJsonAnswer } from '@/auth/account/tokenAnswer';
 import { asJsonObject, textOf } from '@/utils/json';
 import { getServerUrl, isServerAvailable, requireServerUrl } from '../server/serverConfig';
 import { askServer } from './askServer';
 import { authedFetch } from './authedFetch';
 
-/** What the account can be signed in to with. Neither GitHub nor an email address without a password counts. */
+/** The ways of signing in to the account. Neither GitHub nor an email address without a password counts as one. */
 export type LoginMethods = { hasPassword: boolean; wechat: boolean; apple: boolean };
 
 /** `pendingEmail` is an address that the user still has to confirm. */
@@ -30,7 +30,7 @@ export async function setAccountPassword(change: {
   return { ok, email: textOf(answer.email) || null, pendingEmail: textOf(answer.pendingEmail) || null };
 }
 
-/** Gives the address of WeChat's page on which the user links it. */
+/** Resolves to the URL of the page on which the user links their WeChat account. */
 export async function getWechatOAuthParams(): Promise<{ url: string }> {
   requireServerUrl();
   const failure = 'Failed to get WeChat OAuth params';
@@ -102,7 +102,7 @@ async function changeConnection(
   }: { method?: 'DELETE'; body?: object; failure: string; unconfirmed: string; notFound?: string },
 ): Promise<void> {
   requireServerUrl();
-  // A refusal is returned and thrown only here: asking again would not change it.
+  // A refusal is returned and thrown only here: a retry would not change it.
   const refusal = await askServer<string | null>(path, {
     ...question,
     refusals: notFound ? { 404: (answer) => errorIn(answer) || notFound } : {},

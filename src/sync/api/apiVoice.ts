@@ -1,4 +1,4 @@
-/** What the server does for dictation. */
+/** The server's operations for dictation. */
 import { z } from 'zod';
 import { encodeBase64 } from '@/encryption/base64';
 import { isParseError } from '@/utils/errorText';
@@ -69,7 +69,7 @@ export async function transcribeDictation({
   audio: Uint8Array;
   format: 'mp3' | 'wav';
   sampleRate: number;
-  /** Whether the server tidies up what it recognises. */
+  /** Whether the server cleans up the recognised text. */
   polish?: boolean;
 } & Limits): Promise<DictationText> {
   const body = { audio: encodeBase64(audio), format, sampleRate, polish };
@@ -86,7 +86,7 @@ async function askVoice(call: string, body: object, limits: Limits): Promise<Res
   });
 }
 
-/** An answer that is not JSON says nothing; one that is cut off, or comes too late, is a failure. */
+/** An answer that is not JSON counts as empty; one that is cut off, or comes too late, is a failure. */
 async function readText(response: Response, failure: string): Promise<DictationText> {
   const answer: unknown = await response.json().catch((error: unknown) => {
     if (isParseError(error)) return {};

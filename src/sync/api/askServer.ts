@@ -1,18 +1,18 @@
-/** The requests of the small account clients: a few tries, and one way to fail. */
+/** Sends the requests of the small account clients, with a few retries and uniform errors. */
 import { getServerUrl } from '../server/serverConfig';
 import { accountBackoff } from './accountBackoff';
 import { authedFetch, NotAuthenticatedError } from './authedFetch';
 
 export type ServerQuestion<T> = {
-  /** GET, or with a body POST, unless given. */
+  /** By default GET, or POST with a body. */
   method?: 'DELETE';
-  /** Begins the failure's text, before the status. */
+  /** The start of the error text, before the status. */
   failure: string;
   /** Sent as JSON; without it the request is a plain read. */
   body?: unknown;
-  /** What certain refusals mean, by their status. */
+  /** Turns certain refusals into a result, by their status. */
   refusals?: Readonly<Record<number, (answer: unknown) => T>>;
-  /** Gives the result, or throws to have the question asked again. */
+  /** Returns the result, or throws to have the request repeated. */
   read(answer: unknown): T;
 };
 
@@ -38,7 +38,7 @@ export function askServer<T>(path: string, question: ServerQuestion<T>): Promise
   });
 }
 
-/** The same, with a result for when nobody is signed in. */
+/** Like `askServer`, but resolves to `signedOut` when nobody is signed in. */
 export async function askServerIfSignedIn<T>(
   path: string,
   question: ServerQuestion<T>,

@@ -3,7 +3,7 @@ import { credentialsOf } from '@/auth/credentials.fixture';
 
 const SERVER = 'https://one.example';
 
-/** What the server makes of each token, and of a renewal. */
+/** The tokens that the server accepts, and its answer to a renewal. */
 let accepted: Set<string>;
 let renewal: () => Promise<Response>;
 let sent: string[];

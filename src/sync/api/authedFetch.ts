@@ -6,11 +6,11 @@ import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS, type PublicFetchOptions
 import { captureAccount } from '../server/captureAccount';
 
 export type AuthedFetchOptions = PublicFetchOptions & {
-  /** Sent as it stands in place of the stored token, unless it is blank. */
+  /** Sent unchanged instead of the stored token, unless it is blank. */
   tokenOverride?: string;
 };
 
-/** Tells "not signed in" apart from every other failure. */
+/** Distinguishes "not signed in" from every other failure. */
 export class NotAuthenticatedError extends Error {
   override name = 'NotAuthenticatedError';
 
@@ -39,7 +39,7 @@ export async function authedFetch(url: string | URL, options: AuthedFetchOptions
     let response = await send(token);
     const renewed = response.status === 401 ? await renewedToken(signal) : null;
     if (renewed && renewed !== token) {
-      // The refusal is not read, and its connection is free once its body is given up.
+      // Cancelling the unread body of the refusal frees its connection.
       response.body?.cancel().catch(() => {});
       response = await send(renewed);
     }

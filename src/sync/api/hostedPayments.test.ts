@@ -39,14 +39,14 @@ test.each([
   ['a machine', () => rentMachine(ORDER, 9), 9, { amountYuan: 9, siteUrl: expect.any(String) }],
   ['a renewal', () => extendMachine('old-orchard', 3), 25.65, { periodEnd: expect.any(String) }],
   ['more disk', () => growMachineDisk('old-orchard', 30), 5, { diskGiB: 30 }],
-])('%s whose answer is lost is told as paid', async (_, pay, price, answer) => {
+])('%s whose answer is lost is reported as paid', async (_, pay, price, answer) => {
   const before = await balance();
   breakOrders('after');
   expect(await pay()).toMatchObject(answer);
   expect(await balance()).toBeCloseTo(before - price);
 });
 
-test('an order that never arrived has failed, and without a server nobody can say so', async () => {
+test('an order that never arrived has failed, and without a server its outcome is unknown', async () => {
   const before = await balance();
   const order = { ...ORDER, sitePrefix: 'other-garden' };
   breakOrders('before');

@@ -1,6 +1,6 @@
 /**
- * Pays for hosted machines. A payment whose answer was lost may have gone through: whoever hears that it failed pays twice.
- * What became of it is therefore looked up first.
+ * Pays for hosted machines. A payment whose answer was lost may have gone through, and a user who is shown a failure would
+ * pay twice. So its outcome is looked up first.
  */
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { pause } from '@/utils/pause';
@@ -19,7 +19,7 @@ import {
 } from './apiHostedMachines';
 import { NotAuthenticatedError } from './authedFetch';
 
-/** The answer was lost, and the server can't be asked what became of the payment. */
+/** The answer was lost, and the server can't be reached to look up the outcome. */
 export class OutcomeUnknownError extends Error {
   override name = 'OutcomeUnknownError';
 
@@ -31,7 +31,7 @@ export class OutcomeUnknownError extends Error {
 /** The server may still be at work on a request whose connection has ended. */
 const LOOK_PAUSES_MS = [0, 1_500, 3_000];
 
-/** `amountYuan` is what it costs, or undefined where nothing is charged. */
+/** `amountYuan` is the price, or undefined where nothing is charged. */
 export function rentMachine(
   order: Parameters<typeof purchaseHostedMachine>[0],
   amountYuan: number | undefined,
@@ -70,7 +70,7 @@ export function growMachineDisk(id: string, targetGiB: number): ReturnType<typeo
 
 async function settled<Answer>(
   pay: () => Promise<Answer>,
-  /** The answer as the list of sites tells it, or nothing while it shows no payment. */
+  /** Derives the answer from the list of sites; returns nothing while the list shows no payment. */
   findIn: (sites: HostedMachine[]) => Answer | false | undefined | Promise<Answer | false | undefined>,
 ): Promise<Answer> {
   const isSameAccount = captureAccount();
@@ -93,7 +93,7 @@ async function settled<Answer>(
   }
 }
 
-/** Whether nothing can have been paid. An error of the server's own may come after the payment. */
+/** Whether nothing can have been paid. A server error may occur after the payment. */
 function isRefusal(error: unknown): boolean {
   return (
     error instanceof NotAuthenticatedError ||

@@ -52,7 +52,7 @@ test('keys are kept and handed to the host, and a family without a new key keeps
   expect(host.handed.at(-1)).toEqual(['norvo_managed_llm_keys_save', { args: { records } }]);
 });
 
-test('a server without batches is asked for one key after the other', async () => {
+test('a server without batches gets one request after the other', async () => {
   server
     .mockResolvedValueOnce(new Response(null, { status: 404 }))
     .mockResolvedValueOnce(Response.json({ key: 'a' }))
@@ -67,7 +67,7 @@ test('a server without batches is asked for one key after the other', async () =
   expect(storedKeys()).toEqual(['a', 'c']);
 });
 
-test('a refusal fails the prefetch, and the next one asks anew', async () => {
+test('a refusal fails the prefetch, and the next one sends a new request', async () => {
   server.mockResolvedValueOnce(new Response('too many', { status: 429 }));
   await expect(prefetchManagedLlmKeys(['a'])).rejects.toThrow(
     'issue managed LLM keys batch: HTTP 429 too many',

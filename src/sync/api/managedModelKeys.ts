@@ -1,6 +1,6 @@
 /**
  * The signed-in user's own keys for managed models. They are fetched ahead of use, kept on the device and handed to the
- * daemon beside the app, which works with them.
+ * daemon beside the app, which uses them.
  */
 import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
@@ -16,7 +16,7 @@ import { authedFetch } from './authedFetch';
 
 const STORE_KEY = 'managed_llm_keys_v1';
 const DEFAULT_PROVIDER = '4sapi';
-/** Signing out waits for it. */
+/** Short, since signing out waits for it. */
 const HAND_OVER_TIMEOUT_MS = 5_000;
 
 const IssuedKeySchema = z.object({
@@ -41,10 +41,10 @@ type KeyRecords = Record<string, ManagedLlmKeyRecord>;
 const StoredSchema = z.object({ records: z.record(z.string(), KeyRecordSchema).catch({}) });
 const BatchSchema = z.object({ records: z.record(z.string(), lenient(IssuedKeySchema)).catch({}) });
 
-let held: KeyRecords | null = null;
+let cached: KeyRecords | null = null;
 let running: Promise<void> | null = null;
 
-/** Whoever asks while keys are being fetched waits for those. A family without a new key keeps the one it has. */
+/** A call while keys are being fetched waits for those. A family without a new key keeps the one it has. */
 export function prefetchManagedLlmKeys(families: readonly string[]): Promise<void> {
   if (running) return running;
   const run: Promise<void> = fetchKeys(families, () => running === run).finally(() => {
@@ -54,20 +54,20 @@ export function prefetchManagedLlmKeys(families: readonly string[]): Promise<voi
   return run;
 }
 
-/** What is still being fetched belongs to the user who leaves, and is dropped when it arrives. */
+/** Keys that are still being fetched belong to the previous user, and are dropped when they arrive. */
 export async function clearManagedLlmKeys(): Promise<void> {
   running = null;
-  held = {};
+  cached = {};
   openSecretStore().delete(STORE_KEY);
   await handOver({ records: {}, clear: true });
 }
 
 async function fetchKeys(families: readonly string[], isWanted: () => boolean): Promise<void> {
-  const known = held ?? readStored();
+  const known = cached ?? readStored();
   const issued = await issueKeys(families);
   if (!isWanted()) return;
   const records = { ...known, ...issued };
-  held = records;
+  cached = records;
   openSecretStore().set(STORE_KEY, JSON.stringify({ records }));
   await handOver({ records });
 }
@@ -134,7 +134,7 @@ async function refusalOf(response: Response): Promise<string> {
   return `HTTP ${response.status} ${await response.text().catch(() => '')}`;
 }
 
-/** The keys are good on the device also when the daemon doesn't take them. */
+/** Never fails: the device can use the keys even if the daemon doesn't accept them. */
 async function handOver(keys: { records: KeyRecords; clear?: boolean }): Promise<void> {
   if (!hasLocalDaemon()) return;
   const handing = insideDesktopHost()

@@ -1,6 +1,6 @@
 import { isJsonObject } from '@/utils/json';
 
-/** A refusal that says in JSON what is wrong, and its code. */
+/** A refusal that the server explains in JSON, with an error code. */
 export class ServerAnswerError extends Error {
   constructor(
     message: string,
@@ -11,7 +11,7 @@ export class ServerAnswerError extends Error {
   }
 }
 
-/** The JSON of an answer. A refusal without words of its own is named by the label and its status. */
+/** Returns the JSON of an answer. A refusal without a text of its own gets one from the label and the status. */
 export async function readServerAnswer(
   response: Response,
   label: string,

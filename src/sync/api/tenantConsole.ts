@@ -1,4 +1,4 @@
-/** The way to the web console of the account's organisation, for those who look after it. */
+/** The link to the web console of the account's organisation, for its owners and admins. */
 import { z } from 'zod';
 import { hostedConsoleLinkAllowed } from '@/config/storefrontPolicy';
 import { lenient } from '@/utils/lenient';
@@ -17,7 +17,7 @@ const AnswerSchema = z.object({
 
 export type TenantRole = z.infer<typeof AnswerSchema>['membership']['role'];
 
-/** The user's role in their organisation. Whatever goes wrong, the app works without it. */
+/** The user's role in their organisation. Null after any failure, since the app works without it. */
 export async function fetchTenantRole(): Promise<TenantRole | null> {
   try {
     const url = `${requireServerUrl()}/v1/tenant/me`;

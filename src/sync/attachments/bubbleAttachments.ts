@@ -10,7 +10,7 @@ const URL_SOURCE = /^(?:data|https?):/i;
 
 const kindOf = (name: string): BubbleAttachment['kind'] => (isImageName(name) ? 'image' : 'file');
 
-/** Of a message that is about to be sent: images that travel inside the message need no chip. */
+/** For a message that is about to be sent. Images that travel inside the message need no chip. */
 export function bubbleAttachmentsFromComposer(
   attachments: readonly ComposerAttachment[],
   images: readonly Partial<Pick<ComposerImage, 'id' | 'uri'>>[] = [],
@@ -31,7 +31,7 @@ export function bubbleAttachmentsFromComposer(
     );
 }
 
-/** Of a stored row. Images that the machine keeps as objects are shown as pictures instead. */
+/** For a stored row. Images that the machine keeps as objects are shown as pictures instead. */
 export function bubbleAttachmentsFromPersisted(stored: unknown): BubbleAttachment[] {
   return readPersistedAttachments(stored).flatMap(
     ({ kind, object_id, source: path, name: givenName, mime_type: mime, byte_size: size }) => {
@@ -42,7 +42,7 @@ export function bubbleAttachmentsFromPersisted(stored: unknown): BubbleAttachmen
   );
 }
 
-/** Of a row that only names its attachments in its text. */
+/** For a row that only names its attachments in its text. */
 export function legacyBubbleAttachmentsFromText(
   text: string,
 ): { attachments: BubbleAttachment[]; displayText: string } | null {

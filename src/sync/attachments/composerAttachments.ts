@@ -32,7 +32,7 @@ const ComposerAttachmentSchema = z
     /** Bytes; 0 when unknown. */
     size: z.number().catch(0),
     kind: z.enum(['image', 'file']).catch('file'),
-    /** Of a file that was picked by its path. */
+    /** Set on a file that was picked by its path. */
     path: optionalText,
     /** The bytes in Base64, until they are uploaded. */
     data: optionalText,

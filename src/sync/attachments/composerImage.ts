@@ -13,6 +13,6 @@ export type ComposerImage = {
 /** In pixels; a larger image is scaled down. */
 export const MAX_IMAGE_DIMENSION = 1024;
 export const IMAGE_JPEG_QUALITY = 0.8;
-/** In characters. */
+/** The length of the Base64 text. */
 export const MAX_IMAGE_BASE64_SIZE = 5 * 1024 * 1024;
 export const MAX_IMAGES_PER_MESSAGE = 20;

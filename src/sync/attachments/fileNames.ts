@@ -65,7 +65,7 @@ export function attachmentIconName(attachment: { kind: 'image' | 'file'; name: s
   return match?.icon ?? 'document-outline';
 }
 
-/** Shortens a name in its middle, where it tells least; a short extension stays whole. */
+/** Shortens a name in its middle, which says least about the file; a short extension stays whole. */
 export function elideFileName(name: string, max = 22): string {
   const dot = name.lastIndexOf('.');
   const hasExtension = dot > 0 && name.length - dot <= MAX_KEPT_EXTENSION_CHARS;

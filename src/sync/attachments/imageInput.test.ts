@@ -9,8 +9,8 @@ test.each([
   [18, 2, 3],
   [25, 0, 5],
   [0, 5, 0],
-])('with %i images held, %i of 5 are taken and %i are too many', (held, taken, tooMany) => {
-  const { allowed, overflowCount } = clampIncomingImages([1, 2, 3, 4, 5], held);
+])('beside %i images, %i of 5 are taken and %i are too many', (current, taken, tooMany) => {
+  const { allowed, overflowCount } = clampIncomingImages([1, 2, 3, 4, 5], current);
   expect([allowed.length, overflowCount]).toEqual([taken, tooMany]);
 });
 

@@ -19,13 +19,13 @@ const IMAGE_TOO_LARGE = 'Image is too large (max 5MB after compression)';
 /** Its message is a text for the user. */
 export class ImageInputError extends Error {}
 
-/** The first ones that still find room in the message. */
+/** The first images for which the message still has room. */
 export function clampIncomingImages<Image>(
   incoming: readonly Image[],
-  alreadyHeld: number,
+  currentCount: number,
   max = MAX_IMAGES_PER_MESSAGE,
 ): { allowed: Image[]; overflowCount: number } {
-  const room = Math.max(0, max - Math.max(0, alreadyHeld));
+  const room = Math.max(0, max - Math.max(0, currentCount));
   return { allowed: incoming.slice(0, room), overflowCount: Math.max(0, incoming.length - room) };
 }
 

@@ -13,7 +13,7 @@ export const UPLOAD_TAG = /^[0-9a-f]{8}-(?=.)/;
 
 const PLAIN_PATH = /^[\w./\\:~@+-]+$/;
 const FILE_EXTENSION = /\.[a-z0-9]{1,8}$/i;
-/** As in "run.log is full of errors in main.ts". */
+/** Matches texts such as "run.log is full of errors in main.ts". */
 const FILE_AMID_WORDS = /\.[a-z]{2,4}[^\w.-]/i;
 
 export function isAbsolutePathLine(line: string): boolean {

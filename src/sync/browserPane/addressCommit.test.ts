@@ -20,7 +20,7 @@ function withTab(tab: PaneTabRow) {
 }
 const sent = () => desktopHost.take().map(([, params]) => params);
 
-test('a web page gives way to the next one in its tab', async () => {
+test('a web page is replaced by the next one in its tab', async () => {
   await expect(navigateCefBrowserPane('beans.example')).rejects.toThrow('requires a visible session');
   withTab(tabRow('a'));
   await navigateCefBrowserPane('beans.example');
@@ -31,7 +31,7 @@ test('a web page gives way to the next one in its tab', async () => {
   await expect(navigateCefBrowserPane('beans.example')).rejects.toThrow('not ready');
 });
 
-test('a page of the app makes room for one of the web', async () => {
+test('a web page replaces the tab of one of the app’s own pages', async () => {
   withTab(tabRow('a', 0, { kind: NEW_TAB, targetId: undefined }));
   await navigateCefBrowserPane('beans');
   const commands = sent();

@@ -18,7 +18,7 @@ export async function navigateCefBrowserPane(text: string): Promise<void> {
     await sendPaneTabCommand(activeSessionId, 'open', { targetId, url });
     return;
   }
-  // The app's own pages and those of the web can't take each other's place in a tab.
+  // The app's own pages and web pages can't replace each other in a tab.
   await newTabInCefBrowserPane(url, activeSessionId, { paneAlreadyOpen: open });
   if (tab) await sendPaneTabCommand(activeSessionId, 'close-tab', { tabId: tab.tabId });
 }

@@ -1,5 +1,5 @@
 /**
- * A desktop host that records what it is asked and answers as the test says. Put it in the module's place with
+ * A desktop host that records its commands and answers as the test says. Put it in the module's place with
  * `vi.mock('@/platform/desktopHost', async () => (await import('./desktopHost.fixture')).desktopHostModule)`.
  */
 import { vi } from 'vitest';
@@ -10,7 +10,7 @@ const NO_ANSWER: Answer = () => null;
 
 export const desktopHost = {
   isThere: true,
-  /** Without the lines of its log. */
+  /** The commands that it got, without those that only write its log. */
   commands: [] as [command: string, params: unknown][],
   answer: NO_ANSWER,
 
@@ -18,7 +18,7 @@ export const desktopHost = {
     Object.assign(desktopHost, { isThere: true, commands: [], answer: NO_ANSWER });
   },
 
-  /** What was asked since the last call. */
+  /** The commands since the last call. */
   take(): [command: string, params: unknown][] {
     return desktopHost.commands.splice(0);
   },

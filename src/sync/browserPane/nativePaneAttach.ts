@@ -8,20 +8,20 @@ const TARGET_RETRY_MS = 150;
 const SOCKET_WITHIN_MS = 12_000;
 const SOCKET_RETRY_MS = 250;
 
-/** A browser that has just been started says so for a moment. */
+/** The errors of a browser that has just been started and has no page yet. */
 const NO_TARGET_YET = [
   'No browser target',
   'No live background browser registry',
   'Background browser has no attach control socket',
 ];
-/** No waiting helps against these. */
+/** Errors that waiting can't solve. */
 const FINAL_ERRORS = ['path must be shorter than SUN_LEN', 'has no control socket'];
 
 const holdsOneOf = (text: string, signs: readonly string[]) => signs.some((sign) => text.includes(sign));
 
 type AttachOptions = {
   isWanted: () => boolean;
-  /** Doesn't wait for a browser that may be starting. */
+  /** Tries once, and doesn't wait for a browser that may be starting. */
   once?: boolean;
 };
 

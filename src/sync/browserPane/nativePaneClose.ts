@@ -1,11 +1,11 @@
-/** Takes the native pane away: parked, its browser is shown again at once. */
+/** Hides the native pane. It is parked where the host can do that, so that its browser shows again at once. */
 import { errorText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';
 import { logPane, paneHost } from './paneHost';
 import { expectNativeClose, forgetNativePane, nativePane } from './paneLifecycle';
 import { getCefBrowserPaneState } from './paneStore';
 
-/** The pane's column has slid out by then. */
+/** The pane's column has slid out after this time. */
 const CLOSE_DELAY_MS = 260;
 
 export function parkNativeCefBrowserPane(): Promise<void> {
@@ -16,7 +16,7 @@ export function closeNativeCefBrowserPane(): Promise<void> {
   return withdraw('close');
 }
 
-/** Unless something opens the pane before. */
+/** Closes the native pane after a delay, unless something opens it before. */
 export function scheduleNativeCefBrowserPaneClose(): void {
   const generation = ++nativePane.closeGeneration;
   setTimeout(() => {
@@ -28,7 +28,7 @@ export function scheduleNativeCefBrowserPaneClose(): void {
 /** Never fails. */
 async function withdraw(mode: 'park' | 'close'): Promise<void> {
   nativePane.closeGeneration += 1;
-  // In the middle of an opening the host would make the pane again.
+  // While the pane is being opened, the host would create it again.
   await nativePane.opening?.catch(() => {});
   if (!isTauri()) return;
   const owner = nativePane.owner ?? getCefBrowserPaneState().activeSessionId;

@@ -26,7 +26,7 @@ type NativePaneOpenOptions = {
 
 const FOCUS_RETRY_MS = 250;
 const UNKNOWN_WINDOW_WIDTH = 1280;
-/** What the app's own part of the window has at least. */
+/** The width that is always left to the app's own part of the window. */
 const APP_MIN_WIDTH = 240;
 
 let isOpening = false;
@@ -57,7 +57,7 @@ export async function openNativeCefBrowserPane(
   }
 }
 
-/** The pane's share of the window as the host is told it. */
+/** The pane's share of the window's width, in the form that the host expects. */
 export function paneWidthRatio(width: number, windowWidth: number): number {
   return Math.min(0.75, Math.max(0.25, width / Math.max(windowWidth, width + APP_MIN_WIDTH)));
 }
@@ -130,7 +130,7 @@ async function openForActiveSession(
   setSessionOpen(owner, false);
 }
 
-/** What is known from before may be out of date. */
+/** What this window knows may be out of date. */
 async function isOpenAtHost(sessionId: string): Promise<boolean> {
   if (!isPaneAuthorityReady(sessionId) && !(await reconcileCefPaneAuthority(sessionId))) return false;
   return paneAdmission.read(sessionId)?.open === true;
@@ -150,7 +150,8 @@ async function createNativePane(sessionId: string, width: number): Promise<void>
     theme: cefThemeFromAppTheme(getActiveTheme()),
     loadingText: t('cefBrowser.starting'),
   });
-  // Where the pane of the conversation before was open too, nothing has moved that would have it measured.
+  // When the previous conversation's pane was open too, the layout hasn't changed, and nothing else triggers a
+  // measurement.
   requestCefBrowserPaneRemeasure();
 }
 

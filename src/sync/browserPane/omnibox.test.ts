@@ -65,7 +65,7 @@ test('open tabs come before what was visited, and the typed text last', () => {
   expect(urls(' ')).toEqual([]);
 });
 
-test('six are enough', () => {
+test('at most six suggestions are shown', () => {
   withTabs([...'abcdefg'].map((id, order) => tabRow(id, order)));
   expect(buildOmniboxSuggestions('example', 's').map(({ url }) => url)).toEqual(
     [...'abcdef'].map((id) => `https://${id}.example/`),

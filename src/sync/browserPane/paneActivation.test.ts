@@ -27,7 +27,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Until the pane has followed. */
+/** Shows a conversation, and waits until the pane has followed. */
 async function show(sessionId: string | null, policy?: 'driving-only') {
   await activateCefBrowserPaneSession(sessionId, { policy });
   await vi.advanceTimersByTimeAsync(100);
@@ -70,7 +70,7 @@ test('a pane without a browser stays away, and is given up unless its host still
   expect([nativePane.isOpen, isActiveOpen()]).toEqual([false, false]);
 });
 
-test('the host decides which conversation is active; without its word nothing changes', async () => {
+test('the host decides which conversation is active; without its answer nothing changes', async () => {
   host.refuse.set('activate_session', { activeSessionId: 'b' });
   await show('a');
   expect(useCefBrowserPaneStore.getState().activeSessionId).toBe('b');

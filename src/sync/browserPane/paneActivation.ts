@@ -39,12 +39,12 @@ export async function activateCefBrowserPaneSession(
   // The host may have shown it meanwhile.
   await parkNativeCefBrowserPane();
   if (!isCurrent()) return;
-  showPaneAgain(sessionId, policy, isCurrent).catch((error) =>
+  reconcileCefBrowserPaneSessionActivation(sessionId, policy, isCurrent).catch((error) =>
     logPane(`session activation reconcile failed for ${sessionId ?? 'none'}: ${errorText(error)}`, 'warn'),
   );
 }
 
-/** The host has chosen by itself. */
+/** The host has changed the active conversation by itself. */
 export function handleCefBrowserPaneActiveSessionSync(payload: unknown): void {
   if (typeof payload !== 'object' || payload === null) return;
   const { sessionId } = asJsonObject(payload);
@@ -53,7 +53,7 @@ export function handleCefBrowserPaneActiveSessionSync(payload: unknown): void {
   getCefBrowserPaneState().applyActiveSessionProjection(active);
 }
 
-/** Gives the conversation whose pane is active from now on: the host has the last word. */
+/** Resolves with the conversation whose pane is active from now on, which the host decides. */
 async function submitPaneActiveSessionIntent(sessionId: string | null): Promise<string | null> {
   if (!isTauri()) return sessionId;
   try {
@@ -67,7 +67,7 @@ async function submitPaneActiveSessionIntent(sessionId: string | null): Promise<
 }
 
 /** The pane comes back if it was open, and if there is something to show in it. */
-async function showPaneAgain(
+async function reconcileCefBrowserPaneSessionActivation(
   sessionId: string | null,
   policy: PaneActivationPolicy,
   isCurrent: () => boolean,
@@ -78,7 +78,7 @@ async function showPaneAgain(
     logPane(`active session ${sessionId} is remote; keeping local CEF pane hidden`);
     return;
   }
-  const status = await statusOf(sessionId);
+  const status = await cefBrowserPaneSessionStatus(sessionId);
   if (!isCurrent()) return;
   if (!status.attachable) {
     const reason = status.reason || 'unknown';
@@ -108,7 +108,7 @@ async function collapse(sessionId: string): Promise<void> {
   }
 }
 
-async function statusOf(sessionId: string): Promise<PaneSessionStatus> {
+async function cefBrowserPaneSessionStatus(sessionId: string): Promise<PaneSessionStatus> {
   try {
     return await paneHost.sessionStatus(sessionId);
   } catch (error) {

@@ -1,4 +1,4 @@
-/** What this window knows of the conversations' panes, and what it has under way with them. */
+/** What this window knows of the conversations' panes, and which requests about them are under way. */
 import { storage } from '../store/storage';
 import { sessionAuthority } from './paneScopes';
 import { createPanePresentationAdmission } from './presentationAdmission';
@@ -17,5 +17,8 @@ export const dismissedPaneOwners = new Set<string>();
 /** By conversation, the token of the newest request to its host to open or close the pane. */
 export const paneOpenIntentWrites = new Map<string, symbol>();
 
-/** The user is opening these panes. What their host reports of them as closed is out of date until it has been told. */
+/**
+ * The panes that the user is opening. A report that they are closed is out of date until their host has received the
+ * change.
+ */
 export const panesBeingOpened = new Set<string>();

@@ -1,4 +1,4 @@
-/** Does what the app's pages in tabs of the browser pane can't do themselves, and ask the main window for. */
+/** Handles requests from the app's own pages in tabs of the browser pane, for what only the main window can do. */
 import { z } from 'zod';
 import { createCefPaneBridgeChannel } from '@/platform/paneBridge';
 import { errorText } from '@/utils/errorText';
@@ -37,7 +37,7 @@ const MessageSchema = z.discriminatedUnion('kind', [
 ]);
 type PaneBridgeMessage = z.output<typeof MessageSchema>;
 
-/** Gives the function that ends it. */
+/** Returns the function that ends it. */
 export function startPaneBridgeReceiver(): () => void {
   const channel = createCefPaneBridgeChannel();
   if (!channel) return () => {};

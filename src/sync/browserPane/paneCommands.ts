@@ -1,4 +1,4 @@
-/** Tells whoever keeps a conversation's browser what to do with its tabs: the desktop host, or another machine. */
+/** Sends commands for a conversation's tabs to whoever runs its browser: the desktop host, or another machine. */
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
@@ -19,7 +19,7 @@ type PaneTabCommands = {
   'open-tab': { tabId: string; kind: NewTabKind; url: string };
   'switch-tab': { tabId: string };
   'close-tab': { tabId: string };
-  /** Without a tab all that have ended. */
+  /** Without a tab, all that have ended are dismissed. */
   'dismiss-ended': { tabId?: string };
   /** Shows another page in a tab. */
   open: { targetId: string; url: string };
@@ -28,7 +28,7 @@ type PaneTabCommands = {
 };
 
 type PaneInputOptions = {
-  /** How long a pane that is not ready yet is tried again. */
+  /** How long a command is retried while the pane isn't ready. */
   retryMs?: number;
   retryDelayMs?: number;
   logLabel?: string;
@@ -42,7 +42,7 @@ const NOT_READY = [
   'has not been created',
 ];
 
-/** Gives the answer as it came; fails when it is a refusal. */
+/** Resolves with the answer as it came; rejects when it is a refusal. */
 export async function sendPaneTabCommand<Name extends keyof PaneTabCommands>(
   sessionId: string,
   command: Name,

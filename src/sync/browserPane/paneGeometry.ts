@@ -1,12 +1,12 @@
-/** Tells the desktop host where its browser view belongs, and asks the window to measure that place again. */
+/** Sends the place of the browser view to the desktop host, and has the window measure that place again. */
 import { isTauri } from '@/utils/tauri';
 import { type PaneResize, paneHost } from './paneHost';
 import { getCefBrowserPaneState } from './paneStore';
 
-/** In physical pixels, but for `cssW`. */
+/** In physical pixels, except for `cssW`. */
 export type PaneRect = { left: number; top: number; w: number; h: number; cssW: number };
 
-/** The host drops a place with a lower number than it has heard: a layout that came before the last clearing. */
+/** The host ignores a place with a lower number than its last one: it comes from a layout before the last clearing. */
 let layoutSeq = 0;
 let clearCount = 0;
 let remeasure: (() => void) | null = null;
@@ -27,7 +27,7 @@ export function setNativeCefPaneRect({ left, top, w, h, cssW }: PaneRect): Promi
   return resize({ width: cssW, rect, layoutSeq: currentCefPaneLayoutSeq() });
 }
 
-/** The host shows nothing until it hears of a place again. */
+/** The host shows nothing until it receives a place again. */
 export function clearNativeCefPaneRect(width: number): Promise<void> {
   clearCount += 1;
   return resize({ width, clearRect: true, layoutSeq: nextCefPaneLayoutSeq() });
@@ -38,7 +38,7 @@ export function cefPaneGeometryClearCount(): number {
   return clearCount;
 }
 
-/** There is one at a time. It is called at once when it was asked for before. */
+/** There is one callback at a time. It runs at once when a measurement was requested before. */
 export function registerCefBrowserPaneRemeasure(callback: () => void): () => void {
   remeasure = callback;
   if (isRemeasurePending) {

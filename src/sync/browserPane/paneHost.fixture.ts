@@ -9,7 +9,9 @@ import { hostTab } from './paneTabs.fixture';
 
 const fresh = { storage: storage.getState(), panes: useCefBrowserPaneStore.getState() };
 
-/** Of the conversations "a", "b" and "c" of this computer, and "far" of another. "a" is on screen. */
+/**
+ * The browsers belong to the conversations "a", "b" and "c" of this computer, and "far" of another. "a" is on screen.
+ */
 export function startPaneHost({ running = ['a', 'b', 'c'], open = [] as string[] } = {}) {
   stubWindowStorage();
   desktopHost.reset();
@@ -24,9 +26,9 @@ export function startPaneHost({ running = ['a', 'b', 'c'], open = [] as string[]
     running: new Set(running),
     open: new Set(open),
     revision: 0,
-    /** Who works in the browsers. */
+    /** Who drives the browsers. */
     driver: 'user',
-    /** The host's own word on a command, in place of the usual answer. */
+    /** Answers by command, in place of the usual ones. */
     refuse: new Map<string, unknown>(),
     /** The commands since the last call, without those that only place the pane. */
     take: () =>
@@ -81,7 +83,7 @@ function drivenBy(driver: string, tab: HostPaneTab): HostPaneTab {
   return tab.kind.type === 'web' ? { ...tab, kind: { ...tab.kind, driver } } : tab;
 }
 
-/** What the window shows of the panes that are wanted open; the active one first. */
+/** The conversations whose pane this window shows as open, the active one first. */
 export function openPanes(): string[] {
   const { activeSessionId, open, bySessionId } = useCefBrowserPaneStore.getState();
   const others = [...bySessionId].filter(([id, pane]) => pane.open && id !== activeSessionId);

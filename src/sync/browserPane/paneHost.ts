@@ -37,7 +37,7 @@ const PROFILE_ID = 'default';
 const AttachReplySchema = z.object({
   /** Whether the conversation has a browser that the pane can show. */
   attachable: z.boolean().catch(false),
-  /** Why not. */
+  /** The reason when it has none. */
   reason: optionalText,
   title: optionalText,
   /** The page that the browser shows. */
@@ -143,14 +143,14 @@ export const paneHost = {
     await invokeDesktopHost('browser_metal_pane_omnibox_hide', {});
   },
 
-  /** Names the daemon's connection from which the host hears of tabs. Null without one. */
+  /** The daemon's connection through which the host receives events about tabs. Null without one. */
   async subscriptionSource(): Promise<string | null> {
     const source = await invokeDesktopHost('browser_pane_subscription_source', {});
     return typeof source === 'string' ? source || null : null;
   },
 };
 
-/** One line in the host's log. */
+/** Writes one line to the host's log. */
 export function logPane(message: string, level: LogLevel = 'info'): void {
   frontendLog(`[browser-metal-pane] ${message}`, level);
 }

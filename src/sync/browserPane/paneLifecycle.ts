@@ -6,7 +6,7 @@ import { dismissedPaneOwners } from './paneAdmission';
 import { isPaneOnOtherMachine } from './paneScopes';
 import { getCefBrowserPaneState } from './paneStore';
 
-/** How long the host may take to tell of a pane that the app itself has withdrawn. */
+/** How long the host may take to report the closing of a pane that the app itself has withdrawn. */
 const EXPECTED_CLOSE_MS = 30_000;
 
 export const nativePane = {
@@ -15,13 +15,13 @@ export const nativePane = {
   owner: null as string | null,
   /** The newest opening that has not ended yet. */
   opening: null as Promise<void> | null,
-  /** Rises with all that a scheduled close must not undo. */
+  /** Incremented by everything that cancels a scheduled close. */
   closeGeneration: 0,
-  /** Rises with all that ends an activation under way. */
+  /** Incremented by everything that cancels an activation under way. */
   activationGeneration: 0,
 };
 
-/** By conversation, until when a notice of the host that its pane was closed is no news. */
+/** By conversation, until when the host's report that its pane was closed is ignored. */
 const expectedCloses = new Map<string, number>();
 
 export function forgetNativePane(): void {
@@ -30,8 +30,8 @@ export function forgetNativePane(): void {
 }
 
 /**
- * The host is about to tell that this pane was closed, which is no news. With `withdrawn` the app has only taken the native
- * view away, and the mark expires; otherwise it lasts until the pane is opened again.
+ * The host is about to report that this pane was closed, which is to be ignored. With `withdrawn` the app has only
+ * removed the native view, and the mark expires; otherwise it lasts until the pane is opened again.
  */
 export function expectNativeClose(sessionId: string, { withdrawn = false } = {}): void {
   expectedCloses.set(sessionId, withdrawn ? Date.now() + EXPECTED_CLOSE_MS : Number.POSITIVE_INFINITY);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { HostEvent } from '@/platform/hostEvents';
+import type { LocalDaemonEvent } from '@/platform/localDaemonEvents';
 import { createCefPaneBridgeChannel } from '@/platform/paneBridge';
 import { storage } from '../store/storage';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
@@ -19,7 +19,7 @@ vi.mock('../sync', () => ({ sync }));
 vi.mock('../ops/sessionLists', () => ({ machineProbeSession: probe }));
 
 let host: ReturnType<typeof startPaneHost>;
-const handlers = new Map<string, (event: HostEvent) => void>();
+const handlers = new Map<string, (event: LocalDaemonEvent) => void>();
 const ends = new Set<() => void>();
 const openConversation = vi.fn();
 
@@ -37,7 +37,7 @@ afterEach(() => {
 });
 
 async function register() {
-  const listen = async (name: string, handler: (event: HostEvent) => void) => {
+  const listen = async (name: string, handler: (event: LocalDaemonEvent) => void) => {
     handlers.set(name, handler);
     return () => {};
   };
@@ -49,7 +49,7 @@ async function register() {
   host.take();
 }
 
-async function tell(event: string, payload: unknown) {
+async function emit(event: string, payload: unknown) {
   handlers.get(`norvo-browser-pane:${event}`)?.({ payload });
   await settled();
   return host.take();
@@ -69,26 +69,26 @@ test('only the main window listens', async () => {
 test('the host opens and closes panes, and brings their conversation on screen', async () => {
   await register();
   useCefBrowserPaneStore.getState().applyActiveSessionProjection('a');
-  expect(await tell('open', { displaySessionId: '', sessionId: 'a' })).toEqual([]);
-  expect(await tell('open', { sessionId: 'a' })).toContain('create');
+  expect(await emit('open', { displaySessionId: '', sessionId: 'a' })).toEqual([]);
+  expect(await emit('open', { sessionId: 'a' })).toContain('create');
   expect([openPanes(), nativePane.owner]).toEqual([['a'], 'a']);
 
-  expect(await tell('switch-tab', { sessionId: 'a', tabId: 7 })).toEqual([]);
-  expect(await tell('close-tab', { sessionId: 'a', tabId: 'a' })).toEqual(['send_input']);
+  expect(await emit('switch-tab', { sessionId: 'a', tabId: 7 })).toEqual([]);
+  expect(await emit('close-tab', { sessionId: 'a', tabId: 'a' })).toEqual(['send_input']);
 
-  await tell('focus', { sessionId: 'a', paneSessionId: ' ', wobbaId: ' w ', targetId: 'gone' });
+  await emit('focus', { sessionId: 'a', paneSessionId: ' ', wobbaId: ' w ', targetId: 'gone' });
   expect(openConversation).toHaveBeenCalledExactlyOnceWith('a', { wobbaId: 'w' });
 
-  expect(await tell('close', {})).toEqual(['set_session_pane_open']);
+  expect(await emit('close', {})).toEqual(['set_session_pane_open']);
   expect(openPanes()).toEqual([]);
-  await tell('tab-event', { kind: 'session-destroyed', sessionId: 'a' });
+  await emit('tab-event', { kind: 'session-destroyed', sessionId: 'a' });
   expect([nativePane.owner, useCefBrowserPaneStore.getState().bySessionId.has('a')]).toEqual([null, false]);
 });
 
 test('a website opens other websites, and nothing else', async () => {
   await register();
   for (const url of ['', 'norvo-plugin://agent-secrets/panel', 'file:///etc/passwd', 'chrome://settings']) {
-    expect(await tell('popup-new-tab', { sessionId: 'a', url })).toEqual([]);
+    expect(await emit('popup-new-tab', { sessionId: 'a', url })).toEqual([]);
   }
   const popup = buildCefPaneSessionUrl('b');
   handlers.get('norvo-browser-pane:popup-new-tab')?.({ payload: { sessionId: 'a', url: popup } });

@@ -1,6 +1,6 @@
-/** Does what the desktop host asks of the app's main window for its browser panes. */
+/** Handles what the desktop host requests of the app's main window for its browser panes. */
 import { webviewLabel } from '@/platform/desktopWindow';
-import type { HostEventListen } from '@/platform/hostEvents';
+import type { ListenLocalDaemon } from '@/platform/localDaemonEvents';
 import { isCefPaneRoute } from '@/platform/paneBridge';
 import { errorText } from '@/utils/errorText';
 import { isWebLink } from '@/utils/externalLinks';
@@ -22,7 +22,7 @@ import { focusCefBrowserPaneTarget } from './paneTabControls';
 
 /** Where the host's events come from, for as long as someone wants them. */
 export type PaneEventBridge = {
-  listen: HostEventListen;
+  listen: ListenLocalDaemon;
   /** Calls the function at the latest when the bridge ends. */
   endWithBridge(end: () => void): () => void;
 };
@@ -52,13 +52,13 @@ export async function registerBrowserPaneListeners(
     frontendLog(`Skipping norvo-browser-pane listeners in webview=${label}`, 'debug');
     return;
   }
-  const listen = (event: string, hear: (payload: unknown) => void) =>
-    bridge.listen(`norvo-browser-pane:${event}`, ({ payload }) => hear(payload));
+  const listen = (event: string, handle: (payload: unknown) => void) =>
+    bridge.listen(`norvo-browser-pane:${event}`, ({ payload }) => handle(payload));
   bridge.endWithBridge(startPaneBridgeReceiver());
 
   try {
-    for (const [event, hear] of paneEvents(openConversation)) {
-      await listen(event, (payload) => hear(asJsonObject(payload)));
+    for (const [event, handle] of paneEvents(openConversation)) {
+      await listen(event, (payload) => handle(asJsonObject(payload)));
     }
     bridge.endWithBridge(await registerNativePaneSource(bridge.listen, paneHost.subscriptionSource));
     await listen('active-session', handleCefBrowserPaneActiveSessionSync);
@@ -70,7 +70,9 @@ export async function registerBrowserPaneListeners(
   }
 }
 
-function paneEvents(openConversation: OpenConversation): [event: string, hear: (payload: Payload) => void][] {
+function paneEvents(
+  openConversation: OpenConversation,
+): [event: string, handle: (payload: Payload) => void][] {
   const present = (what: string, failure: string) => (payload: Payload) => {
     const sessionId = paneEventSession(payload);
     if (sessionId) presentCefBrowserPaneSession(sessionId).catch(logged(failure));

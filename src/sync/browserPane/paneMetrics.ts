@@ -5,7 +5,7 @@ export const CEF_PANE_MAX_WIDTH = 1920;
 export const CEF_PANE_DEFAULT_WIDTH = 460;
 export const CEF_BROWSER_TOOLBAR_HEIGHT = 41;
 
-/** As a width is stored; a window may have room for less. */
+/** Rounds a width and keeps it within the limits for storing; a window may have room for less. */
 export function clampPaneWidth(width: number): number {
   return Math.max(CEF_PANE_MIN_WIDTH, Math.min(CEF_PANE_MAX_WIDTH, Math.round(width)));
 }

@@ -1,4 +1,4 @@
-/** Follows what the desktop host tells of its native pane, which the user can also close there. */
+/** Applies what the desktop host reports of its native pane, which the user can also close there. */
 import { dismissedPaneOwners, paneAdmission } from './paneAdmission';
 import { forgetNativePane, forgetPaneClose, nativePane, takeExpectedNativeClose } from './paneLifecycle';
 import { isPaneAuthorityReady } from './paneScopes';

@@ -1,4 +1,4 @@
-/** Tells the desktop host that a conversation wants its pane open or closed, and takes over what it answers. */
+/** Writes to the desktop host whether a conversation wants its pane open, and applies the answer. */
 import { Modal } from '@/modal/modalManager';
 import { t } from '@/text';
 import { isTauri } from '@/utils/tauri';
@@ -20,8 +20,8 @@ export async function setNativeCefBrowserPaneSessionOpen(sessionId: string, open
   if (!isCurrent()) return;
 
   markPaneAuthorityReady(owner);
-  const asked = { revision, open, presentation: DOCKED, dismissed: !open };
-  const { persistence, ...observation } = paneAdmission.commit(owner, asked);
+  const requested = { revision, open, presentation: DOCKED, dismissed: !open };
+  const { persistence, ...observation } = paneAdmission.commit(owner, requested);
   if (observation.dismissed) {
     dismissedPaneOwners.add(owner);
     expectNativeClose(owner);
@@ -34,7 +34,7 @@ export async function setNativeCefBrowserPaneSessionOpen(sessionId: string, open
   if (persistence === 'volatile') await recoverFromVolatileWrite(owner, isCurrent);
 }
 
-/** Gives the host's number for the change. */
+/** Resolves with the host's number for the change. */
 async function writeOpenIntent(sessionId: string, open: boolean): Promise<number> {
   const write = Symbol(sessionId);
   const isNewest = () => paneOpenIntentWrites.get(sessionId) === write;
@@ -54,7 +54,9 @@ async function writeOpenIntent(sessionId: string, open: boolean): Promise<number
   }
 }
 
-/** The other windows could not be told of the change. The host is read once more, and the user hears of it. */
+/**
+ * The other windows could not be notified of the change. The host is read once more, and the failure reaches the user.
+ */
 async function recoverFromVolatileWrite(sessionId: string, isCurrent: () => boolean): Promise<never> {
   const read = reconcileCefPaneAuthority(sessionId);
   const sequence = paneRecoverySequence();

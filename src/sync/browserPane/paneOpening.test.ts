@@ -81,7 +81,7 @@ test.each([
   expect([openPanes(), nativePane.isOpen]).toEqual([[], false]);
 });
 
-test('whoever goes on while a browser starts does not find its pane beside the next conversation', async () => {
+test('a pane whose browser was starting does not show beside the next conversation', async () => {
   host.refuse.set('attach_session', { attachable: false, reason: 'No browser target' });
   const opening = openPane('a');
   await vi.advanceTimersByTimeAsync(1000);
@@ -93,7 +93,7 @@ test('whoever goes on while a browser starts does not find its pane beside the n
   expect([host.running.has('a'), host.open.has('a')]).toEqual([true, true]);
 });
 
-test('of a pane that is opened, closed and opened again the last word counts', async () => {
+test('of a pane that is opened, closed and opened again the last change counts', async () => {
   const answer = desktopHost.answer;
   let isFirst = true;
   desktopHost.answer = async (command, params) => {
@@ -121,7 +121,7 @@ test('a pane that is closed while its browser starts stays closed', async () => 
   expect([openPanes(), host.open.has('a'), host.take().at(-1)]).toEqual([[], false, 'set_session_pane_open']);
 });
 
-test('a background conversation only notes that its pane is wanted', async () => {
+test('a background conversation only records that its pane is wanted', async () => {
   await openPane('b');
   expect(host.take().sort()).toEqual(['ensure_session', 'set_session_pane_open']);
   expect([openPanes(), nativePane.isOpen]).toEqual([['b'], false]);
@@ -143,7 +143,7 @@ test.each([
   expect(openPanes()).toEqual([]);
 });
 
-test('a host that cannot park closes; its notice is no news for a while', async () => {
+test('a host that cannot park the pane closes it, and its report of that is ignored for a while', async () => {
   await openPane('a');
   host.take();
   host.refuse.set('park', new Error('unknown command'));
@@ -158,7 +158,7 @@ test('a host that cannot park closes; its notice is no news for a while', async 
   expect(openPanes()).toEqual([]);
 });
 
-test('a scheduled close gives way to whoever opens the pane before', async () => {
+test('opening the pane cancels a scheduled close', async () => {
   scheduleNativeCefBrowserPaneClose();
   await openPane('a');
   await vi.advanceTimersByTimeAsync(300);
@@ -186,7 +186,7 @@ test('the host presents only what is open and on screen', async () => {
   expect(openPanes()).toEqual([]);
 });
 
-test('a notice that comes after the user has gone on does not bring the pane of the conversation before', async () => {
+test('a report that comes after a change of conversation does not open the pane of the previous one', async () => {
   await openPane('a');
   useCefBrowserPaneStore.getState().applyActiveSessionProjection('b');
   markCefBrowserPaneNativeOpened('a');

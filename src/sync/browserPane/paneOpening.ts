@@ -41,7 +41,7 @@ export async function openPane(sessionId: string, url?: string): Promise<void> {
     panesBeingOpened.delete(sessionId);
   }
   if (!paneOf(sessionId)?.open) return;
-  // Who has left while the pane opened finds it on return, which then needs something to show.
+  // A user who left while the pane opened finds it open on return, so it needs a page to show.
   if (getCefBrowserPaneState().activeSessionId !== sessionId) startUnseen(sessionId, page);
   await setNativeCefBrowserPaneSessionOpen(sessionId, true);
 }
@@ -50,18 +50,18 @@ function startUnseen(sessionId: string, page?: string): void {
   paneHost.ensureSession(sessionId, page).catch(warnOf('ensure background session'));
 }
 
-/** It goes at once; the host takes the native pane away as soon as it hears of it. */
+/** The pane closes here at once; the host hides the native pane when the request arrives. */
 export async function closePane(sessionId: string): Promise<void> {
   setPaneUserOpened(sessionId, false);
   panesBeingOpened.delete(sessionId);
   getCefBrowserPaneState().setSessionOpen(sessionId, false);
-  // In the middle of an opening the host would make the pane again.
+  // While the pane is being opened, the host would create it again.
   await nativePane.opening?.catch(() => {});
   // The user may have opened it again meanwhile.
   if (!isPaneUserOpened(sessionId)) await setNativeCefBrowserPaneSessionOpen(sessionId, false);
 }
 
-/** At the host's request; without a conversation that on screen. */
+/** Closes a pane at the host's request; without a conversation, the pane on screen. */
 export async function closeCefBrowserPane(sessionId?: string): Promise<void> {
   const { activeSessionId } = getCefBrowserPaneState();
   const owner = sessionId || activeSessionId;

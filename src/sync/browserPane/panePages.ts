@@ -6,14 +6,14 @@ const DEVELOPMENT_ORIGIN = 'http://localhost:8081';
 const HOST_WINDOW = { protocol: 'tauri:', hostname: 'localhost' };
 const HOST_ASSET_ORIGIN = 'norvo-app://localhost';
 
-const NEW_TAB_PATH = '/cef-newtab.html';
+const CEF_NEW_TAB_PATH = '/cef-newtab.html';
 const SESSION_PAGE = '/pane/session/';
 const PLUGIN_SCHEME = 'norvo-plugin://';
 const BLANK_PAGE = 'about:blank';
 
-export const CEF_BROWSER_NEW_TAB_URL = cefPaneAppAssetOrigin() + NEW_TAB_PATH;
+export const CEF_BROWSER_NEW_TAB_URL = cefPaneAppAssetOrigin() + CEF_NEW_TAB_PATH;
 
-/** Where the pane finds the pages of this app. */
+/** The origin from which the pane loads the pages of this app. */
 function cefPaneAppAssetOrigin(): string {
   if (typeof location === 'undefined') return DEVELOPMENT_ORIGIN;
   const { protocol, hostname, origin } = location;
@@ -23,7 +23,7 @@ function cefPaneAppAssetOrigin(): string {
 
 export function isNorvoNewTabUrl(url: string | null | undefined): boolean {
   const address = url?.trim();
-  return !address || address === BLANK_PAGE || ownPathOf(address) === NEW_TAB_PATH;
+  return !address || address === BLANK_PAGE || ownPathOf(address) === CEF_NEW_TAB_PATH;
 }
 
 /** A conversation in a tab of the pane. */

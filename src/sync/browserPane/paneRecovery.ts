@@ -1,6 +1,6 @@
 /**
- * Tells whoever waits for a pane's host whether the answer still counts. It doesn't after a change of the account, of a
- * conversation's machine or of the host's connection, nor once a newer question was asked.
+ * Tells whoever waits for the answer of a pane's host whether it still counts. It doesn't after a change of the
+ * account, of a conversation's machine or of the host's connection, nor once a newer request was sent.
  */
 import { create } from 'zustand';
 import { storage } from '../store/storage';
@@ -9,7 +9,7 @@ import { isSamePaneAuthority, type PaneOwners, paneReadyScopes } from './paneSco
 import { setPaneRemovalStep } from './paneStore';
 
 type PaneAuthorityRecovery = {
-  /** The conversation that was asked about last. */
+  /** The conversation of the last request. */
   owner: string | null;
   status: 'idle' | 'reading' | 'reconciled' | 'unavailable';
   /** A code, or the text of a failure. */
@@ -20,7 +20,7 @@ const AT_REST: PaneAuthorityRecovery = { owner: null, status: 'idle', message: n
 
 export const usePaneAuthorityRecovery = create<PaneAuthorityRecovery>()(() => AT_REST);
 
-/** How often the work on a conversation's pane was called off. */
+/** How often the work on a conversation's pane was cancelled. */
 const releases = new Map<string, number>();
 let generation = 0;
 let sequence = 0;

@@ -10,7 +10,7 @@ export type PaneOwners = Pick<StorageState, 'profile' | 'localMachineId' | 'sess
 /** Each refresh brings a new object with the same account in it. */
 const textOfProfile = rememberEach((profile: Profile) => JSON.stringify(profile));
 
-/** The owner scopes whose host has told of its panes. What others report of them waits until it has. */
+/** The owner scopes whose host has reported its panes. Reports from elsewhere wait until then. */
 export const paneReadyScopes = new Set<string>();
 
 /** Empty while the conversation belongs to no machine, null when it is unknown. */
@@ -41,7 +41,8 @@ export function markPaneAuthorityReady(sessionId: string): void {
 
 /**
  * False after a change of the account or of this computer, or when a conversation has moved to another machine. New
- * conversations change nothing for those that are there. It is asked at every change of the store, so it makes no texts.
+ * conversations change nothing for those that are there. It runs at every change of the store, so it builds no
+ * strings.
  */
 export function isSamePaneAuthority(before: PaneOwners, now: PaneOwners): boolean {
   if (before.localMachineId !== now.localMachineId) return false;

@@ -1,4 +1,4 @@
-/** The browser panes as their host tells of them. A field that can't be read counts as not sent. */
+/** The browser panes as their host reports them. A field that can't be read counts as missing. */
 import { z } from 'zod';
 import { listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { type HostPaneTab, normalizePanePresentation, normalizePaneTabDriver } from './paneTabs';
@@ -30,12 +30,12 @@ const SuspendedSchema = z.object({ tabId: z.string(), url: optionalText, title: 
 
 const SnapshotSchema = z.object({
   sessionId: z.string().min(1),
-  /** Without those that are about to close. */
+  /** Tabs that are about to close are left out. */
   tabs: listOf(HostTabSchema).transform((tabs) => tabs.filter(({ state }) => state.type !== 'closing')),
   activeTabId: optionalText,
   closedTabIds: listOf(z.string()),
   failed: listOf(FailureSchema),
-  /** Without a list those that are known stay. */
+  /** Without a list, the known ones stay. */
   suspended: z
     .unknown()
     .optional()

@@ -70,41 +70,41 @@ async function listen(sources: (string | null)[] = ['s1']) {
 }
 const SYNC = 'norvo-browser-pane:tabs-sync';
 
-test('only what comes by the connection in use is the word of the host', async () => {
-  const tell = await listen();
-  await tell(SYNC, { paneSource: 's0', payload: snapshot('a', 12) });
-  await tell(SYNC, { paneSource: 's1', payload: { ...snapshot('a', 12), _relay_loopback: true } });
-  await tell(SYNC, { paneSource: 's1', payload: snapshot('far', 12) });
-  await tell(SYNC, { paneSource: 's1', payload: snapshot('a', 1.5) });
+test('only reports through the connection in use count', async () => {
+  const emit = await listen();
+  await emit(SYNC, { paneSource: 's0', payload: snapshot('a', 12) });
+  await emit(SYNC, { paneSource: 's1', payload: { ...snapshot('a', 12), _relay_loopback: true } });
+  await emit(SYNC, { paneSource: 's1', payload: snapshot('far', 12) });
+  await emit(SYNC, { paneSource: 's1', payload: snapshot('a', 1.5) });
   expect([shown(), shown('far')]).toEqual([undefined, undefined]);
 
-  await tell(SYNC, { paneSource: 's1', payload: snapshot('a', 12) });
+  await emit(SYNC, { paneSource: 's1', payload: snapshot('a', 12) });
   expect([shown(), desktopHost.take()]).toEqual([{ open: true, tabs: 1 }, []]);
 
-  await tell('norvo-browser-pane:source-retired', { paneSource: 's1' });
-  await tell('local-daemon:subscriber-ready', { paneSource: 's1' });
-  await tell(SYNC, { paneSource: 's1', payload: snapshot('a', 13) });
+  await emit('norvo-browser-pane:source-retired', { paneSource: 's1' });
+  await emit('local-daemon:subscriber-ready', { paneSource: 's1' });
+  await emit(SYNC, { paneSource: 's1', payload: snapshot('a', 13) });
   expect(shown()).toEqual({ open: false, tabs: 1 });
-  await tell('local-daemon:subscriber-ready', { paneSource: 's2' });
-  await tell(SYNC, { paneSource: 's2', payload: snapshot('a', 1) });
+  await emit('local-daemon:subscriber-ready', { paneSource: 's2' });
+  await emit(SYNC, { paneSource: 's2', payload: snapshot('a', 1) });
   expect(shown()).toEqual({ open: true, tabs: 1 });
 });
 
-test('a report from elsewhere leaves the pane closed and makes one question to the host', async () => {
-  const tell = await listen([null]);
+test('a report from elsewhere leaves the pane closed and causes one request to the host', async () => {
+  const emit = await listen([null]);
   const host = requestsByHand<[], unknown>();
   desktopHost.answer = () => host.ask();
-  await Promise.all([tell(SYNC, snapshot('a', 12)), tell(SYNC, snapshot('a', 13))]);
+  await Promise.all([emit(SYNC, snapshot('a', 12)), emit(SYNC, snapshot('a', 13))]);
   expect([shown(), desktopHost.take()]).toEqual([{ open: false, tabs: 1 }, [[WORLD, {}]]]);
   host.next().answer({ sessions: [snapshot('a', 13)] });
   await settled();
   expect(shown()).toEqual({ open: true, tabs: 1 });
 });
 
-test('questions that reports raise take turns, so that each pane gets its answer', async () => {
+test('requests that reports cause run one after another, so that each pane gets its answer', async () => {
   world = { sessions: [snapshot('a', 3), snapshot('b', 3)] };
-  const tell = await listen([null]);
-  await Promise.all([tell(SYNC, snapshot('a', 2)), tell(SYNC, snapshot('b', 2))]);
+  const emit = await listen([null]);
+  await Promise.all([emit(SYNC, snapshot('a', 2)), emit(SYNC, snapshot('b', 2))]);
   expect([shown(), shown('b')]).toEqual([
     { open: true, tabs: 1 },
     { open: true, tabs: 1 },
@@ -112,9 +112,9 @@ test('questions that reports raise take turns, so that each pane gets its answer
 });
 
 test('the pane on screen outlives a new conversation, a refreshed profile and a change of the connection', async () => {
-  const tell = await listen(['s1', 's2']);
+  const emit = await listen(['s1', 's2']);
   useCefBrowserPaneStore.getState().applyActiveSessionProjection('a');
-  await tell(SYNC, { paneSource: 's1', payload: snapshot('a', 12) });
+  await emit(SYNC, { paneSource: 's1', payload: snapshot('a', 12) });
   storage.getState().applySessions([sessionRow({ id: 'new' })]);
   storage.setState(({ profile }) => ({ profile: { ...profile } }));
   expect([shown(), desktopHost.take()]).toEqual([{ open: true, tabs: 1 }, []]);
@@ -126,11 +126,11 @@ test('the pane on screen outlives a new conversation, a refreshed profile and a 
   expect([shown()?.open, isCurrent()]).toEqual([false, false]);
   await settled();
   expect([shown(), useCefBrowserPaneStore.getState().open]).toEqual([{ open: true, tabs: 1 }, true]);
-  await tell(SYNC, { paneSource: 's2', payload: snapshot('a', 13, { paneOpen: false }) });
+  await emit(SYNC, { paneSource: 's2', payload: snapshot('a', 13, { paneOpen: false }) });
   expect(shown()?.open).toBe(false);
 });
 
-test('streamed text costs the panes nothing', async () => {
+test('streamed text causes no work for the panes', async () => {
   await listen();
   const stringify = vi.spyOn(JSON, 'stringify');
   for (let piece = 0; piece < 1000; piece++) storage.setState({ sessionLiveStream: new Map() });
@@ -138,7 +138,7 @@ test('streamed text costs the panes nothing', async () => {
   stringify.mockRestore();
 });
 
-test('of two questions only the newer one is answered', async () => {
+test('of two requests only the answer to the newer one is applied', async () => {
   const host = requestsByHand<[], unknown>();
   desktopHost.answer = () => host.ask();
   const reads = [reconcileCefPaneAuthority('a'), reconcileCefPaneAuthority('b')];
@@ -171,11 +171,11 @@ test.each([
   expect(shown()?.open).toBe(false);
 });
 
-test('at the start all panes of this computer come at once, unless the account changes meanwhile', async () => {
+test('at the start all panes of this computer are read at once, unless the account changes meanwhile', async () => {
   world = { activeSessionId: 'b', sessions: [snapshot('a', 1, { paneOpen: false }), snapshot('b', 1)] };
-  const asked = hydrateCanonicalCefPaneWorld();
+  const request = hydrateCanonicalCefPaneWorld();
   storage.setState(({ profile }) => ({ profile: { ...profile, id: 'other' } }));
-  expect([await asked, shown('b')]).toEqual([false, undefined]);
+  expect([await request, shown('b')]).toEqual([false, undefined]);
 
   expect(await hydrateCanonicalCefPaneWorld()).toBe(true);
   expect([shown(), shown('b')]).toEqual([
@@ -185,7 +185,7 @@ test('at the start all panes of this computer come at once, unless the account c
   expect(useCefBrowserPaneStore.getState()).toMatchObject({ activeSessionId: 'b', open: true });
 });
 
-test('another machine tells of its own panes alone', () => {
+test('another machine reports only its own panes', () => {
   const guard = { current: () => true };
   ingestRelayedPaneReadModel(snapshot('a', 1), 'far', guard);
   ingestRelayedPaneReadModel(snapshot('a', 1), 'm', guard);
@@ -195,7 +195,7 @@ test('another machine tells of its own panes alone', () => {
   expect(shown('far')).toEqual({ open: true, tabs: 1 });
 });
 
-test('the news of another window is asked for once, and two windows do not go on telling each other', async () => {
+test('a hint of another window causes one request, and two windows do not go on notifying each other', async () => {
   world = { sessions: [snapshot('a', 1)] };
   useCefBrowserPaneStore.getState().applyActiveSessionProjection('a');
   for (const id of ['a', 'b']) useCefBrowserPaneStore.getState().setSessionOpen(id, true);

@@ -1,8 +1,8 @@
 /**
- * Listens to what the host tells of its panes. The daemon behind it may be replaced at any time: only what comes by the
- * connection that is announced now is the host's own word.
+ * Receives what the host reports of its panes. The daemon behind it may be replaced at any time: only events from the
+ * connection that was announced last come from the host itself.
  */
-import type { HostEventListen } from '@/platform/hostEvents';
+import type { ListenLocalDaemon } from '@/platform/localDaemonEvents';
 import { onWindowStorageChange } from '@/platform/windowStorage';
 import { asJsonObject, parseJson } from '@/utils/json';
 import { ensureLocalMachineId } from '../localMachineId';
@@ -18,7 +18,7 @@ import { readPaneSnapshot } from './paneSnapshot';
 import { applyPaneSnapshot, forgetPaneAuthority, restartPaneAuthority } from './paneSync';
 import { isPresentationRevision } from './presentationAdmission';
 
-/** Where older versions of the app kept what the hint now tells. */
+/** Where older versions of the app stored what the hint contains now. */
 const OLDER_HINTS = ['norvo.panePresentation.v3:', 'norvo.panePresentation.v2:'];
 
 const sourceOf = (payload: unknown): string | null => {
@@ -26,16 +26,16 @@ const sourceOf = (payload: unknown): string | null => {
   return typeof paneSource === 'string' && paneSource ? paneSource : null;
 };
 
-/** `readSource` asks the host for the connection in use. Completes with what ends the listening. */
+/** `readSource` asks the host for the connection in use. Resolves with the function that stops listening. */
 export async function registerNativePaneSource(
-  listen: HostEventListen,
+  listen: ListenLocalDaemon,
   readSource: () => Promise<string | null>,
 ): Promise<() => void> {
   await ensureLocalMachineId({ waitMs: 0 });
   const retired = new Set<string>();
   let isDisposed = false;
   let source: string | null = null;
-  /** The last one that was announced, also while none is in use. */
+  /** The connection that was announced last, also while none is in use. */
   let announced: string | null = null;
   let changes = 0;
   let isRegistrationCurrent = capturePaneRecoveryScope();
@@ -59,11 +59,11 @@ export async function registerNativePaneSource(
     if (!isDisposed && before === changes && isRegistrationCurrent()) announce(answer);
   };
 
-  const hearSnapshot = (payload: unknown) => {
+  const handleSnapshot = (payload: unknown) => {
     const from = sourceOf(payload);
     const message = asJsonObject(asJsonObject(payload).payload ?? payload);
     const snapshot = readPaneSnapshot(message);
-    // What this computer told others comes back by way of the server.
+    // The server also relays this computer's own reports back to it.
     if (!snapshot || message._relay_loopback === true || !isRegistrationCurrent()) return;
     if (from) {
       const { localMachineId } = storage.getState();
@@ -74,7 +74,7 @@ export async function registerNativePaneSource(
     applyPaneSnapshot(snapshot);
   };
 
-  const listeners: [name: string, hear: (payload: unknown) => void][] = [
+  const listeners: [name: string, handle: (payload: unknown) => void][] = [
     ['local-daemon:subscriber-ready', (payload) => announce(sourceOf(payload))],
     [
       'norvo-browser-pane:source-retired',
@@ -85,11 +85,11 @@ export async function registerNativePaneSource(
         if (gone === announced) announce(null);
       },
     ],
-    ['norvo-browser-pane:tabs-sync', hearSnapshot],
+    ['norvo-browser-pane:tabs-sync', handleSnapshot],
   ];
   const stops: (() => void)[] = [];
-  for (const [name, hear] of listeners) {
-    stops.push(await listen(name, ({ payload }) => !isDisposed && hear(payload)));
+  for (const [name, handle] of listeners) {
+    stops.push(await listen(name, ({ payload }) => !isDisposed && handle(payload)));
   }
   stops.push(
     subscribeCefPanePresentationStorage(),
@@ -110,17 +110,18 @@ export async function registerNativePaneSource(
   };
 }
 
-/** Another window has learned something of a pane: this one asks the host for it, too. */
+/** When another window has learned something of a pane, this one asks the host for it, too. */
 export function subscribeCefPanePresentationStorage(target?: Window): () => void {
-  const heard = new Map<unknown, string | null>();
+  const received = new Map<unknown, string | null>();
   return onWindowStorageChange(({ key, text }) => {
     const isHint =
       key === PANE_STORAGE_KEYS.presentationHint || OLDER_HINTS.some((name) => key?.startsWith(name));
     if (!isHint) return;
-    // The answer makes this window write a hint as well. Two windows would go on telling each other the same for ever.
+    // The answer makes this window write a hint as well, so without this check two windows would notify each other for
+    // ever.
     const { scope = key } = asJsonObject(parseJson(text));
-    if (text !== null && heard.get(scope) === text) return;
-    heard.set(scope, text);
+    if (text !== null && received.get(scope) === text) return;
+    received.set(scope, text);
     restartPaneAuthority({ staysOpen: true });
   }, target);
 }

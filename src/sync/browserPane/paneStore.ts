@@ -29,23 +29,23 @@ export type SessionPaneState = {
 type BrowserPaneState = {
   /** The conversation whose pane the window shows. */
   activeSessionId: string | null;
-  /** Both are those of the active conversation. */
+  /** This and `width` are those of the active conversation. */
   open: boolean;
   width: number;
   bySessionId: ReadonlyMap<string, SessionPaneState>;
 
   applyActiveSessionProjection(sessionId: string | null): void;
-  /** Of the active conversation. */
+  /** Changes the active conversation. */
   setOpen(open: boolean): void;
   setSessionOpen(sessionId: string | null | undefined, open: boolean): void;
-  /** Of the active conversation. */
+  /** Changes the active conversation. */
   setWidth(width: number): void;
   removeSession(sessionId: string): void;
 };
 
 let beforeRemoval = (_sessionId: string) => {};
 
-/** What ends the work on a conversation's pane before the pane is forgotten. */
+/** Sets the function that cancels the work on a conversation's pane before the pane is removed. */
 export function setPaneRemovalStep(step: (sessionId: string) => void): void {
   beforeRemoval = step;
 }

@@ -1,6 +1,6 @@
 /**
- * Keeps the panes of this window in line with their host, which alone decides about them: it tells of each change, and
- * is asked where this window can't know. Until a host has been heard, its panes show as closed.
+ * Keeps the panes of this window in sync with their host, which alone decides about them: it reports each change, and
+ * is asked where this window can't know. Until a host has reported, its panes show as closed.
  */
 import { errorText } from '@/utils/errorText';
 import { withEntry } from '@/utils/mapEntries';
@@ -38,16 +38,16 @@ import {
   UNKNOWN_PRESENTATION,
 } from './presentationAdmission';
 
-/** The conversations that are read as soon as the present step is over, or are being read for that reason. */
+/** The conversations that are read after the current task, or are being read for that reason. */
 const scheduledReads = new Set<string>();
 let newestRead: Promise<boolean> | null = null;
 
 type AuthorityReadOptions = {
-  /** The pane closes only if its host can't tell of it. */
+  /** The pane closes only if its host doesn't answer. */
   staysOpen?: boolean;
 };
 
-/** What a report of the host's may change: nothing while it can't be trusted yet. */
+/** The state of a pane after a report of its host. It is unknown until the host has been asked itself. */
 function admittedPresentation(
   sessionId: string,
   revision: number | undefined,
@@ -69,7 +69,7 @@ function admittedPresentation(
   return observation;
 }
 
-/** One pane as its host tells of it. What names no conversation is ignored. */
+/** Applies the host's report on one pane. A report that names no conversation is ignored. */
 export function handleCefBrowserPaneTabsSync(value: unknown): void {
   const snapshot = readPaneSnapshot(value);
   if (snapshot) applyPaneSnapshot(snapshot);
@@ -88,7 +88,7 @@ function handleCefBrowserPaneWorldSync({ activeSessionId, sessions }: PaneWorld)
   getCefBrowserPaneState().applyActiveSessionProjection(activeSessionId);
 }
 
-/** Asks for the whole world once. False when the answer no longer counts; fails with the host. */
+/** Reads all panes once. False when the answer no longer counts; rejects when the host fails. */
 export async function hydrateCanonicalCefPaneWorld(): Promise<boolean> {
   const isCurrent = capturePaneRecoveryScope();
   const before = getCefBrowserPaneState().activeSessionId;
@@ -104,8 +104,8 @@ export async function hydrateCanonicalCefPaneWorld(): Promise<boolean> {
 }
 
 /**
- * Asks the desktop host about one conversation's pane. True when its answer was applied: a newer question, also about
- * another pane, takes the place of the one under way.
+ * Asks the desktop host about one conversation's pane. True when its answer was applied: a newer request, also about
+ * another pane, replaces the one under way.
  */
 export async function reconcileCefPaneAuthority(
   sessionId: string | null | undefined,
@@ -122,11 +122,11 @@ export async function reconcileCefPaneAuthority(
 }
 
 async function readPaneAuthority(sessionId: string, staysOpen: boolean): Promise<boolean> {
-  const held = paneAdmission.read(sessionId);
+  const observed = paneAdmission.read(sessionId);
   const closeUnknown = () => {
     if (!panesBeingOpened.has(sessionId)) closeUnknownPaneProjection(sessionId);
   };
-  if (!held && !staysOpen) closeUnknown();
+  if (!observed && !staysOpen) closeUnknown();
   const isCurrent = beginPaneRead(sessionId);
   try {
     const { sessions } = await paneHost.worldState();
@@ -135,8 +135,8 @@ async function readPaneAuthority(sessionId: string, staysOpen: boolean): Promise
     if (!snapshot || !isPresentationRevision(snapshot.presentationRevision)) {
       throw new Error('canonical owner snapshot unavailable');
     }
-    // What was only reported until now gives way to the host's own word, also to a lower revision.
-    if (!isPaneAuthorityReady(sessionId) && paneAdmission.read(sessionId) === held) {
+    // The host's own answer replaces what was only reported until now, even with a lower revision.
+    if (!isPaneAuthorityReady(sessionId) && paneAdmission.read(sessionId) === observed) {
       paneAdmission.invalidate(sessionId);
     }
     commitCanonical(snapshot);
@@ -152,20 +152,23 @@ async function readPaneAuthority(sessionId: string, staysOpen: boolean): Promise
   }
 }
 
-/** Reads the pane once the present step is over; several reasons make one read. */
+/** Reads the pane after the current task; several reasons make one read. */
 function schedulePaneAuthorityRead(sessionId: string): void {
   if (paneOpenIntentWrites.has(sessionId) || scheduledReads.has(sessionId)) return;
   if (isPaneOnOtherMachine(sessionId)) return;
   scheduledReads.add(sessionId);
   queueMicrotask(async () => {
-    // It would take the place of a read under way, which may be that of the pane on screen.
+    // A second read would replace the one under way, which may be that of the pane on screen.
     while (newestRead) await newestRead;
     await reconcileCefPaneAuthority(sessionId);
     scheduledReads.delete(sessionId);
   });
 }
 
-/** All that is known of the panes may be wrong now. They close until their host is heard again, but for the `kept` one. */
+/**
+ * All that is known of the panes may be wrong now. They close until their host has reported again, except for the
+ * `kept` one.
+ */
 export function forgetPaneAuthority(kept?: string | null): void {
   const sessionIds = [...getCefBrowserPaneState().bySessionId.keys()];
   for (const sessionId of sessionIds) {
@@ -176,7 +179,7 @@ export function forgetPaneAuthority(kept?: string | null): void {
   closeUnknownPaneProjections(sessionIds.filter((id) => id !== kept && !panesBeingOpened.has(id)));
 }
 
-/** The pane on screen is asked for at once, the others when they are shown. */
+/** The pane on screen is read at once, the others when they are shown. */
 export function restartPaneAuthority(options: AuthorityReadOptions = {}): void {
   const { activeSessionId } = getCefBrowserPaneState();
   forgetPaneAuthority(options.staysOpen ? activeSessionId : null);
@@ -187,7 +190,7 @@ export function closeUnknownPaneProjection(sessionId: string): void {
   closeUnknownPaneProjections([sessionId]);
 }
 
-/** Nobody knows any more whether these panes are open. What is stored of them stays. */
+/** It is no longer known whether these panes are open. Their stored records stay. */
 function closeUnknownPaneProjections(sessionIds: Iterable<string>): void {
   const state = getCefBrowserPaneState();
   const closed = new Map<string, SessionPaneState>();
@@ -206,7 +209,7 @@ function closeUnknownPaneProjections(sessionIds: Iterable<string>): void {
   });
 }
 
-/** The pane of another machine's conversation, as that machine tells of it by way of the server. */
+/** Applies the pane of another machine's conversation, as that machine reports it through the server. */
 export function ingestRelayedPaneReadModel(
   model: unknown,
   machineId: string,
@@ -220,7 +223,7 @@ export function ingestRelayedPaneReadModel(
 
   const observation = paneAdmission.admit(sessionId, presentationRevision, paneOpen, presentation);
   applyPaneSnapshot(snapshot);
-  // The pane's own entry alone: this window can't show the browser of another machine.
+  // Only the pane's own entry changes: this window can't show the browser of another machine.
   useCefBrowserPaneStore.setState(({ bySessionId }) => {
     const pane = bySessionId.get(sessionId);
     if (!pane) return {};
@@ -233,7 +236,7 @@ export function ingestRelayedPaneReadModel(
   });
 }
 
-/** The host's own word on its pane: from now on its reports count. */
+/** Applies the host's own answer about its pane: from now on its reports count. */
 function commitCanonical({
   sessionId,
   presentationRevision: revision,

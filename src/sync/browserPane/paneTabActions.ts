@@ -9,7 +9,7 @@ import { confirmedTabs } from './paneTabs';
 import { openCefBrowserPane } from './paneToggle';
 
 type NewTabOptions = {
-  /** With "daemon" it was not the user: the pane stays closed if it is. */
+  /** "daemon" when the tab wasn't opened by the user: a closed pane then stays closed. */
   origin?: 'user' | 'daemon';
   paneAlreadyOpen?: boolean;
   isWebPage?: boolean;

@@ -24,11 +24,11 @@ const NEW_WEB_TAB = { type: 'web', profileId: 'default', driver: 'user', present
 type NewTabOptions = {
   /** The conversation wants its pane open from now on. */
   showsPane?: boolean;
-  /** A website has asked for it, which may open none of the app's own pages. */
+  /** A website has requested the tab, which may open none of the app's own pages. */
   isWebPage?: boolean;
 };
 
-/** Adds a tab in front. */
+/** Adds a tab and selects it. */
 export async function addPaneTab(
   sessionId: string,
   page: string | null | undefined,
@@ -57,7 +57,7 @@ export async function addPaneTab(
   }
 }
 
-/** Only what the host has confirmed can be in front. */
+/** Only a tab that the host has confirmed can be active. */
 export function setCefBrowserPaneSessionActiveTab(sessionId: string, tabId: string, open = true): void {
   if (open) forgetPaneClose(sessionId);
   changeKnownPane(sessionId, (pane) => {

@@ -16,17 +16,17 @@ const pane = (tabs: PaneTabRow[], changes: Partial<SessionPaneState> = {}): Sess
 });
 const places = ({ tabs }: { tabs: readonly PaneTabRow[] }) => tabs.map(({ tabId, order }) => [tabId, order]);
 
-const asked = (id: string, pendingSince: number, changes: Partial<PaneTabRow> = {}) =>
+const requestedTab = (id: string, pendingSince: number, changes: Partial<PaneTabRow> = {}) =>
   tabRow(id, 0, { pending: true, pendingSince, targetId: undefined, ...changes });
 
-test('a tab that was asked for stays behind the confirmed ones until the host knows it or 10 s are over', () => {
+test('a requested tab stays behind the confirmed ones until the host knows it or 10 s are over', () => {
   const before = pane([
-    asked('young', 1),
-    asked('old', 0),
-    asked('known', 5000),
-    asked('other-id', 5000, { targetId: 'target-b' }),
-    asked('by-request', 5000, { requestId: 'r' }),
-    asked('youngest', 9000),
+    requestedTab('young', 1),
+    requestedTab('old', 0),
+    requestedTab('known', 5000),
+    requestedTab('other-id', 5000, { targetId: 'target-b' }),
+    requestedTab('by-request', 5000, { requestId: 'r' }),
+    requestedTab('youngest', 9000),
   ]);
   const tabs = [tabRow('known', 3), tabRow('b', 4), tabRow('c', 7, { requestId: 'r' })];
   expect(places(reducePaneTabsSnapshot(before, { tabs }, 10_000))).toEqual([
@@ -43,7 +43,7 @@ test.each([
   ['the new one, which the host does not know yet', 'new', 'new', 'new'],
   ['the first, when the host names none', undefined, 'gone', 'a'],
 ])('the active tab is %s', (_case, activeTabId, previous, active) => {
-  const before = pane([asked('new', 0)], { activeTabId: previous });
+  const before = pane([requestedTab('new', 0)], { activeTabId: previous });
   const after = reducePaneTabsSnapshot(before, { tabs: [tabRow('a'), tabRow('b', 1)], activeTabId }, 0);
   expect(after.activeTabId).toBe(active);
 });

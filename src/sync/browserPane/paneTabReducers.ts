@@ -1,4 +1,4 @@
-/** How the list of a pane's tabs changes: by what the host tells, and at once by what the user does. */
+/** How the list of a pane's tabs changes: by the host's reports, and at once by what the user does. */
 
 import type { SessionPaneState } from './paneStore';
 import {
@@ -12,17 +12,17 @@ import {
   type SuspendedPaneTab,
 } from './paneTabs';
 
-/** How long a tab that the app has asked for may take to be confirmed. */
+/** How long a tab that the app has requested may take to be confirmed. */
 const CEF_PANE_PENDING_TAB_TIMEOUT_MS = 10_000;
 
-/** A pane as its host tells of it. */
+/** A pane as its host reports it. */
 type PaneTabsSnapshot = {
-  /** In their order. */
+  /** In the order of the tab bar. */
   tabs?: readonly PaneTabRow[];
   activeTabId?: string | null;
   closedTabIds?: readonly string[];
   failed?: readonly PaneTabFailure[];
-  /** Without it those that are known stay. */
+  /** Without a list, the known ones stay. */
   suspended?: readonly SuspendedPaneTab[];
   paneOpen?: boolean;
   presentation?: PanePresentation;
@@ -75,7 +75,7 @@ function pickPaneActiveTabId(
   return active?.tabId;
 }
 
-/** Shows a tab that the app has just asked for. */
+/** Shows a tab that the app has just requested. */
 export function reducePaneTabsOptimisticOpen(
   pane: SessionPaneState,
   row: Omit<PaneTabRow, 'order' | 'pending' | 'pendingSince'>,

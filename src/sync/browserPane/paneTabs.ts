@@ -1,4 +1,4 @@
-/** The tabs of a browser pane: as its host tells of them, and as rows of the app's own list. */
+/** The tabs of a browser pane: as its host reports them, and as rows of the app's own list. */
 import { asJsonObject } from '@/utils/json';
 import { canonicalPanePageUrl, isPaneInternalPageUrl } from './panePages';
 
@@ -30,13 +30,13 @@ export type PaneTabRow = {
   tabId: string;
   kind: PaneTabKind;
   state: { type: string };
-  /** Of web pages only, like the driver. */
+  /** Only web pages have it, like the driver. */
   targetId?: string;
   driver?: PaneTabDriver;
   url: string;
   title?: string;
   order: number;
-  /** The app has asked for the tab, and the host has not confirmed it yet. */
+  /** The app has requested the tab, and the host has not confirmed it yet. */
   pending?: boolean;
   pendingSince?: number;
   requestId?: string;
@@ -83,7 +83,9 @@ export function titledPage({ title, url }: { title?: string; url: string }): { t
   return { title: title?.trim() ? title : url, url };
 }
 
-/** Whether the app's own page of a conversation stands in it. Only the host's word counts, not the page's address. */
+/**
+ * Whether the tab shows the app's own page of a conversation. Only the host's report counts, not the page's address.
+ */
 export function isThreadTab({ kind }: Pick<PaneTabRow, 'kind'>): boolean {
   return kind.type === 'app' && kind.page.pageKind === 'thread';
 }

@@ -10,7 +10,7 @@ const readStored = () => windowStorage.read(PANE_STORAGE_KEYS.userOpened);
 
 let known = { stored: null as string | null, sessionIds: new Set<string>() };
 
-/** Read anew once it has changed: the other windows open and close panes as well. */
+/** Read again after each change: the other windows open and close panes as well. */
 function userOpened(): ReadonlySet<string> {
   const stored = readStored();
   if (stored !== known.stored) {
@@ -29,6 +29,6 @@ export function setPaneUserOpened(sessionId: string, isOpened: boolean): void {
   if (isOpened) sessionIds.add(sessionId);
   else sessionIds.delete(sessionId);
   writeWindowRecord(PANE_STORAGE_KEYS.userOpened, JSON.stringify([...sessionIds]));
-  // What can't be written counts in this window.
+  // A value that can't be stored still counts in this window.
   known = { stored: readStored(), sessionIds };
 }

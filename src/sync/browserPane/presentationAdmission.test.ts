@@ -32,7 +32,7 @@ test('only a number that the host can have given counts as a revision', () => {
   expect(admission.admit('s', 4_294_967_295, true, docked)).toMatchObject(seen(4_294_967_295));
 });
 
-test('a late word changes nothing', () => {
+test('a late report changes nothing', () => {
   admission.commit('s', seen(7));
   kept.clear();
   expect(admission.commit('s', seen(5, { open: false, dismissed: true }))).toEqual(seen(7));
@@ -66,7 +66,7 @@ test('of one change, closed beats docked, and docked beats the whole screen, in 
     expect(finalOf(order)).toEqual(seen(3));
 });
 
-test('says when the other windows could not be told', () => {
+test('reports when the other windows could not be notified', () => {
   vi.stubGlobal('localStorage', undefined);
   expect(admission.commit('s', seen(1)).persistence).toBe('volatile');
   expect(admission.read('s')).toEqual(seen(1));

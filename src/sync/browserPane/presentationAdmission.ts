@@ -15,12 +15,12 @@ export type PresentationObservation = {
   dismissed: boolean;
 };
 
-/** The observation in force, and whether the other windows could be told of it if it was written. */
+/** The observation that counts, and whether the other windows could be notified of it if it was written. */
 type AdmittedObservation = PresentationObservation & { persistence?: 'stored' | 'volatile' };
 
 const REVISION_MAX = 0xffff_ffff;
 
-/** Where nothing is known. */
+/** Stands for a pane of which nothing is known. */
 export const UNKNOWN_PRESENTATION: PresentationObservation = {
   revision: 0,
   open: false,
@@ -39,10 +39,10 @@ export function createPanePresentationAdmission(scopeOf: (sessionId: string) => 
 
   const write = (sessionId: string, next: PresentationObservation): AdmittedObservation => {
     const scope = scopeOf(sessionId);
-    const held = observations.get(scope);
-    const observation = held && isPreferred(held, next) ? held : next;
+    const current = observations.get(scope);
+    const observation = current && isPreferred(current, next) ? current : next;
     observations.set(scope, observation);
-    // Nobody reads it: the change itself tells the other windows to ask the host again.
+    // Nobody reads the text: its change makes the other windows ask the host again.
     const hint = JSON.stringify({ scope, observation });
     const isStored = windowStorage.write(PANE_STORAGE_KEYS.presentationHint, hint);
     return { ...observation, persistence: isStored ? 'stored' : 'volatile' };
@@ -64,8 +64,8 @@ export function createPanePresentationAdmission(scopeOf: (sessionId: string) => 
       if (!isPresentationRevision(observation.revision)) {
         throw new Error('pane ACK requires a canonical u32 presentationRevision');
       }
-      const held = read(sessionId);
-      return held && held.revision > observation.revision ? held : write(sessionId, observation);
+      const current = read(sessionId);
+      return current && current.revision > observation.revision ? current : write(sessionId, observation);
     },
 
     /** Records what the host has reported; a report without a valid revision changes nothing. */
@@ -75,20 +75,20 @@ export function createPanePresentationAdmission(scopeOf: (sessionId: string) => 
       open?: boolean,
       presentation?: PanePresentation,
     ): AdmittedObservation {
-      const held = read(sessionId);
-      if (!isPresentationRevision(revision)) return held ?? UNKNOWN_PRESENTATION;
+      const current = read(sessionId);
+      if (!isPresentationRevision(revision)) return current ?? UNKNOWN_PRESENTATION;
       return write(sessionId, {
         revision,
-        open: open ?? held?.open ?? false,
-        presentation: presentation ?? held?.presentation,
+        open: open ?? current?.open ?? false,
+        presentation: presentation ?? current?.presentation,
         dismissed: open === false,
       });
     },
   };
 }
 
-function isPreferred(held: PresentationObservation, next: PresentationObservation): boolean {
-  return held.revision === next.revision ? rank(held) >= rank(next) : held.revision > next.revision;
+function isPreferred(current: PresentationObservation, next: PresentationObservation): boolean {
+  return current.revision === next.revision ? rank(current) >= rank(next) : current.revision > next.revision;
 }
 
 /** At one revision a close beats a docked pane, and that one a page over the whole screen. */

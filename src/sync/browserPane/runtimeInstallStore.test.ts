@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { useCefRuntimeInstallStore as store } from './runtimeInstallStore';
 
-test('the progress stays within its bounds and outlives a failure, until all is hidden', () => {
+test('the progress stays within its bounds and is kept after a failure, until it is hidden', () => {
   const { show, setProgress, setError, hide } = store.getState();
   show();
   const shown = [150.4, -3, 42.6].map((progress) => {

@@ -89,8 +89,8 @@ test.each([
   expect(parseRangeHeader(header, size)).toEqual(expected);
 });
 
-test('an answer is taken only when it proves which bytes it holds', () => {
-  const asked: RangeAnswer = {
+test('an answer is accepted only when it proves which bytes it contains', () => {
+  const partial: RangeAnswer = {
     status: 206,
     contentRange: 'Bytes 10-19/100',
     bodyLength: 10,
@@ -99,14 +99,14 @@ test('an answer is taken only when it proves which bytes it holds', () => {
     totalSize: 100,
   };
   const whole = {
-    ...asked,
+    ...partial,
     status: 200,
     contentRange: null,
     bodyLength: 100,
     requestStart: 0,
     requestEnd: 99,
   };
-  expect(validateRangeBody(asked)).toEqual({ ok: true, range: [10, 19] });
+  expect(validateRangeBody(partial)).toEqual({ ok: true, range: [10, 19] });
   expect(validateRangeBody(whole)).toEqual({ ok: true, range: [0, 99] });
 
   const refused: [Partial<RangeAnswer>, string][] = [
@@ -127,6 +127,6 @@ test('an answer is taken only when it proves which bytes it holds', () => {
     [{ bodyLength: 9 }, 'body length 9 != declared 10'],
   ];
   for (const [change, reason] of refused) {
-    expect(validateRangeBody({ ...asked, ...change })).toEqual({ ok: false, reason });
+    expect(validateRangeBody({ ...partial, ...change })).toEqual({ ok: false, reason });
   }
 });

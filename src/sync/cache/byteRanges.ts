@@ -31,7 +31,7 @@ export function holes(size: number, ranges: readonly ByteRange[]): ByteRange[] {
   return gaps;
 }
 
-/** The numbers of the chunks that hold the bytes from start to end. */
+/** The indices of the chunks that contain the bytes from start to end. */
 export function chunkIndices(start: number, end: number, chunk: number): number[] {
   if (end < start) return [];
   const first = Math.floor(start / chunk);
@@ -49,7 +49,7 @@ export function chunkRange([start, end]: ByteRange, chunk: number): ByteRange[] 
   return pieces;
 }
 
-/** For merged ranges. */
+/** Expects merged ranges. */
 export function containsPoint(ranges: readonly ByteRange[], point: number): boolean {
   for (const [start, end] of ranges) {
     if (start > point) return false;

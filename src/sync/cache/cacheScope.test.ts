@@ -23,7 +23,7 @@ test('each change of account, server or sign-out raises the generation once', ()
   expect(scopedMobileKey('laptop', 's1')).toBeNull();
 });
 
-test('a scoped key gives its parts back, whatever they hold', () => {
+test('a scoped key gives its parts back, whatever they contain', () => {
   const parts = ['["https://a.test","ann"]', 'Büro 1/2', '\ud800'];
   const key = encodeScopedKey(parts);
   expect(key).toMatch(/^v2:[\w\-.!~*'()%]+$/);

@@ -4,7 +4,7 @@ export type CachedSession = {
   metadata?: { machineId?: string | null; scheduledTaskPrompt?: string | null } | null;
 };
 
-/** A session record on its way into a cache, with the fields that belong to the moment and are left behind. */
+/** A session record to be cached, with the momentary fields that the caches leave out. */
 export type SessionToCache = CachedSession & {
   draft?: unknown;
   promptSuggestions?: unknown;

@@ -1,4 +1,4 @@
-/** The disk store of the connectors hub. The hub keeps its own records in it; clearing reaches its memory too. */
+/** The disk store of the connectors hub. Clearing it clears the hub's memory, too. */
 import type { KeyValueStore } from '@/platform/keyValueStore';
 import { errorText } from '@/utils/errorText';
 import { createListeners } from '@/utils/listeners';

@@ -22,7 +22,7 @@ export function createDatedStore<T extends Dated>(options: DatedStoreOptions<T>)
   const withStore = quietStore(id);
 
   return {
-    /** A record that has expired or does not fit the schema is deleted when it is met. */
+    /** A record that has expired or does not fit the schema is deleted when it is read. */
     read(key: string, now = Date.now()): T | null {
       const text = withStore((store) => store.getString(key));
       if (text === undefined) return null;
@@ -41,7 +41,7 @@ export function createDatedStore<T extends Dated>(options: DatedStoreOptions<T>)
     delete(key: string): void {
       withStore((store) => store.delete(key));
     },
-    /** Keeps the `limit` newest records; one that tells no time counts as the oldest. */
+    /** Keeps the `limit` newest records; one without a readable time counts as the oldest. */
     trim(limit: number): void {
       withStore((store) => {
         const keys = store.getAllKeys();

@@ -47,12 +47,12 @@ export function forgetMobileProjection(sessionId: string): void {
   }
 }
 
-/** For whoever needs the space and stays signed in. */
+/** Frees the space without a sign-out. */
 export function purgeMobileProjections(): void {
   store.clear();
 }
 
-/** Ends the cache scope as well: whoever captured its generation drops what it was about to write. */
+/** Also ends the cache scope, so that pending writes of its generation are dropped. */
 export function clearMobileProjectionCache(): void {
   resetMobileCacheScope();
   store.clear();

@@ -56,7 +56,7 @@ const isCopyTrue = async () => {
   return copy && Buffer.from(copy.base64, 'base64').equals(CONTENT);
 };
 
-/** What a media player does for the last chunk, with which it begins. */
+/** Caches the last chunk, as a media player does first. */
 async function playLastChunk() {
   const { file } = await prepareCacheEntry(key(), PATH, STAT);
   await file.writeAt(2 * CHUNK, CONTENT.slice(2 * CHUNK));
@@ -124,7 +124,7 @@ test('a slot that the system deleted does not pass for complete when a player wr
   expect(await isCopyTrue()).toBe(true);
 });
 
-test('a download that loses its slot on the way does not vouch for the bytes that went with it', async () => {
+test('a download that loses its slot on the way does not count the lost bytes as cached', async () => {
   relay.mockImplementationOnce(serve).mockImplementationOnce(async (url, request) => {
     await (await slot()).delete();
     await playLastChunk();
@@ -181,7 +181,7 @@ test('a sign-out leaves nothing on the device, and no account sees the files of 
   await expect(fillCache(requestOf())).rejects.toThrow('not signed in');
 });
 
-test('a file makes room for itself by the size it will have', async () => {
+test('room for a file is made by its full size', async () => {
   const prepare = (path: string, mib: number) =>
     prepareCacheEntry(scopedCacheKey('m', 's', path), path, { ...STAT, size: mib * CHUNK });
   vi.useFakeTimers({ now: 1 });
@@ -210,7 +210,7 @@ test('an empty file needs no request, and a slot that grew too long is thrown aw
   await evictCachedFile('m', 's', PATH);
 });
 
-test('phones download no more than 50 MiB, whoever asks', async () => {
+test('phones download no more than 50 MiB', async () => {
   expect([0, 52_428_800, 52_428_801, -1, 1.5, undefined].map(mobileDownloadAllowed)).toEqual([
     true,
     true,

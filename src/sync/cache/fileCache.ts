@@ -1,4 +1,4 @@
-/** Files of the machines on this device: downloads them whole, a chunk at a time, and finds and reads what is here. */
+/** Copies of the machines' files on this device: downloads them whole, a chunk at a time, and finds and reads them. */
 import { publicFetch } from '@/net/publicFetch';
 import { nextChunk, validateRangeBody } from './byteRanges';
 import {
@@ -14,9 +14,9 @@ import {
   touch,
 } from './fileCacheIndex';
 import {
-  aborted,
   beginCacheDownload,
   evictEntry,
+  FileAbortedError,
   fileCacheGeneration,
   fileCacheScope,
   fillsInFlight,
@@ -63,7 +63,7 @@ export type CachedFileLookup =
   | {
       status: 'hit';
       uri: string;
-      /** What the file was when it was cached, for a caller who doesn't know. */
+      /** The cached version of the file, for a lookup that named none. */
       stat?: FileStat;
     };
 
@@ -77,7 +77,7 @@ export function nativePreviewBudget(kind: string): number {
   return PREVIEW_BUDGET_BYTES.get(kind) ?? 0;
 }
 
-/** Downloads what is missing of a file and gives the address of its copy. A file is downloaded once at a time. */
+/** Downloads the missing part of a file and resolves to the address of its copy. Simultaneous calls share one download. */
 export function fillCache(request: FillCacheRequest): Promise<string> {
   if (!mobileDownloadAllowed(request.stat.size)) {
     return Promise.reject(new Error('Mobile downloads are limited to 50 MiB'));
@@ -95,7 +95,7 @@ async function fill(key: string, request: FillCacheRequest): Promise<string> {
   const { size } = stat;
   const startedIn = fileCacheGeneration();
   const assertWanted = () => {
-    if (signal?.aborted || startedIn !== fileCacheGeneration()) throw aborted();
+    if (signal?.aborted || startedIn !== fileCacheGeneration()) throw new FileAbortedError();
   };
   const chunkFrom = (position: number) => nextChunk(position, size, FILE_CACHE_CHUNK_BYTES);
 
@@ -109,9 +109,9 @@ async function fill(key: string, request: FillCacheRequest): Promise<string> {
       throw error;
     });
     await updateIndex(async (index) => {
-      const held = findEntry(index, key);
-      // The slot may have been lost and begun anew meanwhile: then what came before this chunk is missing.
-      if (!held || !isSameVersion(held, stat) || held.bytesCached < start) throw slotMismatch();
+      const current = findEntry(index, key);
+      // The slot may have been deleted and created again meanwhile: then the bytes before this chunk are missing.
+      if (!current || !isSameVersion(current, stat) || current.bytesCached < start) throw slotMismatch();
       await file.writeAt(start, bytes);
       return recordProgress(index, key, end + 1, Date.now());
     }, startedIn);
@@ -123,12 +123,12 @@ async function fill(key: string, request: FillCacheRequest): Promise<string> {
   return uri;
 }
 
-/** The file was written to after its machine had offered it. */
+/** The file has changed since its machine offered it. */
 export class FileChangedError extends Error {
   override message = 'The file changed on the computer; reopen it';
 }
 
-/** The bytes from start to end, proved to be those. */
+/** Downloads the bytes from start to end, and checks that the answer has exactly these. */
 export async function fetchRange(
   url: string,
   start: number,
@@ -159,7 +159,7 @@ export async function fetchRange(
   return bytes;
 }
 
-/** With the machine's present version of the file only a copy of that one counts; without, any complete copy. */
+/** With the file's current version, only a copy of that version is found; without it, any complete copy. */
 export function lookupCachedFile(
   machineId: MachineId,
   sessionId: string,
@@ -193,15 +193,18 @@ async function findCachedFile(
     return length === size ? { status: 'hit', uri: await file.uri(), stat: { size, mtimeMs, mime } } : MISS;
   }
   if (length < entry.size) {
-    await updateIndex((latest) => changeEntry(latest, key, (held) => cutCoverage(held, length)), startedIn);
+    await updateIndex(
+      (latest) => changeEntry(latest, key, (current) => cutCoverage(current, length)),
+      startedIn,
+    );
     return length > 0 ? { status: 'partial', bytesCached: length } : MISS;
   }
-  // The copy is there, whether or not its use can be noted.
+  // The copy is valid even if its use can't be recorded.
   await updateIndex((latest) => touch(latest, key, Date.now()), startedIn).catch(() => {});
   return { status: 'hit', uri: await file.uri() };
 }
 
-/** Only of a complete copy. */
+/** Null unless the copy is complete. */
 export function readCachedFileBase64(
   machineId: MachineId,
   sessionId: string,
@@ -227,7 +230,7 @@ export function readCachedPrefix(
   const key = scopedCacheKey(machineId, sessionId, path);
   return withinScope(null, async () => {
     const entry = findEntry(await readIndex(), key);
-    // A player may have written further on only: the slot then begins with zeros that are not the file's.
+    // A player may have written only a later part: the slot then begins with zeros that are not the file's.
     const length = Math.min(maxBytes, entry?.bytesCached ?? 0);
     return entry && length > 0 ? slotFile(entry).readAt(0, length) : null;
   });
@@ -242,12 +245,12 @@ export async function evictCachedFile(
   try {
     await evictEntry(scopedCacheKey(machineId, sessionId, path), startedIn);
   } catch (error) {
-    // In another generation the file is not the caller's any more.
+    // In another generation, the file no longer belongs to the caller.
     if (startedIn === fileCacheGeneration()) throw error;
   }
 }
 
-/** What can't be read, or was asked for by an account that has gone, is not there. */
+/** Resolves to `nothing` when the read fails or the account has changed meanwhile. */
 async function withinScope<T>(nothing: T, read: (startedIn: number) => Promise<T>): Promise<T> {
   if (!fileCacheScope()) return nothing;
   const startedIn = fileCacheGeneration();

@@ -1,6 +1,6 @@
 /**
- * The index of the session file cache: which files of the machines lie on this device, and which of their bytes.
- * Each change gives a new index; one that changes nothing gives the index itself.
+ * The index of the session file cache: which files of the machines lie on this device, and which of their bytes. Each change
+ * returns a new index, or the same one if it changes nothing.
  */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
@@ -50,7 +50,7 @@ export function emptyIndex(): FileCacheIndex {
   return { v: 1, entries: {} };
 }
 
-/** Keeps the entries that can be read; a foreign or broken text gives the empty index. */
+/** Keeps the entries that can be read; a foreign or broken text becomes an empty index. */
 export function parseIndex(text: string | null): FileCacheIndex {
   const stored = IndexSchema.safeParse(parseJson(text)).data?.entries ?? {};
   const entries = Object.entries(stored).flatMap(([key, value]) => {
@@ -66,7 +66,7 @@ export function findEntry(index: FileCacheIndex, key: string): FileCacheEntry | 
   return Object.hasOwn(index.entries, key) ? index.entries[key] : undefined;
 }
 
-/** The name of a file's slot. It keeps the extension, by which viewers and players tell what they are given. */
+/** The name of a file's slot. It keeps the extension, by which viewers and players recognise the type. */
 export function cacheFileName(key: string, path: string): string {
   const [, ...afterDots] = (path.split('/').at(-1) ?? '').split('.');
   const extension = (afterDots.at(-1) ?? '')
@@ -118,7 +118,7 @@ export function removeEntry(index: FileCacheIndex, key: string): FileCacheIndex 
   return { v: 1, entries };
 }
 
-/** The file is cached from its start up to this many bytes. */
+/** Records that the first `bytesCached` bytes of the file are cached. */
 export function recordProgress(
   index: FileCacheIndex,
   key: string,
@@ -146,7 +146,7 @@ export function recordRange(
   });
 }
 
-/** An entry whose slot holds only `length` bytes: what was recorded beyond them is gone. */
+/** The entry without the ranges beyond `length`, the actual size of its slot. */
 export function cutCoverage(entry: FileCacheEntry, length: number): FileCacheEntry {
   const cached = coverage(entry);
   if ((cached.at(-1)?.[1] ?? -1) < length) return entry;
@@ -173,7 +173,10 @@ export function changeEntry(
   return changed && changed !== entry ? upsertEntry(index, changed) : index;
 }
 
-/** Those used longest ago go until the others fit. Files count in full, so a download has its room from the start. */
+/**
+ * Chooses the files that were used longest ago, until the others fit. Files count with their full size, so that a download
+ * has its room from the start.
+ */
 export function planEviction(index: FileCacheIndex, maxBytes: number, keptKey: string): FileCacheEntry[] {
   const entries = Object.values(index.entries);
   let total = entries.reduce((sum, { size }) => sum + size, 0);

@@ -1,7 +1,7 @@
 /**
- * The session file cache on this device: one directory with a slot for each cached file and the index of all of
- * them. The account can change at every wait, and the cache be emptied: each operation notes the generation when
- * it starts, and gives up with "aborted" once that has moved on.
+ * The session file cache on this device: one directory with a slot for each cached file and the index of all of them. The
+ * account can change during every wait, and the cache can be emptied: each operation notes the generation when it starts,
+ * and fails with "aborted" once that has changed.
  */
 import { type CacheDirectory, type CacheFile, cacheFiles } from '@/platform/cacheFiles';
 import { AsyncLock } from '@/utils/AsyncLock';
@@ -38,7 +38,7 @@ const updates = new AsyncLock();
 
 let scope: FileCacheScope | null = null;
 let generation = 0;
-/** One for all accounts; their keys differ. */
+/** Shared by all accounts, whose keys differ. */
 let index: FileCacheIndex | null = null;
 let loading: { generation: number; index: Promise<FileCacheIndex> } | null = null;
 
@@ -72,7 +72,7 @@ export async function clearFileCache(): Promise<void> {
   await deleteFiles();
 }
 
-/** For whoever needs the space and stays signed in. */
+/** Frees the space without a sign-out. */
 export async function purgeFileCacheKeepScope(): Promise<void> {
   forgetIndex();
   beginGeneration(scope);
@@ -80,12 +80,12 @@ export async function purgeFileCacheKeepScope(): Promise<void> {
   changeListeners.emit();
 }
 
-/** Hears of every change of the index and of the downloads. */
+/** The listener is called for every change of the index and of the downloads. */
 export function subscribeFileCache(listener: () => void): () => void {
   return changeListeners.subscribe(listener);
 }
 
-/** Hears when everything that was read from the cache, or is on its way into it, has lost its owner. */
+/** The listener is called when the account changes or the cache is emptied: earlier reads and downloads are void then. */
 export function onFileCacheScopeInvalidation(listener: () => void): () => void {
   return scopeListeners.subscribe(listener);
 }
@@ -130,7 +130,7 @@ export function updateIndex(change: Change, startedIn = generation): Promise<Fil
   });
 }
 
-/** Makes room for a file and gives its slot, with what is cached of it. Another version of it is thrown away. */
+/** Makes room for a file and returns its slot and its entry. The cached bytes of another version are dropped. */
 export async function prepareCacheEntry(
   key: string,
   path: string,
@@ -138,14 +138,14 @@ export async function prepareCacheEntry(
   startedIn = generation,
 ): Promise<{ file: CacheFile; entry: FileCacheEntry }> {
   const prepared = await updateIndex(async (before) => {
-    const held = findEntry(before, key);
-    const isSameFile = held !== undefined && isSameVersion(held, stat);
-    const entry = isSameFile ? held : createEntry(key, path, stat);
+    const current = findEntry(before, key);
+    const isSameFile = current !== undefined && isSameVersion(current, stat);
+    const entry = isSameFile ? current : createEntry(key, path, stat);
     const file = slotFile(entry);
     const length = isSameFile ? await file.length() : null;
     const isUsable = length !== null && length <= stat.size;
     if (!isUsable) await file.create();
-    // The system deletes slots to free space: a new one must not pass for what the old one held.
+    // The system deletes slots to free space: a new one must not count as having the old one's bytes.
     const cached = cutCoverage(entry, isUsable ? length : 0);
     return upsertEntry(before, { ...cached, lastAccess: Date.now() });
   }, startedIn);
@@ -155,8 +155,8 @@ export async function prepareCacheEntry(
   }
   const entry = findEntry(await readIndex(), key);
   assertGeneration(startedIn);
-  // Another download can have taken the room meanwhile.
-  if (!entry) throw aborted();
+  // Another download may have evicted the entry meanwhile.
+  if (!entry) throw new FileAbortedError();
   return { file: slotFile(entry), entry };
 }
 
@@ -207,7 +207,7 @@ export function isCacheDownloading(key: string): boolean {
   return downloads.has(key);
 }
 
-/** The memory as it is at the app's start; what others have hung on the scope stays. */
+/** Resets the memory to its state at the app's start, except for the listeners of the scope. */
 export function __resetFileCacheMemo(): void {
   forgetIndex();
   fillsInFlight.clear();
@@ -217,18 +217,19 @@ export function __resetFileCacheMemo(): void {
   generation = 0;
 }
 
-export function aborted(): Error {
-  return new Error('aborted');
+/** The caller has given up the file, or another account has signed in. */
+export class FileAbortedError extends Error {
+  override message = 'aborted';
 }
 
 function assertGeneration(startedIn: number): void {
-  if (startedIn !== generation) throw aborted();
+  if (startedIn !== generation) throw new FileAbortedError();
 }
 
 function beginGeneration(next: FileCacheScope | null): void {
   scope = next;
   generation += 1;
-  // They are about to give up, and nobody new may wait for them.
+  // The running downloads are about to fail, so no new caller may join them.
   fillsInFlight.clear();
   changeListeners.emit();
   scopeListeners.emit();
@@ -240,7 +241,7 @@ function forgetIndex(): void {
 }
 
 async function loadIndex(startedIn: number): Promise<FileCacheIndex> {
-  // Without a readable index the cache begins anew.
+  // Without a readable index, the cache starts empty.
   const text = await directory
     .file(INDEX_FILE)
     .text()
@@ -251,7 +252,10 @@ async function loadIndex(startedIn: number): Promise<FileCacheIndex> {
   return index;
 }
 
-/** After the updates under way, whose files would outlive it. Nobody can do anything about a failure. */
+/**
+ * Waits for the updates under way, whose files would otherwise outlive the deletion. Ignores a failure, about which nobody
+ * could do anything.
+ */
 async function deleteFiles(): Promise<void> {
   const startedIn = generation;
   const remove = async () => {

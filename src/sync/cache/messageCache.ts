@@ -26,7 +26,7 @@ const EVICTION_TARGET_LENGTH = 2_097_152;
 
 export type SaveCacheOptions = EntryUpdate & {
   machineId?: string;
-  /** Answers whether the caller's request is still the one that may write. */
+  /** Whether the caller's request is still the one that may write. */
   ownsCommit?: () => boolean;
 };
 
@@ -82,7 +82,7 @@ export function createMessageCache(store: AsyncKeyValueStore) {
 
   const scheduleEviction = () => {
     const evict = () => {
-      // The next save asks for another one.
+      // The next save schedules another one.
       evictIfNeeded().catch(() => {});
     };
     whenIdle(evict, { key: 'message-cache-eviction' });
@@ -165,7 +165,10 @@ export function createMessageCache(store: AsyncKeyValueStore) {
     }
   };
 
-  /** Once for each account: entries of earlier runs, and those that a sign-out has removed behind this cache's back. */
+  /**
+   * Measures all stored entries once for each account: those of earlier runs are unknown, and a sign-out may have removed
+   * others.
+   */
   const knowAllSizes = (): Promise<void> => {
     const generation = mobileCacheGeneration();
     if (measured?.generation === generation) return measured.done;
@@ -208,7 +211,7 @@ export function createMessageCache(store: AsyncKeyValueStore) {
   return {
     evictIfNeeded,
 
-    /** Answers the new entry, also when it is not stored because the save has lost its owner. */
+    /** Resolves to the new entry, even when it is not stored because the save has lost its owner. */
     saveCache(
       sessionId: string,
       messages: readonly MessageToCache[],
@@ -248,7 +251,7 @@ export function createMessageCache(store: AsyncKeyValueStore) {
       await Promise.all(own.map((key) => queue.run(key, () => remove(key))));
     },
 
-    /** Afterwards no write that was under way at the call can land any more. */
+    /** Resolves when all writes that were under way have ended. */
     drainMessageCacheWrites: (): Promise<void> => queue.allSettled(),
   };
 }

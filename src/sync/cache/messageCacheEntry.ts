@@ -55,7 +55,7 @@ export function isMessageCacheKey(key: string): boolean {
   return key.startsWith(KEY_PREFIX) && key.endsWith(KEY_SUFFIX);
 }
 
-/** Whether the key holds an entry of the session, on whichever machine. */
+/** Whether the key belongs to an entry of the session, on any machine. */
 export function isMessageCacheKeyOf(key: string, scope: string | null, sessionId: string): boolean {
   if (scope === null) return key === messageCacheKey(null, '', sessionId);
   if (!isMessageCacheKey(key)) return false;
@@ -63,7 +63,7 @@ export function isMessageCacheKeyOf(key: string, scope: string | null, sessionId
   return Array.isArray(owner) && owner[0] === scope && owner[2] === sessionId;
 }
 
-/** Nothing when the text is too long or is no entry; messages that do not qualify are left out. */
+/** Null when the text is too long or is no entry; messages that do not qualify are left out. */
 export function parseMessageCacheEntry(text: string): MessageCacheEntry | null {
   if (text.length > MESSAGE_CACHE_MAX_LENGTH) return null;
   const stored = storedEntrySchema.safeParse(parseJson(text));
@@ -111,7 +111,7 @@ export function touchEntry({ messages, meta }: MessageCacheEntry, now: number): 
   return { messages, meta: { ...meta, lastAccessedAt: now, maxSeq: maxSequence(messages, meta.maxSeq) } };
 }
 
-/** The highest sequence number among the messages; machines that number none count by their messages. */
+/** The highest sequence number among the messages; if none has one, the number of messages. */
 function maxSequence(messages: readonly CachedMessage[], floor = 0): number {
   const highest = Math.max(floor, ...messages.map(({ seq }) => seq ?? 0));
   return highest > 0 ? highest : messages.length;

@@ -1,6 +1,6 @@
 import { type KeyValueStore, openKeyValueStore } from '@/platform/keyValueStore';
 
-/** Opens a named store when it is first asked for; a store that failed to open counts as none for the rest of the run. */
+/** Opens a named store on first use. A store that failed to open stays null for the rest of the run. */
 export function openStoreOnce(id: string): () => KeyValueStore | null {
   let store: KeyValueStore | null | undefined;
   return () => {
@@ -15,7 +15,7 @@ export function openStoreOnce(id: string): () => KeyValueStore | null {
   };
 }
 
-/** For caches, which never report a failure: what cannot be done on the store answers nothing. */
+/** For caches, which never report a failure: an operation that fails returns undefined. */
 export function quietStore(id: string): <R>(act: (store: KeyValueStore) => R) => R | undefined {
   const open = openStoreOnce(id);
   return (act) => {

@@ -30,7 +30,7 @@ export function rememberRecentSession(session: SessionToCache, savedAt = Date.no
   });
 }
 
-/** Nothing when the id is ambiguous: two machines can hold sessions with the same id. */
+/** Null when the id is ambiguous: two machines can have sessions with the same id. */
 export function loadRecentSession(sessionId: string, machineId?: string): CachedSession | null {
   const entries = withStore(readList) ?? [];
   const found = entries.filter((entry) => isSession(entry, sessionId, machineId));

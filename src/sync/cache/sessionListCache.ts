@@ -1,4 +1,4 @@
-/** Each machine's session list as it was last fetched, painted at the next start before the machine answers. */
+/** Each machine's session list as it was last fetched, shown at the next start until the machine answers. */
 import { z } from 'zod';
 import type { CachedSession, SessionToCache } from './cachedSession';
 import { decodeScopedKey, encodeScopedKey, mobileCacheScope } from './cacheScope';
@@ -15,13 +15,13 @@ const store = createDatedStore({
   schema: z.object({ savedAt: z.number(), sessions: z.array(z.unknown()) }),
   validForMs: LIST_VALID_FOR_MS,
   maxLength: LIST_MAX_LENGTH,
-  // A list that no longer fits must not leave an older one to be painted.
+  // A list that no longer fits must not leave an older one to be shown.
   whenTooLong: 'delete-old',
 });
 
 const storedRowSchema = z.object({ id: z.string(), metadata: z.object({ machineId: z.string() }) });
 
-/** The lasting part of a session: what it was doing at the moment of the save is not known at the next start. */
+/** The lasting fields of a session. Whether it was busy at the time of the save means nothing at the next start. */
 export function rowForCache(
   session: SessionToCache,
 ): CachedSession & { thinking: boolean; thinkingAt: number } {
@@ -34,7 +34,7 @@ export function rowForCache(
   return { ...row, ...(metadata && { metadata }), thinking: false, thinkingAt: 0 };
 }
 
-/** `savedAt` is when the machine was asked: its answer may lack what the user has changed since. */
+/** `savedAt` is the time of the request: its answer may lack what the user has changed since. */
 export function saveSessionListCache(
   machineId: string,
   sessions: readonly SessionToCache[],
@@ -46,7 +46,7 @@ export function saveSessionListCache(
   for (const change of changesOf(machineId)) if (change.savedAt < savedAt) store.delete(change.key);
 }
 
-/** For a session that the user has changed, which the next start would show as its machine's last list had it. */
+/** Saves a session that the user has changed: the next start would otherwise show it as in its machine's last list. */
 export function saveChangedSession(session: SessionToCache, savedAt = Date.now()): void {
   const scope = mobileCacheScope();
   const machineId = session.metadata?.machineId;

@@ -24,7 +24,7 @@ const store = createDatedStore({ ...place, schema: wobbaHomeSnapshotSchema });
 const lists = createDatedStore({ ...place, schema: wobbaListSchema });
 const homeMachines = createDatedStore({ ...place, schema: homeMachineSchema });
 /** The stored record is read once for each account, and written once in each run, so that it doesn't expire in use. */
-let heldHomeMachine: { generation: number; machineId: string; isSaved: boolean } | null = null;
+let cachedHomeMachine: { generation: number; machineId: string; isSaved: boolean } | null = null;
 
 export function loadWobbaHomeSnapshot(machineId: string): WobbaHomeSnapshot | null {
   const key = snapshotKey(machineId);
@@ -41,14 +41,14 @@ export function saveWobbaHomeSnapshot(
   store.write(key, { savedAt: Date.now(), wobba: { ...wobba, mainThreadId } });
 }
 
-/** Its list, too. */
+/** Also forgets the list of its personas. */
 export function forgetWobbaHomeSnapshot(machineId: string): void {
   for (const key of [snapshotKey(machineId), snapshotKey(machineId, 'list')]) {
     if (key !== null) store.delete(key);
   }
 }
 
-/** Where no list was ever told, the home's persona may still be known. */
+/** Without a cached list, the home's persona may still be known. */
 export function loadWobbaList(machineId: string): readonly unknown[] {
   const key = snapshotKey(machineId, 'list');
   const list = key === null ? null : lists.read(key);
@@ -61,31 +61,31 @@ export function saveWobbaList(machineId: string, wobbas: readonly { id: string }
   if (key !== null) lists.write(key, { savedAt: Date.now(), wobbas: [...wobbas] });
 }
 
-/** Empty for none. */
+/** Empty when none is stored. */
 export function loadHomeMachineId(): string {
   const generation = mobileCacheGeneration();
-  if (heldHomeMachine?.generation !== generation) {
+  if (cachedHomeMachine?.generation !== generation) {
     const key = homeMachineKey();
     const machineId = (key && homeMachines.read(key)?.machineId) || '';
-    heldHomeMachine = { generation, machineId, isSaved: false };
+    cachedHomeMachine = { generation, machineId, isSaved: false };
   }
-  return heldHomeMachine.machineId;
+  return cachedHomeMachine.machineId;
 }
 
 export function saveHomeMachineId(machineId: string): void {
-  if (heldHomeMachine?.isSaved && loadHomeMachineId() === machineId) return;
+  if (cachedHomeMachine?.isSaved && loadHomeMachineId() === machineId) return;
   const key = homeMachineKey();
   if (key === null) return;
   homeMachines.write(key, { savedAt: Date.now(), machineId });
-  heldHomeMachine = { generation: mobileCacheGeneration(), machineId, isSaved: true };
+  cachedHomeMachine = { generation: mobileCacheGeneration(), machineId, isSaved: true };
 }
 
 export function clearWobbaHomeSnapshots(): void {
   store.clear();
-  heldHomeMachine = null;
+  cachedHomeMachine = null;
 }
 
-/** A remembered persona stands in for the home only while nobody knows whether the machine has personas. */
+/** The home shows a cached persona only while it is unknown whether the machine has personas. */
 export function wobbaHomeModeWithSnapshot<Mode extends string>(
   mode: Mode,
   capability: string,

@@ -4,9 +4,9 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { storage } from '../store/storage';
 import { refreshAccountFeatures } from './accountFeatures';
 
-const held = () => storage.getState().accountFeatures;
+const currentFeatures = () => storage.getState().accountFeatures;
 
-/** A server that answers when the test says so. */
+/** A fake server whose answers the test triggers. */
 function serverByHand() {
   const answers: ((features: unknown) => void)[] = [];
   const fetcher = vi.fn(
@@ -20,13 +20,13 @@ function serverByHand() {
 
 beforeEach(() => refreshAccountFeatures(null));
 
-test('refreshes at one time share an answer, of which only flags count', async () => {
+test('simultaneous refreshes share one answer, of which only flags count', async () => {
   const { fetcher, answers } = serverByHand();
   const refreshes = [refreshAccountFeatures(fetcher), refreshAccountFeatures(fetcher)];
   answers[0]?.({ live: false, plan: 'gold' });
   await Promise.all(refreshes);
   expect(fetcher).toHaveBeenCalledExactlyOnceWith('/v1/features');
-  expect(held()).toEqual({ live: false });
+  expect(currentFeatures()).toEqual({ live: false });
 });
 
 test('an answer for an earlier account, or from before the server was lost, is dropped', async () => {
@@ -38,11 +38,11 @@ test('an answer for an earlier account, or from before the server was lost, is d
   await second;
   answers[0]?.({ live: false });
   await first;
-  expect(held()).toEqual({ live: true });
+  expect(currentFeatures()).toEqual({ live: true });
 
   const late = refreshAccountFeatures(fetcher);
   await refreshAccountFeatures(null);
   answers[2]?.({ live: false });
   await late;
-  expect(held()).toBeNull();
+  expect(currentFeatures()).toBeNull();
 });

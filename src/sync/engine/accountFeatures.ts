@@ -7,7 +7,7 @@ type AccountFeatures = Readonly<Record<string, boolean>>;
 
 type Refresh = { owner: number; result: Promise<void> };
 
-/** Only its answer counts: a newer refresh, and the loss of the server, take its place. */
+/** The refresh whose answer will be applied. A newer refresh replaces it, and losing the server clears it. */
 let current: Refresh | null = null;
 
 /** Null when the answer names no features. */
@@ -20,7 +20,7 @@ export function parseAccountFeatures(body: unknown): AccountFeatures | null {
   return Object.fromEntries(flags);
 }
 
-/** Never fails: without an answer nothing is forbidden. Null says that there is no server to ask. */
+/** Never fails: without an answer every feature stays allowed. Pass null when there is no server. */
 export function refreshAccountFeatures(fetcher: ((path: string) => Promise<Response>) | null): Promise<void> {
   if (!fetcher) {
     current = null;

@@ -31,11 +31,11 @@ afterEach(() => {
 });
 
 test('only a user whom the server does not know is never looked up again', async () => {
-  const asked: string[] = [];
+  const requested: string[] = [];
   let isServerUp = false;
   vi.stubGlobal('fetch', async (url: string) => {
     const id = url.split('/').at(-1) ?? '';
-    asked.push(id);
+    requested.push(id);
     if (id === 'gone') return Response.json({}, { status: 404 });
     return isServerUp ? Response.json({ user: profile(id) }) : Response.json({}, { status: 500 });
   });
@@ -46,13 +46,13 @@ test('only a user whom the server does not know is never looked up again', async
   expect([...state().users]).toEqual([['gone', null]]);
 
   isServerUp = true;
-  asked.length = 0;
+  requested.length = 0;
   await assumeUsers(['bob', 'gone']);
-  expect(asked).toEqual(['bob']);
+  expect(requested).toEqual(['bob']);
   expect(state().users.get('bob')).toMatchObject({ username: 'bob' });
 });
 
-test('who parted unheard leaves the friends, and who is only missing from the answer stays', async () => {
+test('a friend who left while this device was away is removed, and one who is merely missing from the list stays', async () => {
   const users = new Map<string, object>([
     ['bob', { user: profile('bob') }],
     ['cyd', { user: profile('cyd', 'friend') }],
@@ -72,19 +72,19 @@ test('who parted unheard leaves the friends, and who is only missing from the an
   ]);
 });
 
-test('neither an unreadable profile nor that of an earlier account takes the place of the held one', async () => {
-  const held = { ...state().profile, id: 'ada' };
-  state().applyProfile(held);
+test('neither an unreadable profile nor that of an earlier account replaces the current one', async () => {
+  const current = { ...state().profile, id: 'ada' };
+  state().applyProfile(current);
   let answer: unknown = { id: 7 };
   const context = signedInContext(async (path) => {
     if (path !== '/v1/account/profile') return Response.json({});
     if (answer === 'late') context.setCredentials(credentialsOf('eve', { accessToken: tokenOf('eve') }));
-    return Response.json(answer === 'late' ? { ...held, id: 'ada', firstName: 'Ada' } : answer);
+    return Response.json(answer === 'late' ? { ...current, id: 'ada', firstName: 'Ada' } : answer);
   });
   const { refreshProfile } = createAccountRefresh(context);
   await refreshProfile();
-  expect(state().profile).toBe(held);
+  expect(state().profile).toBe(current);
   answer = 'late';
   await refreshProfile();
-  expect(state().profile).toBe(held);
+  expect(state().profile).toBe(current);
 });

@@ -1,4 +1,4 @@
-/** Keeps what the server tells of the account, and of the people around it, up to date. */
+/** Keeps the account's profile, friends, feed and other data of the server up to date. */
 import { z } from 'zod';
 import { readPushToken } from '@/platform/pushToken';
 import { captureAccount } from '@/sync/server/captureAccount';
@@ -18,11 +18,11 @@ import { checkNativeUpdate } from './nativeUpdateCheck';
 import type { SyncContext } from './syncContext';
 
 const TicketSchema = z.object({ ticket: z.string() });
-/** How those stand to the user whom the list of friends shows. */
+/** The relationships that the list of friends shows. */
 const SHOWN: ReadonlySet<RelationshipStatus> = new Set(['friend', 'pending', 'requested']);
 
 export function createAccountRefresh(context: SyncContext) {
-  /** For what the app can do without until the next occasion. */
+  /** A loop for data that can wait: a failed fetch is logged and not retried. */
   const loopOfAttempts = (name: string, fetch: () => Promise<void>) =>
     new InvalidateSync(async () => {
       if (!context.hasServerAccess()) return;
@@ -46,7 +46,7 @@ export function createAccountRefresh(context: SyncContext) {
     const response = await context.request('/v1/account/profile');
     if (!response.ok) throw new Error(`Failed to fetch profile: ${response.status}`);
     const profile = profileParse(await response.json());
-    // The empty profile that stands in for an unreadable one would pass as the sign-in of somebody else.
+    // An unreadable profile is parsed as an empty one, which would look like the sign-in of another account.
     if (isCurrent() && profile.id) storage.getState().applyProfile(profile);
   }
 
@@ -59,17 +59,18 @@ export function createAccountRefresh(context: SyncContext) {
     const isCurrent = captureAccount();
     const friends = await getFriendsList();
     if (!isCurrent()) return;
-    const { friends: held, applyFriends } = storage.getState();
+    const { friends: previous, applyFriends } = storage.getState();
     applyFriends(friends);
 
-    // Who parted while this device was away is only missing from the list, as everybody is from an unreadable one.
+    // A friend who left while this device was away is merely missing from the list. So is everybody from an unreadable list,
+    // hence each missing friend is looked up.
     const listed = new Set(friends.map(({ id }) => id));
-    const missing = [...held.values()].filter(({ id, status }) => !listed.has(id) && SHOWN.has(status));
+    const missing = [...previous.values()].filter(({ id, status }) => !listed.has(id) && SHOWN.has(status));
     const found = await Promise.all(missing.map(lookUpAgain));
     if (isCurrent() && missing.length > 0) applyFriends(found.flatMap((user) => user ?? []));
   }
 
-  /** A request that fails says nothing of the user, who is then looked up another time. */
+  /** A user whose request fails stays unknown and is looked up again the next time. */
   async function assumeUsers(userIds: readonly string[]): Promise<void> {
     const { users: known, applyUsers } = storage.getState();
     const unknownIds = [...new Set(userIds)].filter((id) => !known.has(id));
@@ -95,7 +96,7 @@ export function createAccountRefresh(context: SyncContext) {
     profileSync,
     nativeUpdateSync,
     friendsSync: loopOfAttempts('friends', fetchFriends),
-    /** Requests come with the friends. */
+    /** Friend requests are part of the list of friends. */
     friendRequestsSync: new InvalidateSync(async () => {
       frontendLog('👥 fetchFriendRequests called - now handled by fetchFriends', 'debug');
     }),
@@ -103,7 +104,7 @@ export function createAccountRefresh(context: SyncContext) {
     uiSlotsSync: loopOfAttempts('UI slots', fetchUiSlots),
     pushTokenSync: new InvalidateSync(registerDevice),
     refreshProfile: () => profileSync.invalidateAndAwait(),
-    /** Never fails, but gives whether the check could be made. */
+    /** Never fails; resolves to whether the server answered. */
     refreshNativeUpdate: async () => {
       await nativeUpdateSync.invalidateAndAwait();
       return isNativeUpdateKnown;
@@ -112,7 +113,7 @@ export function createAccountRefresh(context: SyncContext) {
   };
 }
 
-/** Nothing when it can't be told. */
+/** Undefined when the server can't say. */
 async function lookUpAgain(friend: UserProfile): Promise<UserProfile | undefined> {
   const user = await findUser(friend.id).catch(() => undefined);
   return user === null ? { ...friend, status: 'none' } : user;

@@ -5,13 +5,19 @@ import { type ActivityUpdate, ActivityUpdateAccumulator } from './activityAccumu
 function accumulator() {
   const clock = manualClock();
   const batches: ActivityUpdate[][] = [];
-  const held = new ActivityUpdateAccumulator((batch) => batches.push([...batch.values()]), 2000, clock);
+  const updates = new ActivityUpdateAccumulator((batch) => batches.push([...batch.values()]), 2000, clock);
   const add = (change: Partial<ActivityUpdate> = {}) =>
-    held.addUpdate({ type: 'activity', id: 'a', active: true, activeAt: 0, thinking: false, ...change });
-  return { held, clock, add, batches, shown: () => batches.flat().map(({ thinking }) => thinking) };
+    updates.addUpdate({ type: 'activity', id: 'a', active: true, activeAt: 0, thinking: false, ...change });
+  return {
+    updates: updates,
+    clock,
+    add,
+    batches,
+    shown: () => batches.flat().map(({ thinking }) => thinking),
+  };
 }
 
-test('heartbeats that tell nothing new wait for each other', () => {
+test('heartbeats that bring nothing new are batched', () => {
   const { clock, add, batches } = accumulator();
   add();
   expect(batches).toHaveLength(1);
@@ -31,7 +37,7 @@ test.each<[string, Partial<ActivityUpdate>]>([
   ['another status', { thinkingStatus: 'compressing' }],
   ['another number of background runs', { backgroundRunCount: 2 }],
   ['a long silence', { activeAt: 60_001 }],
-])('%s is told at once, with whatever waits', (_name, change) => {
+])('%s is emitted at once, together with everything pending', (_name, change) => {
   const { add, batches } = accumulator();
   add({ backgroundRunCount: 1 });
   add({ id: 'b' });
@@ -51,7 +57,7 @@ test('the number of background runs is remembered where heartbeats leave it out'
   expect(batches).toHaveLength(2);
 });
 
-test('the end of a turn is told once it has lasted', () => {
+test('the end of a turn is emitted once it has lasted', () => {
   const { clock, add, shown } = accumulator();
   add({ thinking: true });
   add();
@@ -66,17 +72,17 @@ test('the end of a turn is told once it has lasted', () => {
   expect(shown().at(-1)).toBe(false);
 });
 
-test('what is held back can be told at once, dropped, or forgotten with all that was told', () => {
-  const { held, clock, add, shown } = accumulator();
+test('pending updates can be flushed or cancelled, and a reset also forgets what was emitted', () => {
+  const { updates, clock, add, shown } = accumulator();
   add({ thinking: true });
   add();
-  held.flush();
+  updates.flush();
   expect(shown()).toEqual([true, false]);
   add({ activeAt: 5 });
-  held.cancel();
+  updates.cancel();
   clock.pass(10_000);
   expect(shown()).toHaveLength(2);
-  held.reset();
+  updates.reset();
   add();
   expect(shown()).toHaveLength(3);
 });

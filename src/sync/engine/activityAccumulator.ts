@@ -1,12 +1,12 @@
 /**
- * Batches the heartbeats of sessions, which come far more often than they tell anything new. A turn's end is held back
- * for a while, since agents seem to stop between two steps.
+ * Batches the heartbeats of sessions, most of which bring nothing new. The end of a turn is delayed for a while, since
+ * agents seem to stop between two steps.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 
 export type ActivityUpdate = {
   type: 'activity';
-  /** The session. */
+  /** The session's id. */
   id: string;
   active: boolean;
   activeAt: number;
@@ -15,7 +15,7 @@ export type ActivityUpdate = {
   backgroundRunCount?: number;
 };
 
-/** A heartbeat that is so much newer than the last one told is news by itself. */
+/** A heartbeat that is this much newer than the last emitted one is emitted at once. */
 const ACTIVITY_JUMP_MS = 60_000;
 
 export class ActivityUpdateAccumulator {
@@ -24,11 +24,11 @@ export class ActivityUpdateAccumulator {
 
   private readonly pendingUpdates = new Map<string, ActivityUpdate>();
   private readonly lastEmittedStates = new Map<string, ActivityUpdate>();
-  /** For each session whose turn seems to have ended, what calls its timer off. */
+  /** For each session whose turn seems to have ended, the function that cancels its timer. */
   private readonly thinkingOffTimers = new Map<string, () => void>();
   private cancelDebounce: (() => void) | null = null;
 
-  /** @param flushHandler is given the newest update of each session, in the order in which the sessions came */
+  /** @param flushHandler receives the newest update of each session, in the order in which the sessions were added */
   constructor(
     private readonly flushHandler: (batch: ReadonlyMap<string, ActivityUpdate>) => void,
     private readonly debounceDelay = 500,
@@ -42,7 +42,7 @@ export class ActivityUpdateAccumulator {
 
     if (emitted?.thinking && !update.thinking) {
       this.startThinkingOffTimer(update.id);
-    } else if (!emitted || tellsNews(emitted, update)) {
+    } else if (!emitted || needsImmediateFlush(emitted, update)) {
       this.stopDebounce();
       this.flushPendingUpdates();
     } else {
@@ -65,7 +65,7 @@ export class ActivityUpdateAccumulator {
     this.pendingUpdates.clear();
   }
 
-  /** Tells at once whatever is held back. */
+  /** Emits all pending updates at once. */
   flush(): void {
     this.stopTimers();
     this.flushPendingUpdates();
@@ -106,7 +106,7 @@ export class ActivityUpdateAccumulator {
   }
 }
 
-function tellsNews(emitted: ActivityUpdate, update: ActivityUpdate): boolean {
+function needsImmediateFlush(emitted: ActivityUpdate, update: ActivityUpdate): boolean {
   return (
     update.active !== emitted.active ||
     update.thinking !== emitted.thinking ||

@@ -1,4 +1,4 @@
-/** Tells whoever listens what agents push to the app beside their conversations. */
+/** The events that agents push to the app outside their conversations. */
 import { createListeners } from '@/utils/listeners';
 
 type AgentPushListener = (agentId: string, event: string) => void;

@@ -14,7 +14,7 @@ const body = {
 };
 const session = () => storage.getState().sessions.get('a');
 
-/** An update whose metadata are read when the test says so; its agent state can't be read. */
+/** Applies an update whose metadata are decoded when the test allows it, and whose agent state is unreadable. */
 function applySlowly() {
   const reads = requestsByHand<[version: number, text: string], Metadata | null>();
   const invalidateSessions = vi.fn();
@@ -27,7 +27,6 @@ function applySlowly() {
         decryptMetadata: reads.ask,
         decryptAgentState: () => Promise.reject(new Error('unreadable')),
       }),
-      applySessions: storage.getState().applySessions,
       invalidateSessions,
     },
   );
@@ -39,7 +38,7 @@ beforeEach(() => {
   storage.getState().applySessions([sessionRow({ agentState: { controlledByUser: true } })]);
 });
 
-test('the update is laid over what the session has become meanwhile', async () => {
+test('the update is merged into the session as it is by then', async () => {
   const { outcome, reads } = applySlowly();
   await vi.waitFor(() => expect(reads.waiting).toHaveLength(1));
   storage.getState().applySessionUnread('a', true, 'turn');

@@ -1,7 +1,8 @@
-/** Lays what the server tells of one session over the row that the store holds. */
+/** Merges the server's update of a session into the store's row. */
 import { errorText } from '@/utils/errorText';
 import type { AgentState } from '../session/agentState';
-import type { IncomingSession, Session } from '../store/types';
+import { storage } from '../store/storage';
+import type { Session } from '../store/types';
 import type { SessionEncryption } from './codec';
 import type { ApiUpdateBody, ApiUpdateContainer } from './updateSchemas';
 
@@ -14,14 +15,13 @@ export type UpdateSessionContext = {
   getEncryption(
     sessionId: string,
   ): Pick<SessionEncryption, 'decryptAgentState' | 'decryptMetadata'> | null | undefined;
-  applySessions(sessions: readonly IncomingSession[]): void;
   invalidateSessions(): void;
   onAgentStateChanged?(sessionId: string, agentState: AgentState | null): void;
   debug?(text: string): void;
 };
 
 /**
- * A record that can't be read, as when a newer daemon wrote it, leaves the held one and its version in place: without its
+ * A record that can't be read, as when a newer daemon wrote it, leaves the current one and its version in place: without its
  * metadata a session would belong to no machine.
  */
 export async function applyUpdateSession(
@@ -68,7 +68,7 @@ export async function applyUpdateSession(
     updatedAt: stamp.createdAt,
     seq: stamp.seq,
   };
-  context.applySessions([updated]);
+  storage.getState().applySessions([updated]);
   if (body.agentState) context.onAgentStateChanged?.(id, context.getSession(id)?.agentState ?? null);
   return 'applied';
 }

@@ -12,7 +12,7 @@ test('records come back as they were, and a text that is no JSON gives null', as
   expect(await codec.decryptRaw('{')).toBeNull();
 });
 
-test('a text that can not be read is told from one that says nothing, and does not stand in for its version', async () => {
+test('an unreadable text is distinguished from an empty one, and is not cached for its version', async () => {
   const codec = await Encryption.create();
   const session = codec.getSessionEncryption('s');
   const machine = codec.getMachineEncryption('m');

@@ -1,8 +1,8 @@
 /**
  * Turns the records that the server keeps as opaque text into values and back. The text is plain JSON.
  *
- * A text that can't be read gives null; for a host state, of which null is a value, it gives undefined. Whoever
- * applies an update then keeps the record it holds, with its version.
+ * An unreadable text becomes null, or undefined for a host state, of which null is a valid value. The caller then keeps its
+ * current record, with its version.
  */
 import type { z } from 'zod';
 import { parseJson } from '@/utils/json';
@@ -22,7 +22,7 @@ export class Encryption {
   readonly sessionEncryptions = new Map<string, SessionEncryption>();
   readonly machineEncryptions = new Map<string, MachineEncryption>();
   readonly cache = new EncryptionCache();
-  /** Names this run to the analytics, and nobody in person. */
+  /** Identifies this run of the app to the analytics, but no person. */
   readonly anonID = randomUUID().replaceAll('-', '').slice(0, 16);
 
   static async create(): Promise<Encryption> {
@@ -30,11 +30,19 @@ export class Encryption {
   }
 
   getSessionEncryption(sessionId: string): SessionEncryption {
-    return heldOrNew(this.sessionEncryptions, sessionId, () => new SessionEncryption(sessionId, this.cache));
+    return getOrCreate(
+      this.sessionEncryptions,
+      sessionId,
+      () => new SessionEncryption(sessionId, this.cache),
+    );
   }
 
   getMachineEncryption(machineId: string): MachineEncryption {
-    return heldOrNew(this.machineEncryptions, machineId, () => new MachineEncryption(machineId, this.cache));
+    return getOrCreate(
+      this.machineEncryptions,
+      machineId,
+      () => new MachineEncryption(machineId, this.cache),
+    );
   }
 
   async initializeSessions(sessions: IdPairs): Promise<void> {
@@ -84,8 +92,8 @@ export class SessionEncryption {
   ) {}
 
   async decryptMetadata(version: number, text: MaybeText): Promise<Metadata | null> {
-    const held = this.cache.getCachedMetadata(this.sessionId, version);
-    if (held) return held;
+    const cached = this.cache.getCachedMetadata(this.sessionId, version);
+    if (cached) return cached;
     const metadata = readRecord(MetadataSchema, text);
     if (metadata) this.cache.setCachedMetadata(this.sessionId, version, metadata);
     return metadata;
@@ -94,8 +102,8 @@ export class SessionEncryption {
   /** Without a text there are no requests, which is no failure. */
   async decryptAgentState(version: number, text: MaybeText): Promise<AgentState | null> {
     if (!text) return {};
-    const held = this.cache.getCachedAgentState(this.sessionId, version);
-    if (held) return held;
+    const cached = this.cache.getCachedAgentState(this.sessionId, version);
+    if (cached) return cached;
     const agentState = readRecord(AgentStateSchema, text);
     if (agentState) this.cache.setCachedAgentState(this.sessionId, version, agentState);
     return agentState;
@@ -112,8 +120,8 @@ export class SessionEncryption {
   }
 
   private readMessage({ id, seq, content, createdAt }: ApiMessage): DecodedMessage {
-    const held = this.cache.getCachedMessage(id);
-    if (held) return held;
+    const cached = this.cache.getCachedMessage(id);
+    if (cached) return cached;
     const value = content.t === 'plaintext' ? (parseJson(content.c) ?? null) : null;
     const message = { id, seq, content: value, createdAt };
     this.cache.setCachedMessage(message);
@@ -133,8 +141,8 @@ export class MachineEncryption {
   ) {}
 
   async decryptMetadata(version: number, text: MaybeText): Promise<MachineMetadata | null> {
-    const held = this.cache.getCachedMachineMetadata(this.machineId, version);
-    if (held) return held;
+    const cached = this.cache.getCachedMachineMetadata(this.machineId, version);
+    if (cached) return cached;
     const metadata = readRecord(MachineMetadataSchema, text);
     if (metadata) this.cache.setCachedMachineMetadata(this.machineId, version, metadata);
     return metadata;
@@ -142,8 +150,8 @@ export class MachineEncryption {
 
   async decryptHostState(version: number, text: MaybeText): Promise<unknown> {
     if (!text) return null;
-    const held = this.cache.getCachedHostState(this.machineId, version);
-    if (held !== undefined) return held;
+    const cached = this.cache.getCachedHostState(this.machineId, version);
+    if (cached !== undefined) return cached;
     const hostState = parseJson(text);
     if (hostState !== undefined) this.cache.setCachedHostState(this.machineId, version, hostState);
     return hostState;
@@ -162,8 +170,8 @@ function readRecord<T>(schema: z.ZodType<T>, text: MaybeText): T | null {
   return schema.safeParse(parseJson(text)).data ?? null;
 }
 
-function heldOrNew<T>(held: Map<string, T>, id: string, create: () => T): T {
-  const codec = held.get(id) ?? create();
-  held.set(id, codec);
+function getOrCreate<T>(codecs: Map<string, T>, id: string, create: () => T): T {
+  const codec = codecs.get(id) ?? create();
+  codecs.set(id, codec);
   return codec;
 }

@@ -46,7 +46,7 @@ export class EncryptionCache {
     this.machineMetadata.set(versionKey(machineId, version), metadata);
   }
 
-  /** Undefined when none is held: null is a host state. */
+  /** Undefined when none is cached, since null is a valid host state. */
   getCachedHostState(machineId: string, version: number): unknown {
     return this.hostStates.get(versionKey(machineId, version));
   }

@@ -1,6 +1,6 @@
 /**
- * Makes one object of parts that need each other. Each part is given the whole while it is made: it keeps it, and asks it for
- * the others' members only when something happens, since until all are made the whole is empty.
+ * Makes one object of parts that use each other. Each part receives the whole object when it is created, but may use the
+ * other parts' members only later: until all parts exist, the object is empty.
  */
 export function composeParts<Whole extends object, Parts extends Whole>(
   makeParts: (whole: Whole) => Parts,

@@ -1,5 +1,6 @@
-/** What a daemon announces beside the events of its sessions, whether directly or by way of the server. */
+/** Applies what a daemon announces besides the events of its sessions, whether directly or relayed by the server. */
 
+import { notifyRequireLogin, notifyTokensRotated } from '@/auth/hostAuthBridge';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
@@ -8,10 +9,10 @@ import { publishAppEvent } from '../machines/appEvents';
 import { getThreadOwnerProfileId } from '../session/threadSurface';
 import { handleDiagPullClientRing } from '../socket/clientFlightRecorder';
 import { storage } from '../store/storage';
-import { numberOr } from './sessionNews';
+import { type EventPayload, numberOr } from './sessionEventPayloads';
 import type { SyncMembers } from './syncMembers';
 
-/** A machine speaks for itself alone. Where either of the two is not known, nothing is held against it. */
+/** A machine may send events only about itself. If either id is unknown, the event is accepted. */
 export function isOfAnotherMachine(machineId: unknown, sourceMachineId: string | undefined): boolean {
   return Boolean(machineId && sourceMachineId) && machineId !== sourceMachineId;
 }
@@ -22,35 +23,26 @@ export function dispatchHostEventPayload(sync: Pick<SyncMembers, 'sessionsSync'>
     frontendLog(`📥 host-event: unknown type ${payload.type}`, 'debug');
     return;
   }
-  // Whoever shows background tasks hears of them from the server, under this name.
+  // Views of background tasks subscribe to the server's message of this name.
   apiSocket.dispatchLocalMessage('background-task-update', payload.task ?? {});
   sync.sessionsSync.invalidate();
 }
 
-/** The source is given for what came by way of the server. */
-export function dispatchMachineSnapshotPayload(payload: unknown, sourceMachineId?: string): void {
-  if (!isJsonObject(payload)) return;
-  const { machineId } = payload;
-  if (typeof machineId !== 'string' || !machineId) {
-    frontendLog('📥 machine-snapshot-update: missing machineId', 'debug');
-    return;
-  }
-  if (isOfAnotherMachine(machineId, sourceMachineId)) return;
+export function dispatchMachineSnapshotPayload(machineId: string, snapshot: EventPayload): void {
   try {
-    storage.getState().applyMachineSnapshot(machineId, payload);
+    storage.getState().applyMachineSnapshot(machineId, snapshot);
   } catch (error) {
     frontendLog(`machine-snapshot-update applyMachineSnapshot error: ${errorText(error)}`, 'warn');
   }
 }
 
-export function dispatchLlmProfilesUpdated(machineId: unknown): void {
-  if (typeof machineId !== 'string' || !machineId) return;
+export function dispatchLlmProfilesUpdated(machineId: string): void {
   frontendLog(`📥 llm-profiles-updated: requesting daemon model catalog for ${machineId}`, 'debug');
   publishAppEvent('norvo:llm-profiles-updated', { machineId });
 }
 
-export function dispatchScheduledTasksUpdatedPayload(payload: unknown): void {
-  const { action, taskId, sessionId, machineId, updatedAt } = isJsonObject(payload) ? payload : {};
+export function dispatchScheduledTasksUpdatedPayload(payload: EventPayload): void {
+  const { action, taskId, sessionId, machineId, updatedAt } = payload;
   publishAppEvent('norvo:scheduled-tasks-updated', {
     action: textOrNull(action),
     taskId: textOrNull(taskId),
@@ -60,15 +52,10 @@ export function dispatchScheduledTasksUpdatedPayload(payload: unknown): void {
   });
 }
 
-/** Conversations bear the name of their persona. Machines may give their personas the same ids. */
-export function applyAgentProfileNameUpdate(
-  sync: Pick<SyncMembers, 'applySessions'>,
-  payload: unknown,
-  sourceMachineId?: string,
-): void {
-  const news = isJsonObject(payload) ? payload : {};
-  const profileId = textOrNull(news.profileId)?.trim();
-  const name = textOrNull(news.name)?.trim();
+/** Conversations bear the name of their persona. Personas of different machines may have the same id. */
+export function applyAgentProfileNameUpdate(payload: EventPayload, sourceMachineId?: string): void {
+  const profileId = textOrNull(payload.profileId)?.trim();
+  const name = textOrNull(payload.name)?.trim();
   if (!profileId || !name) return;
   const renamed = [...storage.getState().sessions.values()].flatMap((session) => {
     const { metadata } = session;
@@ -76,13 +63,22 @@ export function applyAgentProfileNameUpdate(
     if (!isNamed || isOfAnotherMachine(metadata.machineId, sourceMachineId)) return [];
     return { ...session, metadata: { ...metadata, name } };
   });
-  if (renamed.length > 0) sync.applySessions(renamed);
+  if (renamed.length > 0) storage.getState().applySessions(renamed);
 }
 
-/** What a daemon asks of this client itself: so far its record of calls, for a diagnosis. */
-export async function dispatchDaemonPushEvent(push: { channel: string; payload: unknown }): Promise<void> {
-  if (push.channel !== 'diag-pull-client-ring') return;
-  await handleDiagPullClientRing(push.payload, apiSocket.callTypedRpc, storage.getState().localMachineId);
+/** A daemon requests this client's record of calls, for a diagnosis. */
+export async function dispatchDaemonPushEvent(request: EventPayload): Promise<void> {
+  try {
+    await handleDiagPullClientRing(request, apiSocket.callTypedRpc, storage.getState().localMachineId);
+  } catch (error) {
+    frontendLog(`diag-pull-client-ring error: ${errorText(error)}`, 'warn');
+  }
+}
+
+/** The daemon keeps the sign-in: it renews the tokens, and requests a new sign-in when it can't. */
+export function dispatchLocalAuthEvent(event: EventPayload): void {
+  if (event.type === 'auth-tokens-rotated') void notifyTokensRotated(event);
+  if (event.type === 'auth-require-login') void notifyRequireLogin();
 }
 
 function textOrNull(value: unknown): string | null {

@@ -6,7 +6,7 @@ import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { type PersistedDisplays, persistDisplayChanges } from './displayPersistence';
 
-test('the plan of a session is saved when it changes, and outlasts the transcript’s stay in memory', () => {
+test('the plan of a session is saved when it changes, and survives the eviction of its transcript', () => {
   configureMobileCacheScope('https://server', 'ada');
   storage.getState().applySessions([sessionRow()]);
   const transcript = createEmptySessionMessages();
@@ -21,7 +21,7 @@ test('the plan of a session is saved when it changes, and outlasts the transcrip
   persist();
   expect(loadMobileProjection('m', 'a')).toBeNull();
   const plan = { todos: [], timestamp: 1 };
-  // As the reducer does: the store holds the same object before and after.
+  // The reducer, too, mutates its state in place.
   transcript.reducerState.latestTodos = plan;
   persist();
   expect(saved()).toEqual(plan);

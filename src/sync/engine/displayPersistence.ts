@@ -10,7 +10,7 @@ type Display = { plan?: LivePlan; artifacts?: readonly SessionArtifact[] };
 /** What was saved last for each session. */
 export type PersistedDisplays = ReadonlyMap<string, Display>;
 
-/** However much changes between two idle moments, it is looked at once. Gives the function that ends the watch. */
+/** All changes between two idle moments are saved at once. Returns the function that ends the watch. */
 export function watchDisplayChanges(): () => void {
   let persisted: PersistedDisplays = new Map();
   const persist = () => {
@@ -25,8 +25,8 @@ export function watchDisplayChanges(): () => void {
 }
 
 /**
- * Takes what was saved and not an earlier state of the store: a transcript's reducer changes its memory in place, so that
- * every state of the store shows the newest plan.
+ * Compares with what was saved and not with an earlier state of the store: a transcript's reducer mutates its state in
+ * place, so that every state of the store has the newest plan.
  */
 export function persistDisplayChanges(
   persisted: PersistedDisplays,
@@ -36,7 +36,7 @@ export function persistDisplayChanges(
   const next = new Map(persisted);
   for (const id of new Set([...sessionMessages.keys(), ...sessionArtifacts.keys()])) {
     const saved = persisted.get(id);
-    // A transcript that was dropped from memory has lost its plan there, and nowhere else.
+    // An evicted transcript has lost its plan in memory, but the saved one is still valid.
     const plan = sessionMessages.get(id)?.reducerState.latestTodos ?? saved?.plan;
     const artifacts = sessionArtifacts.get(id);
     const machineId = sessions.get(id)?.metadata?.machineId;

@@ -14,11 +14,11 @@ beforeEach(() => {
 
 const sessions = () => storage.getState().sessions;
 
-test('500 sessions that only go on living cost nothing but their last sign of life', () => {
+test('500 sessions that only send heartbeats change nothing but their last heartbeat', () => {
   const clock = manualClock();
   const { handleEphemeralUpdate } = new EphemeralUpdates(engine.sync, clock);
   const ids = Array.from({ length: 500 }, (_, index) => `s${index}`);
-  storage.getState().applySessions(ids.map((id) => sessionRow({ id })));
+  engine.addSessions(ids.map((id) => sessionRow({ id })));
   const notified = vi.fn();
   const end = storage.subscribe(notified);
   const beat = (id: string, second: number, thinking = false) =>
@@ -29,7 +29,7 @@ test('500 sessions that only go on living cost nothing but their last sign of li
     clock.pass(1000);
   }
   clock.pass(2000);
-  expect([engine.takeAsked(), notified.mock.calls]).toEqual([[], []]);
+  expect([engine.takeCalls(), notified.mock.calls]).toEqual([[], []]);
   expect(sessions().get('s7')?.activeAt).toBe(60_000);
 
   beat('s7', 61, true);
@@ -38,9 +38,9 @@ test('500 sessions that only go on living cost nothing but their last sign of li
   end();
 });
 
-test('what a heartbeat shows anew is written at once, and what waits of other sessions with it', () => {
+test('a heartbeat that brings news is written at once, together with the pending ones of other sessions', () => {
   const { handleEphemeralUpdate } = new EphemeralUpdates(engine.sync, manualClock());
-  storage.getState().applySessions(['a', 'b'].map((id) => sessionRow({ id })));
+  engine.addSessions(['a', 'b'].map((id) => sessionRow({ id })));
   const beat = (id: string, activeAt: number, change: object = {}) =>
     handleEphemeralUpdate({ type: 'activity', id, active: true, activeAt, thinking: false, ...change });
   for (const id of ['a', 'b', 'gone']) beat(id, 5);
@@ -48,7 +48,7 @@ test('what a heartbeat shows anew is written at once, and what waits of other se
   expect(sessions().get('a')?.activeAt).toBe(5);
   beat('b', 6, { backgroundRunCount: 2 });
   beat('b', 7, { active: false });
-  expect(engine.takeAsked()).toEqual(['applySessions b', 'applySessions b']);
+  expect(engine.takeCalls()).toEqual(['applySessions b', 'applySessions b']);
   expect(sessions().get('a')?.activeAt).toBe(6);
   expect(sessions().get('b')).toMatchObject({ active: false, presence: 7, backgroundRunCount: 2 });
   expect(sessions().has('gone')).toBe(false);
@@ -58,30 +58,30 @@ const machineActivity = (id: string, active: boolean) =>
   engine.push('ephemeral', { type: 'machine-activity', id, active, activeAt: 50 });
 
 test.each<[string, string, boolean[], string[]]>([
-  ['another machine goes, twice told', 'm', [false, false], ['applySessions a']],
+  ['another machine goes offline, reported twice', 'm', [false, false], ['applySessions a']],
   ['it comes back', 'm', [false, true], ['applySessions a', 'sessionsSync']],
   ['it was there all the time', 'm', [true], []],
   ['this device’s own machine', 'here', [false, true], []],
   ['a machine that is not in the list', 'unlisted', [false, true], ['applySessions c']],
-])('presence: %s', async (_name, id, news, asked) => {
+])('presence: %s', async (_name, id, news, calls) => {
   const machine = { seq: 1, createdAt: 1, updatedAt: 1, active: true, activeAt: 1, metadata: null };
   const versions = { metadataVersion: 0, hostState: null, hostStateVersion: 0 };
-  const { applyMachines, applySessions, setLocalMachineId } = storage.getState();
+  const { applyMachines, setLocalMachineId } = storage.getState();
   applyMachines(['m', 'here'].map((listed) => ({ id: listed, ...machine, ...versions })));
   setLocalMachineId('here');
   const on = (machineId: string) => ({ path: '/', host: '', machineId });
-  applySessions([
+  engine.addSessions([
     sessionRow({ id: 'a', metadata: on('m') }),
     sessionRow({ id: 'ended', metadata: on('m'), connected: false }),
     sessionRow({ id: 'b', metadata: on('here') }),
     sessionRow({ id: 'c', metadata: on('unlisted') }),
   ]);
   for (const active of news) await machineActivity(id, active);
-  expect(engine.takeAsked()).toEqual(asked);
+  expect(engine.takeCalls()).toEqual(calls);
   expect(storage.getState().machines.get(id)?.active).toBe(id === 'unlisted' ? undefined : news.at(-1));
 });
 
-test('usage told again under its key replaces what was told', async () => {
+test('usage reported again under its key replaces the earlier record', async () => {
   const tokens = { total: 3, input: 1, output: 2, cache_creation: 0, cache_read: 0 };
   const cost = { total: 0.3, input: 0.1, output: 0.2 };
   for (const total of [3, 4]) {

@@ -1,4 +1,4 @@
-/** Applies what the server tells of the moment: who is active, what was used, which calls ring. */
+/** Applies the server's ephemeral updates: who is active, what was used, which calls ring. */
 import { type Clock, systemClock } from '@/utils/clock';
 import { isJsonObject } from '@/utils/json';
 import { isTauri } from '@/utils/tauri';
@@ -8,6 +8,7 @@ import { storage } from '../store/storage';
 import type { Session } from '../store/types';
 import { type ActivityUpdate, ActivityUpdateAccumulator } from './activityAccumulator';
 import { emitAgentPush } from './agentPush';
+import { type DaemonEventMembers, dispatchDaemonNotification } from './daemonEvents';
 import { featurePorts } from './featurePorts';
 import { machinePresenceSessionEffect, shouldApplyRelayedDaemonNotification } from './liveChangeRules';
 import type { SyncMembers } from './syncMembers';
@@ -21,7 +22,7 @@ export class EphemeralUpdates {
   private readonly activity: ActivityUpdateAccumulator;
 
   constructor(
-    private readonly sync: Pick<SyncMembers, 'applySessions' | 'dispatchDaemonNotification' | 'sessionsSync'>,
+    private readonly sync: DaemonEventMembers,
     clock: Pick<Clock, 'after'> = systemClock,
   ) {
     this.activity = new ActivityUpdateAccumulator(this.flushActivityUpdates, ACTIVITY_FLUSH_MS, clock);
@@ -29,7 +30,7 @@ export class EphemeralUpdates {
 
   readonly addActivityUpdate: SyncMembers['addActivityUpdate'] = (update) => this.activity.addUpdate(update);
 
-  /** The guard holds while the account is signed in for which the payload came. */
+  /** The guard is current while the account that received the payload is signed in. */
   readonly handleEphemeralUpdate = (payload: unknown, guard?: PushSource): void => {
     const { data: update } = ApiEphemeralUpdateSchema.safeParse(payload);
     switch (update?.type) {
@@ -72,7 +73,7 @@ export class EphemeralUpdates {
       if (showsNothingNew(session, row)) session.activeAt = activeAt;
       else changed.push(row);
     }
-    if (changed.length > 0) this.sync.applySessions(changed);
+    if (changed.length > 0) storage.getState().applySessions(changed);
 
     for (const [id, { activeAt: at, thinking, thinkingStatus }] of batch) {
       applySessionActivity(id, {
@@ -92,7 +93,7 @@ export class EphemeralUpdates {
       localMachineId,
       wasActive: machine?.active,
     });
-    if (effect.kind === 'mark-offline') this.sync.applySessions(effect.sessions);
+    if (effect.kind === 'mark-offline') storage.getState().applySessions(effect.sessions);
     if (effect.kind === 'refetch-snapshot') this.sync.sessionsSync.invalidate();
   }
 
@@ -106,11 +107,11 @@ export class EphemeralUpdates {
       localMachineId: storage.getState().localMachineId,
       relayLoopback: isJsonObject(data) && data._relay_loopback === true,
     });
-    if (isWanted) this.sync.dispatchDaemonNotification(channel, data, sourceMachineId, guard);
+    if (isWanted) dispatchDaemonNotification(this.sync, channel, data, { machineId: sourceMachineId, guard });
   }
 }
 
-/** The last sign of life of a live session is on no screen, and the store keeps it in place, too. */
+/** No screen shows the last heartbeat of a live session, so a row that differs in nothing else is updated in place. */
 function showsNothingNew(session: Session, row: Session): boolean {
   return (
     isSessionActive(session) &&

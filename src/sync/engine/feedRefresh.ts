@@ -1,4 +1,4 @@
-/** Brings the account's feed up to date, with the users whom its items are about. */
+/** Refreshes the account's feed, with the profiles of the users whom its items are about. */
 import { captureAccount } from '@/sync/server/captureAccount';
 import { frontendLog } from '@/utils/tauri';
 import type { FeedItem } from '../account/feedItem';
@@ -8,11 +8,11 @@ import type { StorageState } from '../store/types';
 import type { SyncContext } from './syncContext';
 
 const PAGE_SIZE = 100;
-/** For one run; the next one goes on from there. */
+/** The limit for one run; the next run continues from there. */
 const ITEMS_MAX = 500;
 
-type HeldFeed = Pick<StorageState, 'feedItems' | 'feedHead'>;
-type AskPage = (options: { limit: number; after?: string }) => Promise<FeedPage>;
+type LoadedFeed = Pick<StorageState, 'feedItems' | 'feedHead'>;
+type FetchPage = (options: { limit: number; after?: string }) => Promise<FeedPage>;
 
 export async function refreshFeed(
   context: SyncContext,
@@ -29,21 +29,21 @@ export async function refreshFeed(
   frontendLog(`📰 fetchFeed completed - loaded ${known.length} compatible items (${left} filtered)`, 'debug');
 }
 
-/** What is newer than the held items; of a feed that was never loaded the newest page. */
+/** The items that are newer than the loaded ones; for a feed that was never loaded, its newest page. */
 export async function fetchFeedItems(
-  { feedItems, feedHead }: HeldFeed,
-  askPage: AskPage,
+  { feedItems, feedHead }: LoadedFeed,
+  fetchPage: FetchPage,
 ): Promise<FeedItem[]> {
-  if (feedHead === null) return (await askPage({ limit: PAGE_SIZE })).items;
-  const heldIds = new Set(feedItems.map(({ id }) => id));
+  if (feedHead === null) return (await fetchPage({ limit: PAGE_SIZE })).items;
+  const loadedIds = new Set(feedItems.map(({ id }) => id));
   const found = new Map<string, FeedItem>();
   let after = feedHead;
   for (;;) {
-    const { items, hasMore } = await askPage({ limit: PAGE_SIZE, after });
+    const { items, hasMore } = await fetchPage({ limit: PAGE_SIZE, after });
     for (const item of items) found.set(item.id, item);
     const last = items.at(-1);
-    const reachedHeld = items.some(({ id }) => heldIds.has(id));
-    if (!last || !hasMore || reachedHeld || found.size >= ITEMS_MAX) return [...found.values()];
+    const reachedLoaded = items.some(({ id }) => loadedIds.has(id));
+    if (!last || !hasMore || reachedLoaded || found.size >= ITEMS_MAX) return [...found.values()];
     after = last.cursor;
   }
 }

@@ -11,7 +11,7 @@ export function createFirstLoads() {
   let startedAt = 0;
 
   return {
-    /** A later start waits anew. */
+    /** A later start waits again. */
     awaitFirstLoads: (): void => {
       startedAt = Date.now();
       awaited.add('sessionsSync').add('machinesSync');

@@ -1,7 +1,6 @@
-/** Drops everything that the app holds of a session that its machine no longer has. */
+/** Drops all data of a session that its machine no longer has. */
 
 import { publishAppEvent } from '../machines/appEvents';
-import { projectManager } from '../projects/projectManager';
 import { storage } from '../store/storage';
 import { forgetTransientFrames } from '../transcript/live/transientRecords';
 import { featurePorts } from './featurePorts';
@@ -12,7 +11,6 @@ export function forgetSession(
   sessionId: string,
 ): void {
   storage.getState().deleteSession(sessionId);
-  projectManager.removeSession(sessionId);
   featurePorts.clearGitStatus(sessionId);
   sync.encryption.removeSessionEncryption(sessionId);
   forgetTransientFrames(sessionId);
@@ -20,7 +18,7 @@ export function forgetSession(
   sync.transcriptSyncRunner.forget(sessionId);
 }
 
-/** Its machine tells that the session was deleted. Lists may hold it that are not in the store, such as the archive. */
+/** For a session that its machine reports as deleted. Lists outside the store, such as the archive, are notified. */
 export function forgetDeletedSession(sync: Parameters<typeof forgetSession>[0], sessionId: string): void {
   forgetSession(sync, sessionId);
   publishAppEvent('norvo:session-deleted', { sessionId });

@@ -4,7 +4,7 @@ import { storage } from '../store/storage';
 import { watchIdentity } from './identityWatch';
 import { tokenOf } from './syncContext.fixture';
 
-test('another account gets a connection of its own, and what the earlier one asked for is void', () => {
+test('another account gets a connection of its own, and requests of the earlier one become void', () => {
   const transcriptIdentityChanged = vi.fn();
   watchIdentity({ transcriptIdentityChanged });
   apiSocket.initialize({ endpoint: 'http://127.0.0.1:9', token: tokenOf('ada') });

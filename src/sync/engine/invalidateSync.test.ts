@@ -23,7 +23,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a run begins after the caller has finished, and what is asked during it makes one more', async () => {
+test('a run begins after the caller has finished, and requests during it cause one more', async () => {
   const { step, runs } = manualStep();
   const loop = new InvalidateSync(step);
   loop.invalidate();
@@ -45,7 +45,7 @@ test('a run begins after the caller has finished, and what is asked during it ma
   expect(step).toHaveBeenCalledTimes(2);
 });
 
-test('a failed run is repeated after growing waits, and at once when somebody asks', async () => {
+test('a failed run is repeated after growing waits, and at once when another one is requested', async () => {
   const { step, runs } = manualStep();
   const loop = new InvalidateSync(step);
   const fail = async () => {

@@ -1,4 +1,4 @@
-/** Loops around one asynchronous step. They never run it twice at once, however often they are asked. */
+/** Loops around one asynchronous step, which never runs twice at the same time, however often it is requested. */
 
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
@@ -7,13 +7,13 @@ const RETRY_MIN_MS = 1_000;
 const RETRY_MAX_MS = 30_000;
 
 /**
- * Brings something up to date whenever it may have grown old. A run that fails is repeated after growing waits:
- * what it was to send or fetch may have no other occasion.
+ * Refreshes something whenever it may be outdated. A failed run is retried with growing delays, since nothing else may cause
+ * another one.
  */
 export class InvalidateSync {
-  /** The run that was asked for and has not begun. */
+  /** The requested run that has not begun. */
   private next: Promise<void> | null = null;
-  /** The run that was asked for last, begun or not. */
+  /** The run that was requested last, begun or not. */
   private last: Promise<void> = Promise.resolve();
   private failures = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
@@ -23,12 +23,12 @@ export class InvalidateSync {
 
   constructor(private readonly step: () => Promise<void>) {}
 
-  /** Asks for a run. It begins after the caller's own step, so that the caller can prepare for it even now. */
+  /** Requests a run. It begins asynchronously, so that the caller can still prepare for it. */
   invalidate(): void {
     void this.invalidateAndAwait();
   }
 
-  /** Settles, and never fails, when a run has ended that began after the call. */
+  /** Resolves when a run that began after the call has ended. Never rejects. */
   invalidateAndAwait(): Promise<void> {
     if (this.isStopped) return Promise.resolve();
     this.isResting = false;
@@ -40,7 +40,7 @@ export class InvalidateSync {
     return this.next;
   }
 
-  /** Settles when nothing is left to do, repeated runs included, or quietly when the time is up. */
+  /** Resolves when nothing is left to do, retries included, or when the time is up. */
   awaitQueue(limitMs?: number): Promise<void> {
     if (this.isResting) return Promise.resolve();
     return new Promise((resolve) => {
@@ -54,7 +54,7 @@ export class InvalidateSync {
     });
   }
 
-  /** No run begins any more. */
+  /** Prevents any further run. */
   stop(): void {
     this.isStopped = true;
     clearTimeout(this.retry);
@@ -82,7 +82,7 @@ export class InvalidateSync {
   }
 }
 
-/** Runs the step for the newest value: those set during a run are skipped but for the last. */
+/** Runs the step for the newest value. Of the values set during a run, only the last is used. */
 export class ValueSync<T> {
   private next: { value: T } | null = null;
   private isRunning = false;

@@ -1,27 +1,27 @@
-/** The sync engine for whoever stands before it: the sign-in screen does without its weight. */
+/** Loads the sync engine on demand, since the sign-in screen doesn't need it. */
 import type { AuthCredentials } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { loadTexts } from '@/text';
 import { lazyModule } from '@/utils/lazyModule';
 
-/** With it come the texts of the home, which it fills with data. */
+/** The texts of the home load with it, since it fills the home with data. */
 export const engine = lazyModule('the sync engine', async () => {
   const [sync] = await Promise.all([import(/* webpackChunkName: 'home' */ '../sync'), loadTexts('home')]);
   return sync;
 });
 
-/** Also ahead of its use, so that nobody waits for it then. */
+/** May be called ahead of the first use, which then needn't wait. */
 export function loadSync() {
   return engine.load();
 }
 
-/** Whoever is signed in, or has a daemon beside the app, starts on the home and not on the sign-in screen. */
+/** With stored credentials, or a daemon beside the app, the start leads to the home and not to the sign-in screen. */
 export function startsOnHome(): boolean {
   return !!TokenStorage.peekCredentials() || hasLocalDaemon();
 }
 
-// It comes while the first bundle still runs. The start asks for it again and tells when it can't be had.
+// Begins while the first bundle still runs. The start loads it again and reports a failure.
 if (startsOnHome()) loadSync().catch(() => {});
 
 export async function syncCreate(credentials: AuthCredentials): Promise<void> {

@@ -1,6 +1,6 @@
 /**
- * Starts the engine, with the account on the server or with the daemon beside the app alone, and brings everything up to
- * date after the app or its connection was away.
+ * Starts the engine, either for an account on the server or with the local daemon alone, and refreshes everything after the
+ * app was in the background or had no connection.
  */
 import type { AuthCredentials } from '@/auth/credentials';
 import { holdPresenceUntilResync, setPresenceTransportConnected } from '@/sync/machines/machinePresence';
@@ -34,7 +34,6 @@ type Sync = SyncContext &
   Pick<
     SyncMembers,
     | keyof RefreshLoops
-    | 'applySessions'
     | 'refreshOpenSessionMessages'
     | 'refreshOpenSessionQueues'
     | 'transcriptCursor'
@@ -44,7 +43,7 @@ type Sync = SyncContext &
     profileSync: InvalidateSync;
     showSessionLists(): void;
     noteMachineLinkRecovered(): void;
-    /** What the server pushes, by the name of its event. */
+    /** The handlers of what the server pushes, by the name of the event. */
     pushHandlers: Readonly<Record<string, PushHandler>>;
   };
 
@@ -52,7 +51,7 @@ export function createLifecycle(sync: Sync) {
   let mode: 'none' | 'cloud' | 'local' = 'none';
   let isSubscribed = false;
 
-  /** Shows what the device remembers, and begins to bring it up to date. Another start, for another account, begins anew. */
+  /** Shows the cached data and begins to refresh it. Runs again for another account. */
   function startCloudSync(credentials: AuthCredentials): void {
     mode = 'cloud';
     sync.transcriptScopes.invalidate();
@@ -98,7 +97,7 @@ export function createLifecycle(sync: Sync) {
     await sync.profileSync.awaitQueue(SIGN_IN_WAIT_MS);
   }
 
-  /** Once, and not after a start with the server: whoever signed in stays with it. */
+  /** Runs once, and not after a start with the server: a user who has signed in stays with it. */
   async function startLocalSync(credentials: AuthCredentials | null): Promise<void> {
     if (mode !== 'none') return;
     mode = 'local';
@@ -107,9 +106,9 @@ export function createLifecycle(sync: Sync) {
     frontendLog('🏠 initializeLocalMode: starting');
     const machine = await loadLocalMachine();
     const sessions = machine ? await machineListSessions(machine.id) : [];
-    const { applyMachines, applyReady } = storage.getState();
+    const { applyMachines, applyReady, applySessions } = storage.getState();
     applyMachines(machine ? [machine] : [], true);
-    sync.applySessions(sessions);
+    applySessions(sessions);
     applyReady();
     if (machine) {
       void fetchDaemonHello(machine.id);
@@ -124,7 +123,7 @@ export function createLifecycle(sync: Sync) {
   function setLocalModeCredentials(credentials: AuthCredentials | null): void {
     const isSameAccount = captureAccount();
     if (credentials) sync.setCredentials(credentials);
-    // A renewed token must not end the loads that are under way: nothing would begin them again.
+    // A renewed token must not cancel running loads, since nothing would start them again.
     if (!credentials || !isSameAccount()) sync.transcriptScopes.invalidate();
     if (mode === 'cloud') openSocket(credentials);
   }
@@ -146,7 +145,7 @@ export function createLifecycle(sync: Sync) {
     frontendLog('🔌 Socket reconnected', 'debug');
     sync.noteMachineLinkRecovered();
     sync.transcriptCursor.transportRecovered();
-    // The start loads them by itself.
+    // The start loads them itself.
     if (storage.getState().todosLoaded) sync.todosSync.invalidate();
     refreshWhatWasMissed('socket-reconnect');
     notifyAttachmentTransportRecovered();
@@ -160,7 +159,7 @@ export function createLifecycle(sync: Sync) {
     sync.nativeUpdateSync.invalidate();
     sync.todosSync.invalidate();
     sync.uiSlotsSync.invalidate();
-    // The connection that is on its way brings the rest.
+    // The reconnection under way will refresh the rest.
     if (apiSocket.reconnectCatchUpPending()) return;
     refreshWhatWasMissed('app-active');
     sync.refreshOpenSessionQueues();
@@ -178,7 +177,7 @@ export function createLifecycle(sync: Sync) {
   return { startCloudSync, startFreshSignIn, startLocalSync, setLocalModeCredentials, onAppBecameActive };
 }
 
-/** Without a token the socket stays closed, whoever asks for a connection later. */
+/** Without a token the socket stays closed, even if a connection is requested later. */
 function openSocket(credentials: AuthCredentials | null): void {
   apiSocket.initialize({ endpoint: getServerUrl(), token: credentials?.accessToken ?? '' });
 }

@@ -1,4 +1,4 @@
-/** What news of a machine means for its sessions, and which news the app may believe. */
+/** Decides what a change of a machine's presence means for its sessions, and which relayed events are applied. */
 import { isSessionActive } from '../session/sessionPresentation';
 import type { Session } from '../store/types';
 
@@ -36,7 +36,7 @@ export type LiveStreamEchoVerdict =
   | 'drop-unresolved-identity';
 
 export type RelayedNotice = {
-  /** The app runs in the desktop host shell, where this computer's daemon tells everything itself. */
+  /** The app runs in the desktop host shell, where this computer's daemon sends its events directly. */
   isTauri: boolean;
   sourceMachineId?: string | null;
   localMachineId?: string | null;
@@ -44,7 +44,7 @@ export type RelayedNotice = {
   relayLoopback?: boolean;
 };
 
-/** Whether what a daemon tells by way of the server has reached, or will reach, the app on a shorter road as well. */
+/** Detects relayed events that the app also receives from the daemon directly. */
 export function classifyLiveStreamEcho(notice: RelayedNotice): LiveStreamEchoVerdict {
   const { isTauri, sourceMachineId, localMachineId, relayLoopback } = notice;
   if (!isTauri) return 'accept-no-native-path';

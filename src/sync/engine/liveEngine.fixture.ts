@@ -1,4 +1,4 @@
-/** Live updates on the real store, with a record of what they ask of the rest of the engine. */
+/** Live updates on the real store, with a record of their calls to the rest of the engine. */
 import { noteAccountChange } from '@/sync/server/captureAccount';
 import type { PushSource } from '../socket/socketEvents';
 import { storage } from '../store/storage';
@@ -11,16 +11,25 @@ import { Encryption } from './codec';
 import { InvalidateSync } from './invalidateSync';
 import { createLiveUpdates } from './liveUpdates';
 import type { LocalEventHost } from './localEventBridge';
-import { applySessionRows } from './sessionNews';
 
 export function liveEngine() {
   storage.setState(storage.getInitialState(), true);
-  let asked: string[] = [];
+  let calls: string[] = [];
   const note = (operation: string, detail?: unknown) => {
-    asked.push(detail === undefined ? operation : `${operation} ${detail}`);
+    calls.push(detail === undefined ? operation : `${operation} ${detail}`);
   };
   const loop = (name: string) => new InvalidateSync(async () => note(name));
   const refused = () => Promise.reject(new Error('no part of these tests'));
+  const { applySessions } = storage.getState();
+  storage.setState({
+    applySessions: (rows, rowsAtRequestStart) => {
+      note(
+        'applySessions',
+        rows.map(({ id }) => id),
+      );
+      applySessions(rows, rowsAtRequestStart);
+    },
+  });
 
   const sync: Parameters<typeof createLiveUpdates>[0] & LocalEventHost = {
     encryption: new Encryption(),
@@ -48,13 +57,6 @@ export function liveEngine() {
     friendRequestsSync: loop('friendRequestsSync'),
     feedSync: loop('feedSync'),
     todosSync: loop('todosSync'),
-    applySessions: (rows, heldWhenAsked) => {
-      note(
-        'applySessions',
-        rows.map(({ id }) => id),
-      );
-      applySessionRows(rows, heldWhenAsked);
-    },
     upsertSessionMessages: (_id, records) =>
       note(
         'upsertSessionMessages',
@@ -72,23 +74,22 @@ export function liveEngine() {
     onSessionDirtyHint: (id) => note('onSessionDirtyHint', id),
     invalidatePendingQueue: (id) => note('invalidatePendingQueue', id),
     reloadSessionMessages: (id) => note('reloadSessionMessages', id),
-    supportsTranscriptCursor: () => false,
-    supportsTranscriptViewSyncV2: () => true,
     addActivityUpdate: (update) => live.addActivityUpdate(update),
-    dispatchDaemonNotification: (...notice) => live.dispatchDaemonNotification(...notice),
   };
   const live = createLiveUpdates(sync);
 
   return {
     sync,
+    /** Adds sessions to the store without recording the call. */
+    addSessions: applySessions,
     signInAsAnother(): void {
       noteAccountChange();
       sync.transcriptScopes.invalidate();
     },
-    /** What was asked since the last look. */
-    takeAsked(): string[] {
-      const taken = asked;
-      asked = [];
+    /** Returns the calls since it was last used. */
+    takeCalls(): string[] {
+      const taken = calls;
+      calls = [];
       return taken;
     },
     async push(event: string, payload: unknown, source?: PushSource): Promise<void> {

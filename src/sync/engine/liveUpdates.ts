@@ -1,23 +1,20 @@
-/** What the server pushes, each kind with the part of the engine that applies it. */
+/** Routes what the server pushes to the part of the engine that applies it. */
 
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import type { PushHandler, PushSource } from '../socket/socketEvents';
-import { DaemonNotifications } from './daemonNotifications';
 import { EphemeralUpdates } from './ephemeralUpdates';
 import { ServerUpdates } from './serverUpdates';
 import { SessionEvents } from './sessionEvents';
 
 type Sync = ConstructorParameters<typeof ServerUpdates>[0] &
   ConstructorParameters<typeof SessionEvents>[0] &
-  ConstructorParameters<typeof EphemeralUpdates>[0] &
-  ConstructorParameters<typeof DaemonNotifications>[0];
+  ConstructorParameters<typeof EphemeralUpdates>[0];
 
 export function createLiveUpdates(sync: Sync) {
   const { handleUpdate } = new ServerUpdates(sync);
   const events = new SessionEvents(sync);
   const { handleEphemeralUpdate, addActivityUpdate } = new EphemeralUpdates(sync);
-  const { dispatchDaemonNotification } = new DaemonNotifications(sync);
 
   /** By the names of the socket's events. */
   const pushHandlers: Readonly<Record<string, PushHandler>> = {
@@ -29,10 +26,10 @@ export function createLiveUpdates(sync: Sync) {
     'session-alive': reportingFailure(events.handleSocketSessionAlive),
   };
 
-  return { pushHandlers, addActivityUpdate, dispatchDaemonNotification };
+  return { pushHandlers, addActivityUpdate };
 }
 
-/** One piece of news that can't be applied must not cost the next one. */
+/** An update that can't be applied must not prevent the next one. */
 function reportingFailure(
   handle: (payload: unknown, source?: PushSource) => void | Promise<void>,
 ): PushHandler {

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { HostEvent } from '@/platform/hostEvents';
+import type { LocalDaemonEvent } from '@/platform/localDaemonEvents';
 import { presenceNow, resetPresenceClockForTests } from '@/sync/machines/machinePresence';
-import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
@@ -17,13 +16,13 @@ vi.mock('@/platform/appState', () => ({
   },
 }));
 
-type Handler = (event: HostEvent) => void;
+type Handler = (event: LocalDaemonEvent) => void;
 
 let engine: ReturnType<typeof liveEngine>;
 
 beforeEach(() => {
   engine = liveEngine();
-  storage.getState().applySessions([sessionRow()]);
+  engine.addSessions([sessionRow()]);
 });
 
 /** A bridge in the desktop host, all of whose listeners the host has confirmed. */
@@ -38,10 +37,10 @@ async function registered() {
   return {
     bridge,
     handlers,
-    async tell(name: string, payload: unknown): Promise<string[]> {
+    async emit(name: string, payload: unknown): Promise<string[]> {
       handlers.get(name)?.({ payload });
       await settled();
-      return engine.takeAsked();
+      return engine.takeCalls();
     },
   };
 }
@@ -74,22 +73,22 @@ test.each<[string, object, string[]]>([
   ['local-session:subagents-updated', ofA({ kind: 'updated' }), []],
   ['local-host-event', { type: 'background-task-updated' }, ['sessionsSync']],
   ['local-daemon:subscriber-ready', {}, ['refreshMachines', 'sessionsSync']],
-])('%s with %j', async (name, payload, asked) => {
-  const { tell, bridge } = await registered();
+])('%s with %j', async (name, payload, calls) => {
+  const { emit, bridge } = await registered();
   addLiveSubscriber('a');
-  expect(await tell(name, payload)).toEqual(asked);
+  expect(await emit(name, payload)).toEqual(calls);
   removeLiveSubscriber('a');
   bridge.dispose();
 });
 
-test('after its end the bridge hears nothing, and ends what is confirmed late', async () => {
-  const { bridge, handlers, tell } = await registered();
+test('a disposed bridge handles no events, and ends listeners that are confirmed late', async () => {
+  const { bridge, handlers, emit } = await registered();
   const late = new Map(handlers);
   bridge.dispose();
   expect(handlers.size).toBe(0);
-  for (const tellApp of app.listeners) tellApp(true);
+  for (const notify of app.listeners) notify(true);
   late.get('local-session:pending-queue')?.({ payload: ofA({}) });
-  expect(await tell('local-session:pending-queue', ofA({}))).toEqual([]);
+  expect(await emit('local-session:pending-queue', ofA({}))).toEqual([]);
 
   const confirmations = requestsByHand<[name: string, handler: Handler], () => void>();
   const slow = new SyncLocalEventBridge(engine.sync, confirmations.ask);
@@ -101,7 +100,7 @@ test('after its end the bridge hears nothing, and ends what is confirmed late', 
   expect(end).toHaveBeenCalledOnce();
 });
 
-test('a listener that the host refuses costs those after it in its group alone', async () => {
+test('a listener that the host refuses prevents only those after it in its group', async () => {
   const names: string[] = [];
   const bridge = new SyncLocalEventBridge(engine.sync, async (name) => {
     names.push(name);
@@ -121,23 +120,23 @@ test('a listener that the host refuses costs those after it in its group alone',
   bridge.dispose();
 });
 
-test('without a daemon on the device only the app’s coming and going is heard', async () => {
+test('without a daemon on the device only the app’s own state is watched', async () => {
   resetPresenceClockForTests();
   const listen = vi.fn();
   const bridge = new SyncLocalEventBridge(engine.sync, listen);
   bridge.register(false);
-  for (const tell of app.listeners) tell(false);
+  for (const emit of app.listeners) emit(false);
   expect(presenceNow(Date.now() + 60_000)).toBeLessThan(Date.now() + 1);
-  for (const tell of app.listeners) tell(true);
-  expect(engine.takeAsked()).toEqual(['onAppBecameActive']);
+  for (const emit of app.listeners) emit(true);
+  expect(engine.takeCalls()).toEqual(['onAppBecameActive']);
   expect(listen).not.toHaveBeenCalled();
   bridge.dispose();
 });
 
-test('a daemon that is ready is asked what it is, once it is known which machine it is', async () => {
+test('a daemon that is ready is sent a hello, once its machine is known', async () => {
   const hello = vi.fn(async () => {});
   handleDaemonSubscriberReady(engine.sync, 'm', hello);
   await settled();
   expect(hello).toHaveBeenCalledExactlyOnceWith('m');
-  expect(engine.takeAsked()).toEqual([]);
+  expect(engine.takeCalls()).toEqual([]);
 });

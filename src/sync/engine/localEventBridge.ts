@@ -1,24 +1,28 @@
 /**
- * Hears the daemon that runs beside the app and the app's own coming and going. Where there is such a daemon, news of its
- * sessions take this road and not that over the server.
+ * Listens to the daemon that runs beside the app, and watches the app's own state. Where there is such a daemon, the events
+ * of its sessions arrive directly and not through the server.
  */
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { watchAppState } from '@/platform/appState';
-import { type HostEvent, type HostEventListen, listenHostEvent } from '@/platform/hostEvents';
+import {
+  type ListenLocalDaemon,
+  type LocalDaemonEvent,
+  listenLocalDaemon,
+} from '@/platform/localDaemonEvents';
 import { freezePresenceClock } from '@/sync/machines/machinePresence';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { resyncLiveSubscriptions } from '../transcriptLoader/sessionInterest';
+import { type DaemonEventMembers, type LocalListener, localSessionListeners } from './daemonEvents';
 import { dispatchHostEventPayload } from './daemonPayloads';
 import { featurePorts } from './featurePorts';
-import { type LocalListener, type LocalSessionMembers, localSessionListeners } from './localSessionListeners';
 import { noteMachineReturns } from './machineReturnWatch';
 import type { SyncMembers } from './syncMembers';
 import { TransientTypewriters } from './transientTypewriters';
 
-export type LocalEventHost = LocalSessionMembers & Pick<SyncMembers, 'onAppBecameActive' | 'refreshMachines'>;
+export type LocalEventHost = DaemonEventMembers & Pick<SyncMembers, 'onAppBecameActive' | 'refreshMachines'>;
 
 export class SyncLocalEventBridge {
   private readonly typewriters = new TransientTypewriters();
@@ -28,11 +32,11 @@ export class SyncLocalEventBridge {
 
   constructor(
     private readonly host: LocalEventHost,
-    private readonly nativeListen: HostEventListen = listenHostEvent,
+    private readonly nativeListen: ListenLocalDaemon = listenLocalDaemon,
   ) {}
 
-  /** Gives the function that ends the listening; the bridge's own end does so too. */
-  readonly listen = async (name: string, handler: (event: HostEvent) => void): Promise<() => void> => {
+  /** Returns the function that ends the subscription. Disposing of the bridge ends it, too. */
+  readonly listen = async (name: string, handler: (event: LocalDaemonEvent) => void): Promise<() => void> => {
     if (this.isDisposed) return () => {};
     return this.endWithBridge(
       await this.nativeListen(name, (event) => {
@@ -41,7 +45,7 @@ export class SyncLocalEventBridge {
     );
   };
 
-  /** Gives the function that calls `end` before that; it is called once in any case. */
+  /** Calls `end` exactly once: when the returned function is called, or else when the bridge is disposed of. */
   endWithBridge(end: () => void): () => void {
     const stop = () => {
       if (this.stops.delete(stop)) end();
@@ -84,14 +88,14 @@ export class SyncLocalEventBridge {
   }
 
   private registerDaemonSubscriberReadyListener(): Promise<void> {
-    const hear = () => {
+    const onReady = () => {
       resyncLiveSubscriptions();
       const { localMachineId } = storage.getState();
       if (localMachineId) noteMachineReturns(this.host, new Set([localMachineId]));
       handleDaemonSubscriberReady(this.host, localMachineId, fetchDaemonHello);
     };
     return this.registerAll('local-daemon:subscriber-ready listener', [
-      ['local-daemon:subscriber-ready', hear],
+      ['local-daemon:subscriber-ready', onReady],
     ]);
   }
 
@@ -108,10 +112,13 @@ export class SyncLocalEventBridge {
     this.endWithBridge(end);
   }
 
-  /** One after another. Without the host's word on one, the app goes without the rest: the server tells most of it, too. */
+  /**
+   * Registers one listener after another. If the host refuses one, the rest are skipped: the server relays most of their
+   * events.
+   */
   private async registerAll(name: string, listeners: readonly LocalListener[], details = ''): Promise<void> {
     try {
-      for (const [event, hear] of listeners) await this.listen(event, ({ payload }) => hear(payload));
+      for (const [event, handle] of listeners) await this.listen(event, ({ payload }) => handle(payload));
       frontendLog(`📥 ${name} registered${details}`, 'debug');
     } catch (error) {
       frontendLog(`Failed to register ${name}: ${errorText(error)}`, 'warn');
@@ -119,7 +126,9 @@ export class SyncLocalEventBridge {
   }
 }
 
-/** The daemon is there, perhaps anew. Before it has told which machine it is, everything is looked at again. */
+/**
+ * The daemon has started or restarted. As long as its machine is unknown, the lists of machines and sessions are refreshed.
+ */
 export function handleDaemonSubscriberReady(
   host: Pick<SyncMembers, 'refreshMachines' | 'sessionsSync'>,
   localMachineId: string | null,
@@ -129,7 +138,7 @@ export function handleDaemonSubscriberReady(
     void fetchHello(localMachineId);
     return;
   }
-  // A daemon that is not there yet tells of itself again.
+  // A daemon that isn't ready yet will announce itself again.
   host.refreshMachines().catch(() => {});
   host.sessionsSync.invalidate();
 }

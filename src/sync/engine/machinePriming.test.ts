@@ -6,7 +6,7 @@ const known = { id: 'm', metadataVersion: 2, hasHello: true, hasSnapshot: true }
 const readAgo = (ms: number) => new Map([['m', { metadataVersion: 2, readAt: NOW - ms }]]);
 
 test.each([
-  ['never asked', known, new Map(), false, ['hello']],
+  ['new', known, new Map(), false, ['hello']],
   ['known', known, readAgo(10), false, []],
   ['known, of another version now', { ...known, metadataVersion: 3 }, readAgo(10), false, ['hello']],
   [
@@ -18,7 +18,7 @@ test.each([
   ],
   ['back after a short gap', known, readAgo(MACHINE_RECOVERY_REREAD_MS - 1), true, []],
   ['back after a long gap', known, readAgo(MACHINE_RECOVERY_REREAD_MS), true, ['hello', 'snapshot']],
-])('a machine that is %s', (_case, machine, hellos, linkRecovered, asked) => {
+])('a machine that is %s', (_case, machine, hellos, linkRecovered, calls) => {
   const plan = planMachinePriming([machine], hellos, linkRecovered, NOW);
-  expect([...plan.hello.map(() => 'hello'), ...plan.snapshot.map(() => 'snapshot')]).toEqual(asked);
+  expect([...plan.hello.map(() => 'hello'), ...plan.snapshot.map(() => 'snapshot')]).toEqual(calls);
 });

@@ -1,7 +1,7 @@
-/** Which machines are to be asked what they are and how they stand. Each question is a call, so it is asked when needed. */
+/** Decides which machines to send a hello, and from which to fetch a snapshot. Both are calls, made only when needed. */
 export const MACHINE_RECOVERY_REREAD_MS = 60_000;
 
-/** What the last answered hello of a machine was about. */
+/** The last answered hello of a machine. */
 export type HelloRead = { metadataVersion: number; readAt: number };
 
 export type MachineToPrime = {
@@ -13,7 +13,7 @@ export type MachineToPrime = {
 
 export type MachinePriming = { hello: MachineToPrime[]; snapshot: MachineToPrime[] };
 
-/** @param linkRecovered the app may have missed what the machines told meanwhile */
+/** @param linkRecovered the app may have missed events of the machines */
 export function planMachinePriming(
   machines: readonly MachineToPrime[],
   hellos: ReadonlyMap<string, HelloRead>,

@@ -24,7 +24,7 @@ const machine = (id: string, active: boolean, activeAt = Date.now()): Machine =>
 test('a machine is announced with its conversations when it comes online and when the connection is back', () => {
   const reconnected = vi.spyOn(apiSocket, 'onReconnected');
   const gitStatus = vi.spyOn(featurePorts, 'invalidateGitStatus');
-  const heard: string[] = [];
+  const events: string[] = [];
   const invalidatePendingQueue = vi.fn();
   const hasFailedCalls = vi.spyOn(apiSocket, 'hasFailedCalls').mockReturnValue(false);
   watchMachineReturns({ invalidatePendingQueue });
@@ -39,33 +39,33 @@ test('a machine is announced with its conversations when it comes online and whe
   addLiveSubscriber('shown');
   addLiveSubscriber('elsewhere');
   for (const name of ['m', 'other', 'shown', 'hidden', 'elsewhere']) {
-    onMachineReturn([name], ({ isFirstNews }) => heard.push(isFirstNews ? `${name} is there` : name));
+    onMachineReturn([name], ({ isInitial }) => events.push(isInitial ? `${name} is there` : name));
   }
-  forgetOnMachineReturn((ids) => heard.push(`forget ${[...ids]}`));
-  const takeHeard = () => heard.splice(0);
+  forgetOnMachineReturn((ids) => events.push(`forget ${[...ids]}`));
+  const takeEvents = () => events.splice(0);
 
-  // What the start finds is not back, but somebody may have asked for it too early.
+  // Machines found at the start haven't returned, but a view may have called them too early.
   applyMachines([machine('m', true), machine('other', true, 0), machine('there', true)]);
-  expect(takeHeard()).toEqual(['m is there', 'shown is there', 'hidden is there']);
+  expect(takeEvents()).toEqual(['m is there', 'shown is there', 'hidden is there']);
   connect();
-  expect(takeHeard()).toEqual(['m is there', 'shown is there', 'hidden is there']);
+  expect(takeEvents()).toEqual(['m is there', 'shown is there', 'hidden is there']);
   applyMachines([machine('m', false)]);
-  expect(takeHeard()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
   invalidatePendingQueue.mockClear();
   applyMachines([machine('m', true)]);
-  expect(takeHeard()).toEqual(['forget m', 'm', 'shown', 'hidden']);
+  expect(takeEvents()).toEqual(['forget m', 'm', 'shown', 'hidden']);
   expect([gitStatus.mock.calls, invalidatePendingQueue.mock.calls]).toEqual([[['shown']], [['shown']]]);
-  // A sign of life.
+  // A heartbeat.
   applyMachines([machine('m', true)]);
-  expect(takeHeard()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
   connect();
-  expect(takeHeard()).toEqual(['forget m,there', 'm', 'shown', 'hidden']);
+  expect(takeEvents()).toEqual(['forget m,there', 'm', 'shown', 'hidden']);
   // This device reaches its own machine whatever the server says.
   setLocalMachineId('other');
-  expect(takeHeard()).toEqual(['forget other', 'other', 'elsewhere']);
-  // Somebody may show a stand-in for the answer that did not come.
+  expect(takeEvents()).toEqual(['forget other', 'other', 'elsewhere']);
+  // A view may show a fallback for the answer that never came.
   applyMachines([], true);
   hasFailedCalls.mockReturnValue(true);
   applyMachines([machine('m', true)]);
-  expect(takeHeard()).toEqual(['forget m', 'm', 'shown', 'hidden']);
+  expect(takeEvents()).toEqual(['forget m', 'm', 'shown', 'hidden']);
 });

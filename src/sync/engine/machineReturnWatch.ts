@@ -1,4 +1,7 @@
-/** Notices when a machine can be asked again, reads what the engine itself shows of it, and tells all others who read from it. */
+/**
+ * Detects when a machine can be reached again, refreshes the engine's own data of it, and notifies everybody else who reads
+ * from it.
+ */
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { apiSocket } from '../apiSocket';
 import { announceMachineReturns } from '../machines/machineReturns';
@@ -10,8 +13,8 @@ import type { SyncMembers } from './syncMembers';
 type Queues = Pick<SyncMembers, 'invalidatePendingQueue'>;
 
 /**
- * The first connection and the first list of machines tell what is there, not what is back. But after a failed call some
- * views show a stand-in for the answer and count as loaded: then everything is read again.
+ * Machines that are found with the first connection or the first list haven't returned. But after a failed call some views
+ * show a fallback and count as loaded: then everything is read again.
  */
 export function watchMachineReturns(sync: Queues): void {
   let reachable = reachableIds();
@@ -29,17 +32,17 @@ export function watchMachineReturns(sync: Queues): void {
   });
 }
 
-export function noteMachineReturns(sync: Queues, machineIds: ReadonlySet<string>, isFirstNews = false): void {
+export function noteMachineReturns(sync: Queues, machineIds: ReadonlySet<string>, isInitial = false): void {
   if (machineIds.size === 0) return;
   const sessionIds = [...storage.getState().sessions.values()].flatMap(({ id, metadata }) =>
     machineIds.has(metadata?.machineId ?? '') ? id : [],
   );
   for (const id of sessionIds.filter(hasLiveSubscriber)) {
     sync.invalidatePendingQueue(id);
-    // In a large folder git takes its time, and at the start it is at work already.
-    if (!isFirstNews) featurePorts.invalidateGitStatus(id);
+    // Git is slow in large folders, and at the start it is running already.
+    if (!isInitial) featurePorts.invalidateGitStatus(id);
   }
-  announceMachineReturns(machineIds, sessionIds, isFirstNews);
+  announceMachineReturns(machineIds, sessionIds, isInitial);
 }
 
 function reachableIds(): ReadonlySet<string> {

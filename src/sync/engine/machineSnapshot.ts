@@ -1,4 +1,4 @@
-/** Reads how a machine stands, in the background. */
+/** Fetches the snapshots of machines: their disks, balance, quotas and more. */
 
 import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
@@ -15,30 +15,30 @@ const PAUSES_MS: readonly number[] = [0, 500, 1_500, 4_000];
 const running = new Set<string>();
 const refreshes = new InflightDedupe<void>();
 
-/** Settles when the machine has answered or is not worth another try. */
+/** Retries in the background. Settles when the machine has answered, is away or has failed too often. */
 export async function fetchMachineSnapshot(machineId: string): Promise<void> {
   if (running.has(machineId) || machineSnapshotIsFresh(machineId)) return;
   running.add(machineId);
   try {
-    await askPatiently(machineId);
+    await fetchWithRetries(machineId);
   } finally {
     running.delete(machineId);
   }
 }
 
-/** Asks once, for a person who waits; views that ask at the same time share the answer. */
+/** Tries once, for a user who waits. Simultaneous calls share the answer. */
 export function refreshMachineSnapshot(machineId: string): Promise<void> {
-  return refreshes.run(machineId, () => askOnce(machineId));
+  return refreshes.run(machineId, () => fetchOnce(machineId));
 }
 
-/** An answer that is another machine's would show its quotas as this one's. */
-async function askOnce(machineId: string): Promise<void> {
+/** The answer of another machine would show its quotas as this one's. */
+async function fetchOnce(machineId: string): Promise<void> {
   const snapshot = await apiSocket.machineRPC(machineId, 'get-machine-snapshot', {});
   if (!isJsonObject(snapshot) || snapshot.machineId !== machineId) throw new Error('quota owner mismatch');
   storage.getState().applyMachineSnapshot(machineId, snapshot);
 }
 
-async function askPatiently(machineId: string): Promise<void> {
+async function fetchWithRetries(machineId: string): Promise<void> {
   let failure: unknown = 'no snapshot';
   for (const pauseMs of PAUSES_MS) {
     if (pauseMs > 0) await pause(pauseMs);

@@ -41,7 +41,7 @@ beforeEach(() => {
   refresh = createMachinesRefresh({ ...signedInContext(async () => answer()), ...firstLoads }, engine.sync);
 });
 
-test('the machines of the account join this one, and those that can be reached are asked how they are', async () => {
+test('the machines of the account join this one, and the snapshots of reachable ones are fetched', async () => {
   getLocalHostInfo.mockResolvedValue({ ...HOST, machineId: 'here' });
   answer = () =>
     Response.json([row('here'), row('there'), row('off', { active: false }), { id: 'of another form' }]);
@@ -53,15 +53,15 @@ test('the machines of the account join this one, and those that can be reached a
   expect(state().localMachineId).toBe('here');
   expect([...state().daemonInfoByMachine.keys()]).toEqual(['here', 'there']);
   expect(state().isDataReady).toBe(true);
-  expect(engine.takeAsked()).toContain('sessionsSync');
+  expect(engine.takeCalls()).toContain('sessionsSync');
 
   vi.mocked(apiSocket.machineRPC).mockClear();
   await refresh.refreshMachines();
   expect(apiSocket.machineRPC).not.toHaveBeenCalled();
-  expect(engine.takeAsked()).toEqual([]);
+  expect(engine.takeCalls()).toEqual([]);
 });
 
-test('a server in trouble takes no machine away, and is asked again', async () => {
+test('a failing server removes no machine, and the request is repeated', async () => {
   const answers = [Response.json([row('there')]), new Response('', { status: 502 }), Response.json([])];
   answer = () => answers.shift() ?? Response.error();
   await refresh.refreshMachines();

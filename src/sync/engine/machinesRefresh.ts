@@ -1,6 +1,6 @@
 /**
- * Keeps the list of machines: this device's own from the daemon beside the app, the account's from the server. Each one
- * that can be reached is then asked what it is and how it stands.
+ * Keeps the list of machines: this device's own from the daemon beside the app, the account's from the server. Then it
+ * fetches the capabilities and the snapshot of each one that can be reached.
  */
 import { z } from 'zod';
 import { hasLocalDaemon } from '@/platform/localDaemon';
@@ -47,7 +47,7 @@ type MachineRow = z.infer<typeof MachineRowSchema>;
 
 export function createMachinesRefresh(
   context: SyncContext & Pick<FirstLoads, 'finishFirstLoad'>,
-  sync: Pick<SyncMembers, 'applySessions' | 'sessionsSync'>,
+  sync: Pick<SyncMembers, 'sessionsSync'>,
 ) {
   const machinesSync = new InvalidateSync(fetchMachines);
   const hellos = new Map<string, HelloRead>();
@@ -81,15 +81,15 @@ export function createMachinesRefresh(
     const fetched = await Promise.all(rows.map((row) => readMachine(context.encryption, row)));
     if (!isCurrent()) return;
 
-    const { machines: held, localMachineId, applyMachines } = storage.getState();
-    const local = held.get(localMachineId ?? '');
+    const { machines: current, localMachineId, applyMachines } = storage.getState();
+    const local = current.get(localMachineId ?? '');
     const machines = [
       ...(local ? [local] : []),
       ...fetched
         .filter(({ id }) => id !== local?.id)
-        .map((machine) => mergeMachinePresence(machine, held.get(machine.id))),
+        .map((machine) => mergeMachinePresence(machine, current.get(machine.id))),
     ];
-    // Before the store tells of the machines: whoever hears of them asks which are online.
+    // Before the write to the store, whose subscribers check which machines are online.
     thawPresenceClock(startedAt);
     applyMachines(machines, true);
     disconnectSessionsOf(machines.filter(({ active }) => !active));
@@ -101,12 +101,12 @@ export function createMachinesRefresh(
     listSessionsOfNewMachines();
   }
 
-  /** A list that the device remembers shows them as they were. */
+  /** Their cached session lists still show them as connected. */
   function disconnectSessionsOf(machines: readonly Machine[]): void {
     for (const { id } of machines) {
       const { sessions, localMachineId } = storage.getState();
       const effect = machinePresenceSessionEffect(sessions.values(), id, false, { localMachineId });
-      if (effect.kind === 'mark-offline') sync.applySessions(effect.sessions);
+      if (effect.kind === 'mark-offline') storage.getState().applySessions(effect.sessions);
     }
   }
 
@@ -126,11 +126,11 @@ export function createMachinesRefresh(
   }
 
   async function sayHello({ id, metadataVersion }: MachineToPrime): Promise<void> {
-    const heldInfo = () => storage.getState().daemonInfoByMachine.get(id);
-    const before = heldInfo();
+    const currentInfo = () => storage.getState().daemonInfoByMachine.get(id);
+    const before = currentInfo();
     await fetchDaemonHello(id);
-    // Without an answer the machine is asked again with the next list.
-    if (heldInfo() !== before) hellos.set(id, { metadataVersion, readAt: Date.now() });
+    // Without an answer, the next list causes another hello.
+    if (currentInfo() !== before) hellos.set(id, { metadataVersion, readAt: Date.now() });
   }
 
   function listSessionsOfNewMachines(): void {
@@ -144,7 +144,7 @@ export function createMachinesRefresh(
   return {
     machinesSync,
     refreshMachines: () => machinesSync.invalidateAndAwait(),
-    /** What the machines told in the meantime is lost: the next run asks them again. */
+    /** Events of the machines may have been missed, so the next run reads from them again. */
     noteMachineLinkRecovered: (): void => {
       linkRecovered = true;
     },
@@ -163,7 +163,7 @@ async function readMachine(encryption: Encryption, row: MachineRow): Promise<Mac
   };
 }
 
-/** This device as a machine; null without a daemon, or when it doesn't tell its id in time. */
+/** This device as a machine; null without a daemon, or when it doesn't report its id in time. */
 export async function loadLocalMachine(): Promise<Machine | null> {
   const info = await getLocalHostInfo({ waitMs: LOCAL_HOST_WAIT_MS });
   if (!info?.machineId) return null;

@@ -1,10 +1,12 @@
-/** Whether a session's row that a machine pushed may take the place of the held one, and whether its transcript lags behind. */
+/**
+ * Decides whether a session's row that a machine pushed may replace the stored one, and whether its transcript lags behind.
+ */
 import type { IncomingSession, Session } from '../store/types';
 import { listWatermarkOf, residentNewestAt } from '../transcript/loadRules/transcriptFreshness';
 
 export type MountedSessionUpsert = 'apply' | 'ignore' | 'recover';
 
-/** "recover": the open transcript lacks something that the row tells of. */
+/** "recover" means that the row applies and the open transcript lacks some of its messages. */
 export function mountedSessionUpsert(
   stored: Session | null | undefined,
   incoming: IncomingSession,
@@ -13,18 +15,18 @@ export function mountedSessionUpsert(
 ): MountedSessionUpsert {
   if (!stored) return 'apply';
   if (!isSameThread(stored, incoming)) return 'ignore';
-  const held = listWatermarkOf(stored);
-  const told = listWatermarkOf(incoming);
-  // Where it tells of a newer message, the machine's clock was set back.
-  const tellsNewerMessage =
+  const current = listWatermarkOf(stored);
+  const reported = listWatermarkOf(incoming);
+  // An older row with a newer message comes from a machine whose clock was set back.
+  const hasNewerMessage =
     (incoming.lastMessagePreview?.seq ?? 0) > (stored.lastMessagePreview?.seq ?? Number.POSITIVE_INFINITY);
-  const isOlder = told.seq < held.seq || (told.updatedAt < held.updatedAt && !tellsNewerMessage);
+  const isOlder = reported.seq < current.seq || (reported.updatedAt < current.updatedAt && !hasNewerMessage);
   if (isOlder) return 'ignore';
 
   if (!isOpen || incoming.projection?.visibility?.archived) return 'apply';
-  const tellsNothingNew = told.seq === held.seq && told.updatedAt === held.updatedAt;
-  const isResident = told.updatedAt > 0 && residentNewestAt(residentMessages ?? []) >= told.updatedAt;
-  return tellsNothingNew || isResident ? 'apply' : 'recover';
+  const isUnchanged = reported.seq === current.seq && reported.updatedAt === current.updatedAt;
+  const isResident = reported.updatedAt > 0 && residentNewestAt(residentMessages ?? []) >= reported.updatedAt;
+  return isUnchanged || isResident ? 'apply' : 'recover';
 }
 
 function isSameThread(stored: Session, incoming: IncomingSession): boolean {

@@ -12,7 +12,7 @@ test.each([
   ['answers', async () => Response.json({}), true],
   ['refuses', async () => Response.json({}, { status: 500 }), false],
   ['cannot be reached', () => Promise.reject(new TypeError('Network request failed')), false],
-])('when the server %s, the check tells so', async (_, fetch, isKnown) => {
+])('the check reports when the server %s', async (_, fetch, isKnown) => {
   vi.stubGlobal('fetch', fetch);
   expect(await checkNativeUpdate('https://one.example')).toBe(isKnown);
 });

@@ -1,11 +1,11 @@
-/** Asks the server whether there is a newer package of the Android app; elsewhere there is none to install. */
+/** Checks whether the server has a newer package of the Android app. Other platforms have none to install. */
 import { publicFetch } from '@/net/publicFetch';
 import { applicationId, platformName } from '@/platform/runningApp';
 import { clientApp } from '@/track/clientApp';
 import { storage } from '../store/storage';
 import { parseNativeUpdateResponse } from '../store/updateStatus';
 
-/** Gives whether the server could be asked, or need not be. */
+/** Resolves to false when the server didn't answer, so that the status is unknown. */
 export async function checkNativeUpdate(serverUrl: string): Promise<boolean> {
   const packageName = applicationId();
   if (platformName() !== 'android' || !packageName) return true;

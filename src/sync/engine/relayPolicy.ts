@@ -1,14 +1,14 @@
-/** What daemons may tell other machines' clients by way of the server, where that is not everything. */
+/** Restricts which events of another machine's daemon are accepted from the server. */
 import { isJsonObject } from '@/utils/json';
 
 export const BROWSER_PANE_COMMAND_CHANNEL = 'browser-pane-command';
 
-/** These concern only the device beside the daemon: its sign-in must not change from afar. */
+/** These channels concern only the daemon's own device: its sign-in must not be changed remotely. */
 export function isMachineLocalRelayChannel(channel: string): boolean {
   return channel === 'auth-event';
 }
 
-/** Which tabs are open may be told; opening and closing them is the business of the machine that shows them. */
+/** The list of open tabs may be relayed. Only the machine that shows them opens and closes tabs. */
 export function isRelayableBrowserPaneCommand(command: unknown): boolean {
   return command === 'tabs-sync';
 }

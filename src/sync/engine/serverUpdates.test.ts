@@ -21,8 +21,8 @@ const text = (version: number, record: unknown) => ({ version, value: JSON.strin
 test('a session keeps its records where this version can’t read the new ones', async () => {
   const metadata = { path: '/work', host: 'desk', machineId: 'm' };
   const agentState = { requests: { r: { tool: 'Bash' } } };
-  const held = { metadata, metadataVersion: 3, agentState, agentStateVersion: 4 };
-  storage.getState().applySessions([sessionRow(held)]);
+  const current = { metadata, metadataVersion: 3, agentState, agentStateVersion: 4 };
+  engine.addSessions([sessionRow(current)]);
   const session = () => storage.getState().sessions.get('a');
 
   await update({
@@ -31,10 +31,10 @@ test('a session keeps its records where this version can’t read the new ones',
     metadata: text(5, { ...metadata, path: { drive: 'C' } }),
     agentState: text(5, { requests: [] }),
   });
-  expect(session()).toMatchObject(held);
+  expect(session()).toMatchObject(current);
   const renamed = { ...metadata, name: 'Renamed' };
   await update({ t: 'update-session', id: 'a', metadata: text(5, renamed) });
-  expect(session()).toMatchObject({ ...held, metadata: renamed, metadataVersion: 5 });
+  expect(session()).toMatchObject({ ...current, metadata: renamed, metadataVersion: 5 });
 });
 
 const computer = {
@@ -95,26 +95,26 @@ test.each<[string, Machine | null, object, Partial<Machine>]>([
     { hostState: text(4, null) },
     { hostState: null, hostStateVersion: 4 },
   ],
-])('a machine’s update: %s', async (_name, held, change, expected) => {
-  if (held) storage.getState().applyMachines([held]);
+])('a machine’s update: %s', async (_name, current, change, expected) => {
+  if (current) storage.getState().applyMachines([current]);
   await update({ t: 'update-machine', machineId: 'm', ...change });
   expect(storage.getState().machines.get('m')).toMatchObject(expected);
 });
 
-test('a deletion may come twice, and before or after whatever else is told of the session', async () => {
+test('a deletion may arrive twice, and before or after other updates of the session', async () => {
   const clearGitStatus = vi.fn();
   installFeaturePorts({ clearGitStatus });
-  storage.getState().applySessions([sessionRow()]);
+  engine.addSessions([sessionRow()]);
   await engine.sync.transcriptSyncRunner.dispatch('a', { kind: 'open-viewport' });
   for (const sid of ['a', 'a', 'never-seen']) await update({ t: 'delete-session', sid });
   expect(storage.getState().sessions.size).toBe(0);
   expect(engine.sync.transcriptSyncRunner.state('a').phase).toBe('closed');
   expect(clearGitStatus.mock.calls.flat()).toEqual(['a', 'a', 'never-seen']);
-  engine.takeAsked();
+  engine.takeCalls();
 
   await update({ t: 'update-session', id: 'a', metadata: text(9, {}) });
   expect(storage.getState().sessions.size).toBe(0);
-  expect(engine.takeAsked()).toEqual(['sessionsSync']);
+  expect(engine.takeCalls()).toEqual(['sessionsSync']);
 });
 
 test.each([
@@ -123,12 +123,12 @@ test.each([
   [{ settings: { version: 4, value: '{' } }, []],
   [{ settings: { version: 4, value: '[]' } }, []],
   [{ settings: null }, []],
-])('an account’s update with %j', async (change, asked) => {
+])('an account’s update with %j', async (change, calls) => {
   const { profile, applyProfile } = storage.getState();
   applyProfile({ ...profile, id: 'ada', firstName: 'Ada', lastName: 'Byron' });
   await update({ t: 'update-account', id: 'ada', firstName: null, ...change });
   expect(storage.getState().profile).toMatchObject({ firstName: null, lastName: 'Byron', timestamp: 100 });
-  expect(engine.takeAsked()).toEqual(asked);
+  expect(engine.takeCalls()).toEqual(calls);
 });
 
 const friend: UserProfile = {
@@ -180,9 +180,9 @@ test('changes of todos and of interface slots go each to their own, and todos th
   const changes = ['todo.index', 'uiplug/v1/x', 'else'].map((key) => ({ key, value: null, version: 1 }));
   await update({ t: 'kv-batch-update', changes });
   expect(apply).toHaveBeenCalledExactlyOnceWith([changes[1]]);
-  expect(engine.takeAsked()).toEqual(['applyTodoSocketUpdates todo.index']);
+  expect(engine.takeCalls()).toEqual(['applyTodoSocketUpdates todo.index']);
 
   engine.sync.applyTodoSocketUpdates = () => Promise.reject(new Error('unreadable'));
   await update({ t: 'kv-batch-update', changes });
-  expect(engine.takeAsked()).toEqual(['todosSync']);
+  expect(engine.takeCalls()).toEqual(['todosSync']);
 });

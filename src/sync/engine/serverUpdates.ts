@@ -1,4 +1,4 @@
-/** Applies the lasting changes that the server tells of: to sessions, machines, the account and its friends. */
+/** Applies the server's lasting updates: of sessions, machines, the account and its friends. */
 import { captureAccount } from '@/sync/server/captureAccount';
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
@@ -17,7 +17,6 @@ import { type ApiUpdateBody, type ApiUpdateContainer, ApiUpdateContainerSchema }
 type Sync = Pick<
   SyncMembers,
   | 'applyPushedSettings'
-  | 'applySessions'
   | 'applyTodoSocketUpdates'
   | 'assumeUsers'
   | 'encryption'
@@ -63,7 +62,6 @@ export class ServerUpdates {
         await applyUpdateSession(body, update, {
           getSession: (id) => storage.getState().sessions.get(id),
           getEncryption: (id) => this.sync.encryption.getSessionEncryption(id),
-          applySessions: (sessions) => this.sync.applySessions(sessions),
           invalidateSessions: () => this.sync.sessionsSync.invalidate(),
           onAgentStateChanged: (id) => featurePorts.invalidateGitStatus(id),
         });
@@ -94,7 +92,7 @@ export class ServerUpdates {
         await this.applyKvChanges(body.changes);
         break;
       case 'new-message':
-        // Machines tell of their messages themselves.
+        // Messages arrive as events of their machines.
         break;
     }
   };
@@ -124,7 +122,7 @@ export class ServerUpdates {
     );
   }
 
-  /** A record that can't be read, or was overtaken on its way, leaves the held one in place, with its version. */
+  /** An unreadable or outdated record leaves the current one in place, with its version. */
   private async updateMachine(
     { machineId, metadata, hostState, active, activeAt }: BodyOf<'update-machine'>,
     { seq, createdAt }: ApiUpdateContainer,
@@ -141,7 +139,7 @@ export class ServerUpdates {
       seq,
       updatedAt: createdAt,
     };
-    // A new name, for one, tells nothing of the machine's presence.
+    // Other updates, such as a new name, don't include the machine's presence.
     if (active !== undefined) machine.active = active;
     if (activeAt !== undefined) machine.activeAt = activeAt;
     if (readMetadata && metadata.version >= machine.metadataVersion) {

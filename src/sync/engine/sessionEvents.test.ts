@@ -18,7 +18,7 @@ let engine: ReturnType<typeof liveEngine>;
 beforeEach(() => {
   engine = liveEngine();
   const agentState = { controlledByUser: true };
-  storage.getState().applySessions([sessionRow({ agentState, agentStateVersion: 4, contextTokens: 10 })]);
+  engine.addSessions([sessionRow({ agentState, agentStateVersion: 4, contextTokens: 10 })]);
   addLiveSubscriber('a');
 });
 
@@ -47,23 +47,23 @@ test.each<[string, string, object, string[]]>([
   ['metadata that are no text', 'update-metadata', { metadata: {} }, []],
   ['a new context size', 'session-alive', { contextTokens: 11 }, ['applySessions a']],
   ['the context size once more', 'session-alive', { contextTokens: 10, compressionThreshold: '9' }, []],
-])('%s', async (_name, event, payload, asked) => {
+])('%s', async (_name, event, payload, calls) => {
   await engine.push(event, { sid: 'a', ...payload });
-  expect(engine.takeAsked()).toEqual(asked);
+  expect(engine.takeCalls()).toEqual(calls);
 });
 
-test('what the events tell is in the session afterwards', async () => {
+test('the events change their session', async () => {
   await engine.push('message-appended', { sid: 'a', message: piece('Hel'), transient: true });
   expect(storage.getState().sessionLiveStream.get('a')?.text).toBe('Hel');
 
   await engine.push('update-state', { sid: 'a', agentState: null });
   expect(session()).toMatchObject({ agentState: null, agentStateVersion: 4 });
-  // A field in a form of a newer daemon costs itself alone.
+  // Of a newer daemon's metadata, only the unreadable field is left out.
   const metadata = { path: '/work', host: 'desk', machineId: 'm', name: 'New name', tools: 'all' };
   await engine.push('update-metadata', { sid: 'a', metadata: JSON.stringify(metadata), expectedVersion: 6 });
   const { tools: _unreadable, ...readable } = metadata;
   expect(session()).toMatchObject({ metadata: readable, metadataVersion: 6 });
-  // One that was overtaken on its way.
+  // An outdated update that arrives late.
   await engine.push('update-metadata', { sid: 'a', metadata: '{"path":"/old"}', expectedVersion: 5 });
   expect(session()).toMatchObject({ metadata: readable, metadataVersion: 6 });
 });
@@ -111,10 +111,10 @@ test.each([
   [1, []],
   [2, ['upsertSessionMessages m1']],
   [undefined, ['upsertSessionMessages m1']],
-])('after a rewind to epoch 2, a message of epoch %s', async (ledgerEpoch, asked) => {
+])('after a rewind to epoch 2, a message of epoch %s', async (ledgerEpoch, calls) => {
   storage.getState().updateMessagesPagination('a', { ledgerEpoch: 2 });
   await engine.push('message-appended', { sid: 'a', message: { ...message, ledgerEpoch } });
-  expect(engine.takeAsked()).toEqual(asked);
+  expect(engine.takeCalls()).toEqual(calls);
 });
 
 test('a request in a form of a newer daemon hides no other', async () => {
@@ -132,17 +132,17 @@ test('a request in a form of a newer daemon hides no other', async () => {
 test('a session that nobody knows is looked for, and a transcript that nobody looks at is left alone', async () => {
   await engine.push('update-state', { sid: 'b', agentState: null });
   await engine.push('update-metadata', { sid: 'b', metadata: '{}' });
-  expect(engine.takeAsked()).toEqual(['sessionsSync', 'sessionsSync']);
+  expect(engine.takeCalls()).toEqual(['sessionsSync', 'sessionsSync']);
   removeLiveSubscriber('a');
   await engine.push('message-appended', { sid: 'a', message });
-  expect(engine.takeAsked()).toEqual([]);
+  expect(engine.takeCalls()).toEqual([]);
 });
 
 test.each<[string, string, () => void, string[]]>([
   ['another machine’s session', 'other', () => {}, ['upsertSessionMessages m1']],
   ['this computer’s session', 'm', () => {}, []],
   ['an account that has signed out meanwhile', 'other', () => engine.signInAsAnother(), []],
-])('in the desktop host, a message of %s', async (_name, localMachineId, meanwhile, asked) => {
+])('in the desktop host, a message of %s', async (_name, localMachineId, meanwhile, calls) => {
   shell.isTauri = true;
   const lookups = requestsByHand<[waitMs: number], string | null>();
   installDaemonTransportHost({
@@ -155,5 +155,5 @@ test.each<[string, string, () => void, string[]]>([
   meanwhile();
   lookups.next().answer(localMachineId);
   await settled();
-  expect(engine.takeAsked()).toEqual(asked);
+  expect(engine.takeCalls()).toEqual(calls);
 });

@@ -7,24 +7,23 @@ import type { Session } from '../store/types';
 import { applyTransientSessionRecord } from '../transcript/live/transientRecords';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
+import { supportsTranscriptCursor } from '../transcriptLoader/openRoute';
 import {
   activityOf,
   applyAppendedMessage,
   attempt,
-  type News,
+  type EventPayload,
   numberOr,
   withAgentState,
   withMetadata,
-} from './sessionNews';
+} from './sessionEventPayloads';
 import type { SyncMembers } from './syncMembers';
 
 type Sync = Pick<
   SyncMembers,
   | 'addActivityUpdate'
-  | 'applySessions'
   | 'reloadSessionMessages'
   | 'sessionsSync'
-  | 'supportsTranscriptCursor'
   | 'transcriptScopes'
   | 'upsertSessionMessages'
 >;
@@ -39,7 +38,7 @@ export class SessionEvents {
     if (transient === true) {
       if (typeof message === 'string') applyTransientSessionRecord(sid, parseLocalShellRawRecord(message));
     } else if (hasLiveSubscriber(sid) && !applyAppendedMessage(this.sync, sid, message)) {
-      if (!this.sync.supportsTranscriptCursor(sid)) this.sync.reloadSessionMessages(sid);
+      if (!supportsTranscriptCursor(sid)) this.sync.reloadSessionMessages(sid);
     }
   };
 
@@ -51,7 +50,7 @@ export class SessionEvents {
       () => withAgentState(session, event.agentState, event.expectedVersion),
       () => frontendLog(`📥 update-state parse error for ${event.sid}`, 'warn'),
     );
-    if (updated) this.sync.applySessions([updated]);
+    if (updated) storage.getState().applySessions([updated]);
   };
 
   readonly handleSocketMetadataUpdate = async (payload: unknown): Promise<void> => {
@@ -62,7 +61,7 @@ export class SessionEvents {
       () => withMetadata(session, event.metadata, event.expectedVersion),
       () => this.sync.sessionsSync.invalidate(),
     );
-    if (updated) this.sync.applySessions([updated]);
+    if (updated) storage.getState().applySessions([updated]);
   };
 
   readonly handleSocketSessionAlive = async (payload: unknown): Promise<void> => {
@@ -74,17 +73,17 @@ export class SessionEvents {
     if (!session) return;
     const contextTokens = numberOr(event.contextTokens, session.contextTokens);
     const compressionThreshold = numberOr(event.compressionThreshold, session.compressionThreshold);
-    // Each heartbeat tells both, and hardly ever anything new.
+    // Each heartbeat includes both, and they hardly ever change.
     const isNews =
       contextTokens !== session.contextTokens || compressionThreshold !== session.compressionThreshold;
-    if (isNews) this.sync.applySessions([{ ...session, contextTokens, compressionThreshold }]);
+    if (isNews) storage.getState().applySessions([{ ...session, contextTokens, compressionThreshold }]);
   };
 
   /**
-   * Null for what is no event of a session, for what came for another account than the one now signed in, and in the
-   * desktop host for this computer's sessions: their daemon tells of them directly.
+   * Null for a payload that is no session event or belongs to an account that has signed out, and in the desktop host for
+   * this computer's sessions, whose daemon sends its events directly.
    */
-  private async admit(payload: unknown): Promise<(News & { sid: string }) | null> {
+  private async admit(payload: unknown): Promise<(EventPayload & { sid: string }) | null> {
     if (!isJsonObject(payload) || typeof payload.sid !== 'string') return null;
     const { sid } = payload;
     const epoch = this.sync.transcriptScopes.captureEpoch();
@@ -92,7 +91,7 @@ export class SessionEvents {
     return this.sync.transcriptScopes.ownsEpoch(epoch) ? { ...payload, sid } : null;
   }
 
-  /** A session that is not known comes with the next lists. */
+  /** An unknown session arrives with the next lists. */
   private sessionOrReload(sessionId: string): Session | null {
     const session = storage.getState().sessions.get(sessionId) ?? null;
     if (!session) this.sync.sessionsSync.invalidate();

@@ -11,7 +11,7 @@ import { liveEngine } from './liveEngine.fixture';
 import { createSessionListRefresh } from './sessionListRefresh';
 import { holdExplicitSession } from './sessionPruning';
 
-/** Answers a machine's question for its sessions, or leaves it waiting. */
+/** A machine's answer to the request for its sessions. */
 const listSessions = vi.fn<(machineId: string) => Promise<IncomingSession[]>>();
 const finishFirstLoad = vi.fn();
 let refresh: ReturnType<typeof createSessionListRefresh>;
@@ -43,7 +43,7 @@ const ofMachine = (machineId: string) => ({ metadata: { path: '/', host: machine
 const state = () => storage.getState();
 const sessionIds = () => [...state().sessions.keys()].sort();
 
-test('what a machine no longer lists goes, unless somebody looks at it or it came after the question', async () => {
+test('a session that its machine no longer lists is removed, unless it is open or came after the request', async () => {
   state().applyMachines([machineOf('m')]);
   const kept = [
     rowOf('ended', { active: false }),
@@ -67,7 +67,7 @@ test('what a machine no longer lists goes, unless somebody looks at it or it cam
   expect(sessionIds()).toEqual(['born', 'elsewhere', 'ended', 'listed', 'open']);
 });
 
-test('a machine that can not be asked keeps its sessions, and no machine at all holds nothing up', async () => {
+test('a machine that cannot be reached keeps its sessions, and without any machine the first load finishes', async () => {
   await refresh.sessionsSync.invalidateAndAwait();
   expect(finishFirstLoad).toHaveBeenCalledExactlyOnceWith('sessionsSync');
   state().applyMachines([machineOf('m')]);
@@ -78,7 +78,7 @@ test('a machine that can not be asked keeps its sessions, and no machine at all 
   expect(state().sessionsSyncing).toBe(false);
 });
 
-test('a list yields to what came after the question, but not to versions that the machine no longer counts', async () => {
+test('a list yields to updates that came after the request, but not to versions that the machine no longer counts', async () => {
   const asking = (agentStateVersion: number) =>
     rowOf('a', {
       agentStateVersion,
@@ -98,7 +98,7 @@ test('a list yields to what came after the question, but not to versions that th
   expect(state().sessions.get('a')).toMatchObject(asking(1));
 });
 
-test('remembered lists show at once, and never over what is known better', async () => {
+test('cached lists show at once, and never replace newer rows', async () => {
   configureMobileCacheScope('https://one.example', 'ada');
   saveSessionListCache('m', [rowOf('a', { seq: 1 }), rowOf('b')]);
   state().applySessions([rowOf('a', { seq: 5 })]);
@@ -107,27 +107,27 @@ test('remembered lists show at once, and never over what is known better', async
   expect(state().sessions.get('a')?.seq).toBe(5);
 });
 
-test('a mode and an effort chosen last are there at the next start, until the machine tells others', () => {
+test('a mode and an effort chosen last are there at the next start, until the machine reports others', () => {
   configureMobileCacheScope('https://one.example', 'ada');
-  const told = rowOf('a', { permissionMode: 'default', runtimeEffort: 'high' });
+  const reported = rowOf('a', { permissionMode: 'default', runtimeEffort: 'high' });
   const atNextStart = () => {
     storage.setState({ sessions: new Map() });
     refresh.showSessionLists();
     return state().sessions.get('a');
   };
-  const askedBefore = Date.now() - 1_000;
-  saveSessionListCache('m', [told], askedBefore);
-  state().applySessions([told]);
+  const requestedAt = Date.now() - 1_000;
+  saveSessionListCache('m', [reported], requestedAt);
+  state().applySessions([reported]);
   state().updateSessionPermissionMode('a', 'plan');
   state().updateSessionRuntimeEffort('a', 'default');
   const chosen = { permissionMode: 'plan', runtimeEffort: 'default' };
   expect(atNextStart()).toMatchObject(chosen);
-  saveSessionListCache('m', [told], askedBefore);
+  saveSessionListCache('m', [reported], requestedAt);
   expect(atNextStart()).toMatchObject(chosen);
 
-  state().applySessions([told]);
-  saveSessionListCache('m', [told], Date.now() + 1_000);
-  expect([state().sessions.get('a'), atNextStart()]).toMatchObject([told, told]);
+  state().applySessions([reported]);
+  saveSessionListCache('m', [reported], Date.now() + 1_000);
+  expect([state().sessions.get('a'), atNextStart()]).toMatchObject([reported, reported]);
 });
 
 test('the chosen machine is followed, and another one chosen only when it is really gone', async () => {

@@ -1,6 +1,6 @@
 /**
- * Lists the sessions of the machine that the user works with and of this device's own. The lists as they were last time
- * show at once; the machines' answers take their place.
+ * Lists the sessions of the machine that the user works with and of this device's own. The cached lists show at once, until
+ * the machines' answers replace them.
  */
 
 import { machineSelectionToPin, sessionListRefreshTargets } from '@/sync/machines/machineSelection';
@@ -25,10 +25,10 @@ import type { SyncMembers } from './syncMembers';
 
 export function createSessionListRefresh(
   { finishFirstLoad }: Pick<FirstLoads, 'finishFirstLoad'>,
-  sync: Pick<SyncMembers, 'applySessions' | 'encryption' | 'transcriptCursor' | 'transcriptSyncRunner'>,
+  sync: Pick<SyncMembers, 'encryption' | 'transcriptCursor' | 'transcriptSyncRunner'>,
 ) {
   const sessionsSync = new InvalidateSync(fetchSessions);
-  /** Machines whose sessions show as they were told, by the machine or by the cache. */
+  /** Machines whose session list is shown, from the machine itself or from the cache. */
   const shownMachineIds = new Set<string>();
   let isFollowing = false;
 
@@ -45,7 +45,7 @@ export function createSessionListRefresh(
     }
   }
 
-  /** Never fails: what a silent machine told before stays. */
+  /** Never fails: the previous list of a machine that doesn't answer stays. */
   async function refreshList(machineId: string): Promise<void> {
     try {
       await fetchMachineSessionList(machineId);
@@ -56,12 +56,12 @@ export function createSessionListRefresh(
 
   async function fetchMachineSessionList(machineId: string): Promise<void> {
     const startedAt = Date.now();
-    const { sessions: heldWhenAsked } = storage.getState();
+    const { sessions: rowsAtRequestStart } = storage.getState();
     const isSameAccount = captureAccount();
     const sessions = await machineListSessionsOrThrow(machineId);
     shownMachineIds.add(machineId);
-    sync.applySessions(sessions, heldWhenAsked);
-    pruneSessionsMissingFromList(sync, machineId, new Set(sessions.map(({ id }) => id)), heldWhenAsked);
+    storage.getState().applySessions(sessions, rowsAtRequestStart);
+    pruneSessionsMissingFromList(sync, machineId, new Set(sessions.map(({ id }) => id)), rowsAtRequestStart);
     frontendLog(
       `📡 fetchSessions: ${machineId.slice(0, 12)} — ${sessions.length} sessions in ${Date.now() - startedAt}ms`,
     );
@@ -74,7 +74,7 @@ export function createSessionListRefresh(
     });
   }
 
-  /** What the store holds of a session is newer than the cache. */
+  /** Sessions that are in the store already are newer than the cache. */
   function showCachedLists(machineIds: readonly string[]): void {
     const { sessions } = storage.getState();
     const rows = machineIds
@@ -84,10 +84,10 @@ export function createSessionListRefresh(
         return (loadSessionListCache(machineId) ?? []).flatMap((row) => readSessionRow(row, machineId) ?? []);
       })
       .filter(({ id }) => !sessions.has(id));
-    if (rows.length > 0) sync.applySessions(rows);
+    if (rows.length > 0) storage.getState().applySessions(rows);
   }
 
-  /** Shows every list that the device remembers of the account, and from then on follows the choice of the machine. */
+  /** Shows all cached lists of the account, and from then on follows the choice of the machine. */
   function showSessionLists(): void {
     shownMachineIds.clear();
     showCachedLists(cachedSessionListMachineIds());
@@ -95,7 +95,7 @@ export function createSessionListRefresh(
     isFollowing = true;
     followChosenMachine((machineId, isFirst) => {
       showCachedLists([machineId]);
-      // The first one's list comes with the start.
+      // The start itself refreshes the first one's list.
       if (!isFirst) void refreshList(machineId);
     });
   }
@@ -107,12 +107,12 @@ export function createSessionListRefresh(
   };
 }
 
-/** Sees to it that a machine is chosen as soon as there are any, and tells of each whose sessions come to be listed. */
-function followChosenMachine(tell: (machineId: string, isFirst: boolean) => void): void {
+/** Chooses a machine as soon as there are any, and calls `onChosen` for each machine whose sessions are to be listed. */
+function followChosenMachine(onChosen: (machineId: string, isFirst: boolean) => void): void {
   let followedId: string | undefined;
   const follow = () => {
     if (machineToPin()) {
-      // Not inside the change that this answers: others have yet to hear of that one.
+      // Not within the current change, of which other subscribers have yet to be notified.
       queueMicrotask(pinMachine);
       return;
     }
@@ -120,7 +120,7 @@ function followChosenMachine(tell: (machineId: string, isFirst: boolean) => void
     if (!machineId || machineId === followedId) return;
     const isFirst = followedId === undefined;
     followedId = machineId;
-    tell(machineId, isFirst);
+    onChosen(machineId, isFirst);
   };
   storage.subscribe((state, previous) => {
     const isSame =

@@ -1,4 +1,4 @@
-/** Takes sessions that their machine no longer lists out of the store, but never one that somebody looks at. */
+/** Removes sessions from the store that their machine no longer lists, except those that are still shown. */
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { storage } from '../store/storage';
 import type { Session, StorageState } from '../store/types';
@@ -7,21 +7,24 @@ import { forgetSession } from './forgetSession';
 
 const explicitHolds = new Map<string, number>();
 
-/** Keeps a session that the user opened by its address, while the machines are asked for it. Gives the release. */
+/**
+ * Protects a session that the user opened by its address, while the machines are searched for it. Returns the function that
+ * ends the protection.
+ */
 export function holdExplicitSession(sessionId: string): () => void {
   if (!sessionId) return () => {};
   explicitHolds.set(sessionId, (explicitHolds.get(sessionId) ?? 0) + 1);
-  let isHeld = true;
+  let isActive = true;
   return () => {
     const count = explicitHolds.get(sessionId) ?? 0;
-    if (!isHeld || count === 0) return;
-    isHeld = false;
+    if (!isActive || count === 0) return;
+    isActive = false;
     if (count > 1) explicitHolds.set(sessionId, count - 1);
     else explicitHolds.delete(sessionId);
   };
 }
 
-/** No machine has the session: whoever holds it holds nothing. */
+/** No machine has the session, so nothing protects it any longer. */
 export function forgetExplicitSession(sessionId: string): void {
   explicitHolds.delete(sessionId);
 }
@@ -34,7 +37,7 @@ export function isHeldByUi(sessionId: string): boolean {
   return isExplicitSession(sessionId) || hasLiveSubscriber(sessionId) || hasTranscriptMemoryPin(sessionId);
 }
 
-/** Only live sessions go: one that has ended may merely have left the list. */
+/** Only live sessions are pruned: one that has ended may merely have left the list. */
 export function staleSessionIdsToPrune(
   sessions: Iterable<Session>,
   machineId: string,
@@ -50,20 +53,20 @@ export function staleSessionIdsToPrune(
 }
 
 /**
- * @param heldWhenAsked the store's sessions at the moment when the machine was asked: one that came later may have begun
- * after the machine had made its list
+ * @param rowsAtRequestStart the store's sessions when the list was requested: a later one may have begun after the machine
+ * had made its list
  */
 export function pruneSessionsMissingFromList(
   sync: Parameters<typeof forgetSession>[0],
   machineId: string,
   listedIds: ReadonlySet<string>,
-  heldWhenAsked: StorageState['sessions'],
+  rowsAtRequestStart: StorageState['sessions'],
 ): void {
   const staleIds = staleSessionIdsToPrune(
     storage.getState().sessions.values(),
     machineId,
     listedIds,
-    (id) => heldWhenAsked.has(id) && sessionVisibilityGuard.accepts(id) && !isHeldByUi(id),
+    (id) => rowsAtRequestStart.has(id) && sessionVisibilityGuard.accepts(id) && !isHeldByUi(id),
   );
   for (const id of staleIds) forgetSession(sync, id);
 }

@@ -5,10 +5,10 @@ import { storage } from '../store/storage';
 import { createSettingsRefresh } from './settingsRefresh';
 import { signedInContext } from './syncContext.fixture';
 
-/** The account as the server keeps it, and what it was sent. */
+/** The account's settings on the server. */
 let server: { text: string | undefined; version: number };
 let sent: { record: Record<string, unknown>; expectedVersion: number }[];
-/** Something that happens while the server has a change in its hands. */
+/** Runs while the server handles a change. */
 let meanwhile: () => void;
 let refresh: ReturnType<typeof createSettingsRefresh>;
 

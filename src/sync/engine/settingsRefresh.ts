@@ -31,8 +31,8 @@ export function createSettingsRefresh(context: SyncContext) {
   const settingsSync = new InvalidateSync(syncSettings);
   let pending = loadPendingSettings();
   /**
-   * The server's record while this app can't read it. The store never gets it, or the defaults that stand in for the
-   * unreadable would go to all devices with the next change.
+   * The server's record while this app can't read it. It never enters the store: the defaults in place of its unreadable
+   * fields would reach all devices with the next change.
    */
   let unreadable: { record: Readonly<Record<string, unknown>>; version: number } | null = null;
 
@@ -94,7 +94,7 @@ export function createSettingsRefresh(context: SyncContext) {
   }
 
   function setPending(change: Partial<Settings>): void {
-    // The same record holds what other tabs of the browser have yet to send.
+    // The same record has the pending changes of other browser tabs.
     const ofOthers = Object.entries(loadPendingSettings()).filter(([key]) => !Object.hasOwn(pending, key));
     pending = change;
     savePendingSettings({ ...Object.fromEntries(ofOthers), ...change });
@@ -107,7 +107,7 @@ function applyAnalyticsOptOut(): void {
   setAnalyticsOptOut(storage.getState().settings.analyticsOptOut);
 }
 
-/** What was changed again while it was sent stays. */
+/** The changes that are still to be sent: a value that was changed again while it was sent stays. */
 function withoutSent(pending: Partial<Settings>, sent: Partial<Settings>): Partial<Settings> {
   const given = new Map(Object.entries(sent));
   return Object.fromEntries(

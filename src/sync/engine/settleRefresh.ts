@@ -3,7 +3,7 @@ import { storage } from '../store/storage';
 import type { Session, StorageState } from '../store/types';
 import { currentLiveSubscriberSessionIds } from '../transcript/loadRules/liveSubscription';
 
-/** Gives the function that ends the watch. */
+/** Returns the function that ends the watch. */
 export function watchSettledSessions(reloadSessionMessages: (sessionId: string) => void): () => void {
   return storage.subscribe(({ sessions }, { sessions: previous }) => {
     if (sessions === previous) return;

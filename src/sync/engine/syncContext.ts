@@ -1,4 +1,4 @@
-/** Whose data the engine keeps, and how its parts ask the server for it. */
+/** The account whose data the engine keeps, and how its parts send requests to the server. */
 import type { AuthCredentials } from '@/auth/credentials';
 import { parseToken } from '@/auth/parseToken';
 import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
@@ -28,6 +28,7 @@ export function createSyncContext() {
       if (accountId !== previous) noteAccountChange();
     },
     hasServerAccess,
+    /** Null without server access. */
     getAvailableServerUrl: () => (hasServerAccess() ? getServerUrl() : null),
     /** A request with a JSON body or none. */
     request: (path: string, options?: ServerRequestOptions): Promise<Response> =>

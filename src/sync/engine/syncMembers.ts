@@ -1,9 +1,9 @@
 /**
- * What the parts of the sync engine ask of each other. The engine's object offers all of it; each part takes just what it
- * needs: `Pick<SyncMembers, 'applySessions' | 'reloadSessionMessages'>`.
+ * What the parts of the sync engine use of each other. The engine's object offers all of it; each part takes just what it
+ * needs: `Pick<SyncMembers, 'sessionsSync' | 'reloadSessionMessages'>`.
  */
 import type { AuthCredentials } from '@/auth/credentials';
-import type { IncomingSession, Session, StorageState } from '../store/types';
+import type { StorageState } from '../store/types';
 import type { Submission } from '../submissions/submissions';
 import type { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
@@ -18,9 +18,9 @@ export type VisibleLoadOptions = {
   force?: boolean;
   /** The screens' syncing and loaded flags stay as they are. */
   silent?: boolean;
-  /** Keep the window where it is; otherwise it goes to the latest end. */
+  /** Keep the window where it is, instead of moving it to the newest messages. */
   preserveViewport?: boolean;
-  /** Asked for by the cursor, which must not get the work back. */
+  /** Set by the cursor itself, to which the load must not be handed back. */
   page?: boolean;
   /** For the log. */
   reason?: string;
@@ -54,17 +54,15 @@ export type TranscriptMembers = {
   loadVisibleSessionMessages(sessionId: string, options?: VisibleLoadOptions): Promise<void>;
   /** The full records of chosen messages, the oldest first; nothing is written. */
   loadSessionMessageDetails(sessionId: string, messageIds: readonly string[]): Promise<NormalizedMessage[]>;
-  /** Asks for a reload, which comes soon and not too often. */
+  /** Schedules a reload. Frequent calls are combined. */
   reloadSessionMessages(sessionId: string): void;
   refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active'): void;
   /** A conversation's list shows the session. Like `loadLatestMessages`, it may take the reader to the newest page. */
   onSessionVisible(sessionId: string): void;
-  /** For everything but that list: brings the transcript up to date, and leaves a reader where they are in it. */
+  /** For all other callers: refreshes the transcript, and leaves the reader's position alone. */
   refreshTranscript(sessionId: string): Promise<void>;
   onSessionDirtyHint(sessionId: string, hint: unknown): void;
-  supportsTranscriptCursor(sessionId: string): boolean;
-  supportsTranscriptViewSyncV2(sessionId: string): boolean;
-  /** Whether the cursor can bring the resident window up to date. */
+  /** Whether the cursor can refresh the resident window. */
   residentTailContinuable(sessionId: string, mode?: 'open' | 'reconcile'): boolean;
   /** For every change of the store: ends what was begun for transcripts of another account or machine. */
   transcriptIdentityChanged(previous: StorageState, next: StorageState): void;
@@ -74,7 +72,7 @@ type OutboxMembers = {
   optimisticDelivery: {
     /** Called with records before they are written: settles the messages whose transcript rows arrive. */
     onUpsert(sessionId: string, records: readonly NormalizedMessage[]): void;
-    /** Brings the bubbles in line with the session's submissions. */
+    /** Updates the message bubbles to match the session's submissions. */
     projectSubmissions(sessionId: string, submissions: readonly Submission[]): void;
   };
   invalidatePendingQueue(sessionId: string): void;
@@ -82,7 +80,7 @@ type OutboxMembers = {
 };
 
 type AccountMembers = {
-  /** The account's settings as the server pushed them, decoded: what still waits to be sent is laid over them. */
+  /** The account's settings as the server pushed them, decoded. Changes that are still to be sent are merged into them. */
   applyPushedSettings(record: unknown, version: number): void;
   /** Fetches the profiles that the store lacks. */
   assumeUsers(userIds: readonly string[]): Promise<void>;
@@ -91,15 +89,8 @@ type AccountMembers = {
 };
 
 type LiveUpdateMembers = {
-  /** Heartbeats are many; they reach the store in batches. */
+  /** Heartbeats are frequent, so they reach the store in batches. */
   addActivityUpdate(update: ActivityUpdate): void;
-  /** What the daemon of another machine tells by way of the server. The guard holds while the same account is signed in. */
-  dispatchDaemonNotification(
-    channel: string,
-    data: unknown,
-    sourceMachineId: string,
-    guard?: { current(): boolean },
-  ): void;
 };
 
 export type SyncMembers = RefreshLoops &
@@ -109,12 +100,7 @@ export type SyncMembers = RefreshLoops &
   LiveUpdateMembers & {
     encryption: Encryption;
     getCredentials(): AuthCredentials | null;
-    hasServerAccess(): boolean;
-    /** Null without server access. */
-    getAvailableServerUrl(): string | null;
-    /** Passes on the sessions that this device has not deleted or archived. */
-    applySessions(sessions: readonly IncomingSession[], heldWhenAsked?: ReadonlyMap<string, Session>): void;
-    /** Tells optimistic delivery, then writes the store. */
+    /** Notifies optimistic delivery, then writes to the store. */
     upsertSessionMessages(sessionId: string, records: readonly NormalizedMessage[]): void;
     refreshMachines(): Promise<void>;
     /** The app came to the foreground. */

@@ -1,6 +1,6 @@
 /**
- * Lets the replies that this device's own daemon streams run onto the screen evenly. Their pieces come in bursts: a short
- * one is shown as it is, a longer one goes through a typewriter.
+ * Shows the replies that the local daemon streams at an even pace. Their pieces come in bursts: a short one is shown as it
+ * is, a longer one goes through a typewriter.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { isActiveLocalChannelSession } from '../outbox/localChannelSend';
@@ -15,7 +15,7 @@ import { applyTransientSessionRecord } from '../transcript/live/transientRecords
 import type { RawAcpItem } from '../transcript/records/rawAcp';
 import type { RawRecord } from '../transcript/records/rawRecord';
 
-/** A piece of so many characters needs no typewriter. */
+/** A piece of up to this length needs no typewriter. */
 const SHORT_PIECE_CHARS = 6;
 
 type TypewriterEntry = {
@@ -27,7 +27,7 @@ type TypewriterEntry = {
 };
 
 export type TransientRecordPorts = {
-  /** False when the record came twice or too late, or tells nothing. */
+  /** False when the record is a repeated, outdated or empty one. */
   applyTransientSessionRecord: typeof applyTransientSessionRecord;
   /** The session's live text comes from a send that runs here. */
   isActiveLocalChannelSession(sessionId: string): boolean;
@@ -91,7 +91,7 @@ export class TransientTypewriters {
 
     const running = this.entries.get(sessionId);
     if (running) {
-      // The number counts when the record comes, not when its text is typed: the typed pieces have none.
+      // The frame's number is checked when the record arrives, since the typed pieces have none.
       const isNumbered = data._seq !== undefined || data.seq !== undefined;
       const check = cloneRawRecordWithChunk(record, '', messageId ?? running.messageId, true);
       if (isNumbered && !this.apply(sessionId, check)) return;
@@ -122,7 +122,7 @@ export class TransientTypewriters {
       {
         emit: (chunk) =>
           this.apply(sessionId, cloneRawRecordWithChunk(entry.recordTemplate, chunk, entry.messageId, false)),
-        // The transcript's own text has taken the place of the live one, or another source goes on with it.
+        // The transcript's own text has replaced the live one, or another source continues it.
         isStale: () =>
           this.isDisposed ||
           this.ports.isActiveLocalChannelSession(sessionId) ||
@@ -151,7 +151,7 @@ export function readTransientAcpRecord({ role, content }: RawRecord): RawAcpItem
   return role === 'agent' && content.type === 'acp' ? content.data : null;
 }
 
-/** The record with another text. Without its frame numbers it is always admitted, and counts for nothing. */
+/** The record with another text. Without its frame numbers it is always accepted, and doesn't count as a frame. */
 export function cloneRawRecordWithChunk(
   record: RawRecord,
   text: string,

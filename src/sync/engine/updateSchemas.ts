@@ -77,7 +77,7 @@ export const ApiUpdateContainerSchema = z.object({
 
 export const ApiEphemeralActivityUpdateSchema = z.object({
   type: z.literal('activity'),
-  /** The session's. */
+  /** The session's id. */
   id: z.string(),
   active: z.boolean(),
   activeAt: z.number(),
@@ -86,7 +86,7 @@ export const ApiEphemeralActivityUpdateSchema = z.object({
   backgroundRunCount: z.number().optional(),
 });
 
-/** What holds only for the moment, under the socket event "ephemeral". */
+/** A momentary update, under the socket event "ephemeral". */
 export const ApiEphemeralUpdateSchema = z.discriminatedUnion('type', [
   z.looseObject({
     type: z.literal('live-call'),
@@ -98,7 +98,7 @@ export const ApiEphemeralUpdateSchema = z.discriminatedUnion('type', [
   ApiEphemeralActivityUpdateSchema,
   z.object({
     type: z.literal('usage'),
-    /** The session's. */
+    /** The session's id. */
     id: z.string(),
     key: z.string(),
     timestamp: z.number(),

@@ -147,7 +147,7 @@ test('with another account, the downloads of the former one stop', async () => {
   expect(await former).toEqual({ success: false, error: 'aborted' });
 });
 
-test('views hear once the connection is back', () => {
+test('views are notified once the connection is back', () => {
   const listener = vi.fn();
   const end = onAttachmentTransportRecovered(listener);
   notifyAttachmentTransportRecovered();

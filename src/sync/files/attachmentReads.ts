@@ -1,7 +1,7 @@
 /**
- * Reads the attachments of messages by the road that suits them: from the daemon beside the app, inline for small
- * thumbnails, else through the relay into the file cache. Each read has its time, and only a few thumbnails are read
- * at once.
+ * Reads the attachments of messages in the way that suits them: from the daemon beside the app, inline for small
+ * thumbnails, else through the relay into the file cache. Each read has a time limit, and only a few thumbnails are
+ * read at once.
  */
 import { createScopedAbort, raceWithSignal } from '@/net/abort';
 import { t } from '@/text';

@@ -21,6 +21,6 @@ export async function coldSessionFileRead(
   const readOnMachine = () => askMachine(machineId, machineMethod, { sessionId, ...params });
   const session = storage.getState().sessions.get(sessionId);
   if (!session || !isSessionActive(session)) return readOnMachine();
-  // The agent may have gone to sleep since the machine last told of it.
+  // The agent may have gone to sleep since the machine's last report.
   return askSession(sessionId, sessionMethod, params).catch(readOnMachine);
 }

@@ -3,7 +3,7 @@ import { type DaemonTransportRoute, logTransportFallback, resolveSessionTranspor
 import { type FileStream, sessionAttachmentStreamOpen, sessionFileStreamOpen } from '../ops/sessionFiles';
 import type { AttachmentVariant } from './attachmentResult';
 
-/** For the developer's log: the road that was chosen, and what failed on a shorter one. */
+/** For the developer's log: the route that was chosen, and what failed on a shorter one. */
 export type RelayRouteNote = {
   route: DaemonTransportRoute;
   fallback?: { reason: string; error?: unknown };

@@ -1,19 +1,19 @@
 /** Downloads attachments of messages from their machine, through the relay, into the file cache. */
-import { errorText, failureText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { fillCache } from '../cache/fileCache';
-import { fileCacheGeneration, fileCacheScope, onFileCacheScopeInvalidation } from '../cache/fileCacheStore';
-import { machineIdForSession } from '../ops/envelope';
 import {
-  ABORTED_READ,
-  ATTACHMENT_ABORTED_ERROR,
-  type AttachmentReadResult,
-  type AttachmentVariant,
-} from './attachmentResult';
+  FileAbortedError,
+  fileCacheGeneration,
+  fileCacheScope,
+  onFileCacheScopeInvalidation,
+} from '../cache/fileCacheStore';
+import { machineIdForSession } from '../ops/envelope';
+import { ABORTED_READ, type AttachmentReadResult, type AttachmentVariant } from './attachmentResult';
 import { openSessionAttachmentRelay, type RelayRouteNote } from './fileRelay';
 
 export const RELAY_ATTACHMENT_MAX_BYTES = 5_242_880;
 
-/** Those of an account that has gone are aborted. */
+/** The downloads under way, which a change of account aborts. */
 const downloads = new Set<AbortController>();
 
 onFileCacheScopeInvalidation(() => {
@@ -58,7 +58,7 @@ export async function ensureAttachmentCached(
     };
     const uri = await fillCache(request).catch((failure: unknown) => {
       // The download was another view's and has ended with it: this one goes on by itself.
-      if (isCurrent() && errorText(failure) === ATTACHMENT_ABORTED_ERROR) return fillCache(request);
+      if (isCurrent() && failure instanceof FileAbortedError) return fillCache(request);
       throw failure;
     });
     return isCurrent() ? { success: true, uri, mimeType: mime, size } : ABORTED_READ;

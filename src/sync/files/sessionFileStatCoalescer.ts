@@ -56,8 +56,8 @@ export function createSessionFileStatCoalescer({
       { fresh = false } = {},
     ): Promise<SessionFileStat> {
       const key = scopeKey(sessionId, path);
-      const held = answers.get(key);
-      if (!fresh && held && held.expiresAt > now()) return { ...held.answer };
+      const cached = answers.get(key);
+      if (!fresh && cached && cached.expiresAt > now()) return { ...cached.answer };
       answers.delete(key);
       return { ...(await inFlight.run(key, () => ask(key, fetch))) };
     },

@@ -22,7 +22,7 @@ export type UploadAttachmentOptions = {
   sessionId?: string;
   /** Throws once nothing must be written to the machine any more. */
   beforeWrite?: () => void;
-  /** Hears the part that is done, up to 1. */
+  /** Called with the part that is done, up to 1. */
   onProgress?: (progress: number) => void;
 };
 

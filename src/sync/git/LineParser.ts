@@ -1,4 +1,4 @@
-/** Reads the lines of a command's output that have one form, and passes over all others. */
+/** Reads the lines of a command's output that match a pattern, and ignores all others. */
 export class LineParser<Result> {
   constructor(
     private readonly pattern: RegExp,

@@ -58,7 +58,7 @@ it('counts the lines of a numstat, and binary files without any', () => {
   ]);
 });
 
-it('makes one record of what git says', () => {
+it('combines the output of git into one record', () => {
   const status = `# branch.head main\n# stash 2\n${ordinary('MM', 'a')}\n? b\n`;
   expect(parseGitStatusV2(status, '2\t1\ta', '5\t0\ta')).toMatchObject({
     branch: 'main',

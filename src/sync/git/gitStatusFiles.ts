@@ -1,4 +1,6 @@
 /** The changed files of the folder in which a session works. */
+
+import { refusalError } from '@/utils/rpcError';
 import { sessionBash } from '../ops/sessionFiles';
 import { storage } from '../store/storage';
 import {
@@ -15,7 +17,7 @@ export type GitFileStatus = 'modified' | 'added' | 'deleted' | 'renamed' | 'untr
 
 export type GitStatusFile = {
   fileName: string;
-  /** The folder that it lies in; empty at the top of the working directory. */
+  /** The folder of the file; empty at the top of the working directory. */
   filePath: string;
   /** Relative to the working directory. */
   fullPath: string;
@@ -23,7 +25,7 @@ export type GitStatusFile = {
   isStaged: boolean;
   linesAdded: number;
   linesRemoved: number;
-  /** Of a renamed or copied file: where its content came from. */
+  /** The path from which a file was renamed or copied. */
   oldPath?: string;
 };
 
@@ -49,7 +51,7 @@ const COUNTS_COMMAND = [
   'git diff --relative --cached --numstat',
 ].join(' && ');
 
-/** Null when there is no repository. Fails when the machine can't be asked. */
+/** Null when there is no repository. Fails when the machine can't be reached. */
 export async function getGitStatusFiles(
   sessionId: string,
   run: typeof sessionBash = sessionBash,
@@ -57,10 +59,10 @@ export async function getGitStatusFiles(
   const cwd = storage.getState().sessions.get(sessionId)?.metadata?.path;
   if (!cwd) return null;
   const status = await run(sessionId, { command: STATUS_COMMAND, cwd, timeout: TIMEOUT_MS });
-  if (status.exitCode === NEVER_RAN) throw new Error(status.error);
+  if (status.exitCode === NEVER_RAN) throw refusalError(status.error || 'git status failed');
   if (!status.success || status.exitCode !== 0) return null;
   const counting = run(sessionId, { command: COUNTS_COMMAND, cwd, timeout: TIMEOUT_MS });
-  // Reading thousands of files all at once would hold the screen up, so each step is a task of its own.
+  // Parsing thousands of files in one task would block the screen, so each step is a task of its own.
   const summary = parseStatusSummaryV2(status.stdout);
   const { success, stdout } = await counting;
   const counts = parseLineCounts(success ? stdout : '');

@@ -13,7 +13,7 @@ export type GitStatusEntry = {
   hashHead: string;
   hashIndex: string;
   renameScore?: number;
-  /** Of a renamed or copied file: where its content came from. */
+  /** The path from which a file was renamed or copied. */
   from?: string;
   path: string;
 };
@@ -108,7 +108,7 @@ function addRenamed(summary: GitStatusSummary, match: Match): void {
 
 /** An unmerged file has the modes and hashes of its first two stages in these places. */
 function entryOf(match: Match): GitStatusEntry {
-  // Not by `slice` or a rest element: these are slow on what a regular expression gives.
+  // Not by `slice` or a rest element: these are slow on the match of a regular expression.
   const at = (group: number) => match[group] ?? '';
   return {
     index: at(1),

@@ -1,17 +1,18 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { CommandResult } from '../ops/sessionFiles';
+import { getSessionProjectGitStatus } from '../projects/projectManager';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { GitStatusSync } from './gitStatusSync';
 
-const asked = vi.fn();
+const onCommand = vi.fn();
 let answers: Record<string, Partial<CommandResult>>;
 /** Lets the commands of a run answer. */
 let release: () => void;
 let gate: Promise<void>;
 
 const run = async (sessionId: string, { command }: { command: string }) => {
-  asked(sessionId, command);
+  onCommand(sessionId, command);
   await gate;
   const found = Object.entries(answers).find(([part]) => command.includes(part));
   return { success: true, stdout: '', stderr: '', exitCode: 0, ...found?.[1] };
@@ -19,8 +20,9 @@ const run = async (sessionId: string, { command }: { command: string }) => {
 const session = (id: string, path: string) =>
   sessionRow({ id, metadata: { path, host: 'h', machineId: 'm' } });
 const state = () => storage.getState();
+const statusOf = (id: string) => getSessionProjectGitStatus(state(), id);
 const runsOf = () =>
-  asked.mock.calls.filter(([, command]) => command.includes('rev-parse')).map(([id]) => id);
+  onCommand.mock.calls.filter(([, command]) => command.includes('rev-parse')).map(([id]) => id);
 
 let sync: GitStatusSync;
 beforeEach(() => {
@@ -35,21 +37,21 @@ beforeEach(() => {
   sync = new GitStatusSync(run);
 });
 
-it('reads a folder once for all its conversations, and once more for what was asked meanwhile', async () => {
+it('reads a folder once for all its conversations, and once more for requests that came meanwhile', async () => {
   gate = new Promise((resolve) => {
     release = resolve;
   });
   const loop = sync.getSync('a');
   expect(sync.getSync('b')).toBe(loop);
   const first = loop.invalidateAndAwait();
-  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await vi.waitFor(() => expect(onCommand).toHaveBeenCalled());
   for (let count = 0; count < 5; count += 1) sync.invalidate('b');
   sync.invalidate('c');
   release();
   await first;
   await loop.awaitQueue();
   expect(runsOf()).toEqual(['a', 'a']);
-  expect(state().getSessionProjectGitStatus('b')).toMatchObject({
+  expect(statusOf('b')).toMatchObject({
     branch: 'main',
     unstagedLinesAdded: 2,
     stagedLinesAdded: 0,
@@ -61,10 +63,10 @@ it('forgets the status where there is no repository, and keeps it when git fails
   await loop.invalidateAndAwait();
   answers['git status'] = { success: false };
   await loop.invalidateAndAwait();
-  expect(state().sessionGitStatus.get('a')?.branch).toBe('main');
+  expect(statusOf('a')?.branch).toBe('main');
   answers['rev-parse'] = { exitCode: 128 };
   await loop.invalidateAndAwait();
-  expect([state().sessionGitStatus.get('a'), state().getSessionProjectGitStatus('b')]).toEqual([null, null]);
+  expect([statusOf('a'), statusOf('b')]).toEqual([null, null]);
 });
 
 it('drops the status of a folder that the conversation has left', async () => {
@@ -72,26 +74,26 @@ it('drops the status of a folder that the conversation has left', async () => {
     release = resolve;
   });
   const done = sync.getSync('a').invalidateAndAwait();
-  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await vi.waitFor(() => expect(onCommand).toHaveBeenCalled());
   state().applySessions([session('a', '/moved')]);
   release();
   await done;
-  expect(state().sessionGitStatus.get('a') ?? null).toBeNull();
+  expect(statusOf('a')).toBeNull();
 
   await sync.getSync('a').invalidateAndAwait();
-  expect(state().sessionGitStatus.get('a')?.branch).toBe('main');
-  expect(state().getSessionProjectGitStatus('b')).toBeNull();
+  expect(statusOf('a')?.branch).toBe('main');
+  expect(statusOf('b')).toBeNull();
 });
 
 it('ends a loop with its last conversation', async () => {
   sync.getSync('a');
   sync.getSync('b');
-  sync.clearForSession('a');
+  sync.stop('a');
   sync.invalidate('a');
   sync.invalidate('b');
   await vi.waitFor(() => expect(runsOf()).toEqual(['a']));
   const loop = sync.getSync('b');
-  sync.clearForSession('b');
+  sync.stop('b');
   await loop.invalidateAndAwait();
   expect(runsOf()).toEqual(['a']);
 });

@@ -1,8 +1,8 @@
-/** Keeps the git status of the folders fresh in which the open conversations work: one loop for each project. */
+/** Keeps the git status of the folders of open conversations fresh, with one loop for each project. */
 import { InvalidateSync } from '../engine/invalidateSync';
 import { type CommandResult, sessionBash } from '../ops/sessionFiles';
 import type { GitStatus } from '../projects/gitStatus';
-import { createProjectKey, keyText } from '../projects/projectManager';
+import { projectIdOf } from '../projects/projectManager';
 import { storage } from '../store/storage';
 import {
   getCurrentBranchV2,
@@ -27,8 +27,7 @@ export class GitStatusSync {
 
   /** Null while the session's machine or folder is not known. */
   getProjectKeyForSession(sessionId: string): string | null {
-    const { machineId, path } = storage.getState().sessions.get(sessionId)?.metadata ?? {};
-    return machineId && path ? keyText(createProjectKey(machineId, path)) : null;
+    return projectIdOf(storage.getState().sessions.get(sessionId));
   }
 
   /** Registers the session: from now on `invalidate` reads its project's status again. */
@@ -38,8 +37,8 @@ export class GitStatusSync {
     // It may have moved to another folder.
     if (this.projectBySession.get(sessionId) !== project) this.stop(sessionId);
     this.projectBySession.set(sessionId, project);
-    const held = this.loops.get(project);
-    if (held) return held;
+    const existing = this.loops.get(project);
+    if (existing) return existing;
     const loop = new InvalidateSync(() => this.fetchGitStatusForProject(sessionId, project));
     this.loops.set(project, loop);
     return loop;
@@ -59,12 +58,7 @@ export class GitStatusSync {
     this.loops.delete(project);
   }
 
-  clearForSession(sessionId: string): void {
-    this.stop(sessionId);
-    storage.getState().applyGitStatus(sessionId, null);
-  }
-
-  /** Leaves the status as it is when git can't tell it. */
+  /** Keeps the current status when git fails. */
   async fetchGitStatusForProject(sessionId: string, project: string): Promise<void> {
     const cwd = storage.getState().sessions.get(sessionId)?.metadata?.path;
     if (!cwd) return;

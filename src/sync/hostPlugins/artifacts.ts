@@ -38,12 +38,12 @@ export function hostPluginPlatformCandidates(platform?: string): string[] {
   return [`${SYSTEMS.get(system) ?? system}-${PROCESSORS.get(processor) ?? processor}`];
 }
 
-/** None on phones, which don't tell their platform in this way. */
+/** Empty on phones, whose user agent doesn't name their platform in this way. */
 export function currentHostPluginPlatformCandidates(): string[] {
   const { platform = '', userAgent = '' }: { platform?: string; userAgent?: string } =
     typeof navigator === 'undefined' ? {} : navigator;
   const [device, agent] = [platform.toLowerCase(), userAgent.toLowerCase()];
-  // Before Windows, since "darwin" ends in "win".
+  // The Mac must be checked before Windows, since "darwin" ends in "win".
   if (device.includes('mac') || agent.includes('mac os')) return ['darwin-aarch64', 'darwin-x64'];
   if (device.includes('win') || agent.includes('windows')) return ['windows-x64'];
   if (device.includes('linux') || agent.includes('linux')) return ['linux-x64'];

@@ -65,12 +65,12 @@ test.each([
   expect(resolveHostPluginPackageUrl(address, `${SERVER}/base`)).toBe(url);
 });
 
-test('a catalogue is asked for once a minute, and sent again only when it has changed', async () => {
+test('a catalogue is requested once a minute at most, and sent again only when it has changed', async () => {
   let now = 0;
   const store = openKeyValueStore('catalogues');
   const fetch = vi.fn(async (_address: string, _request: RequestInit) => json({ first: 1 }, { etag: 'a' }));
   const create = () => createPluginCatalogFetcher({ fetch, now: () => now, store: () => store });
-  const askedWith = () => fetch.mock.lastCall?.[1].headers;
+  const requestHeaders = () => fetch.mock.lastCall?.[1].headers;
 
   const fetcher = create();
   expect(await Promise.all([fetcher.get(SERVER), fetcher.get(SERVER)])).toEqual([{ first: 1 }, { first: 1 }]);
@@ -82,7 +82,7 @@ test('a catalogue is asked for once a minute, and sent again only when it has ch
   fetch.mockResolvedValueOnce(unchanged);
   now = 61_000;
   expect(await fetcher.get(SERVER)).toEqual({ first: 1 });
-  expect(askedWith()).toEqual({ 'If-None-Match': 'a' });
+  expect(requestHeaders()).toEqual({ 'If-None-Match': 'a' });
   now = 120_000;
   await fetcher.get(SERVER);
   expect(fetch).toHaveBeenCalledTimes(2);
@@ -98,6 +98,21 @@ test('a catalogue is asked for once a minute, and sent again only when it has ch
   store.clearAll();
   fetch.mockResolvedValueOnce(unchanged);
   await expect(create().get(SERVER)).rejects.toThrow('plugin catalog HTTP 304');
+});
+
+test('an answer that was requested before a change does not count afterwards', async () => {
+  const answers: ((response: Response) => void)[] = [];
+  const fetcher = createPluginCatalogFetcher({
+    fetch: () => new Promise((resolve) => answers.push(resolve)),
+  });
+  const early = fetcher.get(SERVER);
+  fetcher.invalidate();
+  const late = fetcher.get(SERVER);
+  answers[1]?.(json({ version: 2 }));
+  expect(await late).toEqual({ version: 2 });
+  answers[0]?.(json({ version: 1 }));
+  await early;
+  expect(await fetcher.get(SERVER)).toEqual({ version: 2 });
 });
 
 const entry = (manifest: object, fields: object = {}) => ({ id: 'p', manifest, ...fields });
@@ -127,7 +142,7 @@ test('an entry of the catalogue is a plugin that is not installed', () => {
   expect(catalogEntryToHostPluginItem({ id: 'p' }, SERVER)).toBeNull();
 });
 
-test('the catalogue presents a plugin, and the machine tells its state', () => {
+test('the texts of a plugin come from the catalogue, and its state from the machine', () => {
   const own = HostPluginSchema.parse({
     id: 'p',
     name: 'Own',

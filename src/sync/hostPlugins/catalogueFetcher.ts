@@ -39,19 +39,24 @@ export function createPluginCatalogFetcher({
 }) {
   const entries = new Map<string, Entry>();
   const running = new InflightDedupe<unknown>();
+  /** Rises with each `invalidate`: an answer that was requested before it is not kept. */
+  let revision = 0;
 
   async function load(address: string, signal: AbortSignal): Promise<unknown> {
+    const requested = revision;
     const previous = entries.get(address) ?? readStored(store(), address);
     const headers: HeadersInit = previous?.etag ? { 'If-None-Match': previous.etag } : {};
     const response = await fetch(address, { cache: 'no-store', headers, signal });
     if (response.status === 304 && previous) {
-      entries.set(address, { ...previous, at: now() });
+      if (requested === revision) entries.set(address, { ...previous, at: now() });
       return previous.body;
     }
     if (!response.ok) throw new Error(`plugin catalog HTTP ${response.status || 'error'}`);
     const entry: Entry = { body: await response.json(), etag: response.headers.get('etag'), at: now() };
-    entries.set(address, entry);
-    writeStored(store(), address, entry);
+    if (requested === revision) {
+      entries.set(address, entry);
+      writeStored(store(), address, entry);
+    }
     return entry.body;
   }
 
@@ -59,7 +64,7 @@ export function createPluginCatalogFetcher({
     get(address: string): Promise<unknown> {
       const known = entries.get(address);
       if (known && now() - known.at < PLUGIN_CATALOG_FRESH_MS) return Promise.resolve(known.body);
-      return running.run(address, () => {
+      return running.run(`${revision} ${address}`, () => {
         const request = new AbortController();
         return withDeadline(load(address, request.signal), timeoutMs, 'Plugin catalog fetch', () =>
           request.abort(),
@@ -69,6 +74,7 @@ export function createPluginCatalogFetcher({
 
     /** The next request asks the server again, whether anything has changed. */
     invalidate(address?: string): void {
+      revision += 1;
       for (const [key, entry] of entries) {
         if (address === undefined || key === address) entries.set(key, { ...entry, at: STALE });
       }

@@ -16,7 +16,7 @@ const SURFACES = [
   'profilePresets',
 ] as const;
 
-const ManifestSchema = z.looseObject({
+const PluginCatalogManifestSchema = z.looseObject({
   id: optionalText,
   /** "builtin" for what comes with the machine's software. */
   origin: optionalText,
@@ -33,17 +33,17 @@ const ManifestSchema = z.looseObject({
   surfaces: z.record(z.string(), z.unknown()).catch({}),
 });
 
-const EntrySchema = z.object({
+const PluginCatalogEntrySchema = z.object({
   id: z.string().min(1),
   latestVersion: optionalText,
   /** May be relative to the catalogue's server. */
   indexEndpoint: optionalText,
-  manifest: ManifestSchema,
+  manifest: PluginCatalogManifestSchema,
 });
 
 /** Null for an entry that can't be read, and for plugins that come with the machine's software. */
 export function catalogEntryToHostPluginItem(entry: unknown, catalogueServerUrl: string): HostPlugin | null {
-  const read = EntrySchema.safeParse(entry).data;
+  const read = PluginCatalogEntrySchema.safeParse(entry).data;
   if (!read) return null;
   const { manifest, latestVersion, indexEndpoint } = read;
   const isBuiltin = manifest.origin === 'builtin';

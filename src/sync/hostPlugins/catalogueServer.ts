@@ -9,13 +9,13 @@ const CATALOG_PATH = '/v1/plugins';
 /** People paste the catalogue's own address as that of its server. */
 const CATALOG_ENDING = /(?:\/v1\/plugins|\/)+$/i;
 
-/** Without the catalogue's path; empty when there is no server. */
+/** The address without the catalogue's path; empty when there is no server. */
 export function getPluginCatalogServerUrl(serverUrl?: string): string {
   if (privateDeploymentPolicy()) return normalized(serverUrl ?? '') || normalized(getServerUrl());
   return normalized(serverUrl ?? getServerUrl()) || normalized(officialCloudOrigins()[0] ?? '');
 }
 
-/** A private deployment uses the market that the machine is set to. Fails when the machine doesn't tell it. */
+/** A private deployment uses the market that the machine is set to. Rejects when the machine doesn't report it. */
 export async function resolvePluginCatalogServerUrl(
   machineId?: string | null,
   serverUrl?: string,

@@ -1,4 +1,4 @@
-/** What plugins add to the app's screens. Of plugins that are switched off nothing counts. */
+/** What plugins add to the app's screens. Plugins that are switched off are left out. */
 import type { HostPlugin, PluginMessageAction, PluginPage } from './hostPlugin';
 
 export type HostPluginMessageAction = PluginMessageAction & { pluginId: string };
@@ -12,7 +12,7 @@ export function pluginMessageActions(plugins: readonly HostPlugin[]): HostPlugin
     .flatMap(({ id: pluginId, messageActions }) => messageActions.map((action) => ({ ...action, pluginId })));
 }
 
-/** The first plugin's that has one for this place. */
+/** The page of the first plugin that has one for this place. */
 export function pluginPageForSlot(plugins: readonly HostPlugin[], slot: string): HostPluginSlotPage | null {
   for (const { id: pluginId, enabled, pages } of plugins) {
     const page = enabled && pages.find((other) => other.slot === slot);

@@ -21,7 +21,7 @@ const HookPointSchema = z.object({
   event: z.string(),
   /** A hook can stop the step. */
   blockable: flag,
-  /** It has come up before. */
+  /** The moment has occurred before. */
   emitted: flag,
   hooks: listOf(HookDeclarationSchema),
 });
@@ -32,7 +32,7 @@ export type HookDeclaration = z.infer<typeof HookDeclarationSchema>;
 export type HookPoint = z.infer<typeof HookPointSchema>;
 export type HookPoints = z.infer<typeof HookPointsSchema>;
 
-/** Never fails: the error may come along with what the machine could read. */
+/** Never fails: an answer may contain an error together with what the machine could read. */
 export function machineListHookPoints(machineId: string, workdir?: string): Promise<HookPoints> {
   return foldFailure(
     async () => {

@@ -4,7 +4,7 @@ import { lenient, listOf, optionalFlag, optionalText, readRows } from '@/utils/l
 
 const text = z.string().catch('');
 
-/** Missing, and not empty, where the record doesn't tell. */
+/** Missing, and not empty, where the record doesn't have the list. */
 const optionalListOf = <T>(row: z.ZodType<T>) =>
   lenient(z.array(z.unknown()).transform((rows) => readRows(rows, row)));
 
@@ -13,15 +13,15 @@ const PluginRecommendationSchema = z.looseObject({
   title: text,
   description: text,
   icon: text,
-  /** The plugin's colour stands in. */
+  /** Without it, the plugin's colour is used. */
   color: optionalText,
-  /** What is sent to the agent. Lists leave it out, and it is asked for when it is needed. */
+  /** The text that is sent to the agent. Lists leave it out, and it is requested when it is needed. */
   prompt: text,
   /** It is offered although the plugin can't be used yet. */
   starterWhenUnavailable: optionalFlag,
 });
 
-/** As a machine lists them by themselves. */
+/** The form in which a machine lists recommendations by themselves. */
 export const MachineRecommendationSchema = PluginRecommendationSchema.extend({ pluginId: text });
 
 const ContainerSchema = lenient(z.object({ container: z.string() }));
@@ -65,7 +65,7 @@ const ArtifactSchema = z.looseObject({
   downloadEndpoint: optionalText,
   manifestUrl: optionalText,
   manifestEndpoint: optionalText,
-  /** Of the archive. */
+  /** The hash of the archive. */
   sha256: optionalText,
 });
 
@@ -75,7 +75,7 @@ const PackageSchema = z.looseObject({
   source: optionalText,
   channel: optionalText,
   latestVersion: optionalText,
-  /** Describes the releases. */
+  /** The address of the list of releases. */
   indexUrl: optionalText,
   releases: listOf(ReleaseSchema),
 });
@@ -95,12 +95,29 @@ const ProfilePresetsSchema = z.object({
     z.object({ id: z.string(), name: text, contextWindowTokens: lenient(z.number().positive()) }),
   ),
   defaultModelId: optionalText,
-  /** Where the provider has accounts. A key is one of a single region. */
+  /** The regions in which the provider has accounts. A key belongs to a single region. */
   regions: listOf(z.object({ id: z.string(), label: text })),
   defaultRegion: optionalText,
   keyPlaceholder: optionalText,
   /** The model that compacts the conversations of the others. */
   compressModelId: optionalText,
+});
+
+const HostPluginAuthSchema = z.looseObject({
+  mode: optionalText,
+  command: optionalText,
+  connectRecommendation: optionalText,
+});
+
+/** A source from which the plugin receives messages. */
+const PluginMessageSourceSchema = z.looseObject({
+  id: z.string(),
+  name: optionalText,
+  displayName: optionalText,
+  /** Each "account" that the user connects is a source of its own; others are there once. */
+  instantiation: optionalText,
+  connectSkill: optionalText,
+  category: optionalText,
 });
 
 export const HostPluginSchema = z.looseObject({
@@ -119,11 +136,11 @@ export const HostPluginSchema = z.looseObject({
   enabledByDefault: optionalFlag,
   /** "enabled", "disabled" or, when it still has to be set up or connected, "needs_config". */
   status: text,
-  /** Can't be switched off. */
+  /** The plugin can't be switched off. */
   essential: optionalFlag,
   installed: optionalFlag,
   installedVersion: optionalText,
-  /** The one that is shown. */
+  /** The version that is shown. */
   version: optionalText,
   /** False where the machine can't run it. */
   supported: optionalFlag,
@@ -131,7 +148,7 @@ export const HostPluginSchema = z.looseObject({
   /** Missing for a plugin that needs no installation. */
   package: lenient(PackageSchema.nullable()),
   origin: lenient(z.enum(['builtin', 'store', 'user'])),
-  /** It is installed without asking. */
+  /** The plugin is installed without asking. */
   autoInstall: optionalFlag,
   featured: optionalFlag,
   /** Ids of plugins that it needs. */
@@ -146,37 +163,23 @@ export const HostPluginSchema = z.looseObject({
   vendors: listOf(z.string()),
   mcpServers: optionalListOf(z.object({ name: z.string(), icon: optionalText })),
   bundledSkills: optionalListOf(z.object({ id: z.string(), name: text, description: optionalText })),
-  auth: lenient(
-    z
-      .looseObject({ mode: optionalText, command: optionalText, connectRecommendation: optionalText })
-      .nullable(),
-  ),
+  auth: lenient(HostPluginAuthSchema.nullable()),
   /** A vendor's own program, which the plugin drives. */
   externalCli: lenient(
     z
       .looseObject({
         binary: optionalText,
         authCommand: optionalText,
-        /** These two give messages from outside. */
+        /** These two deliver messages from outside. */
         streamCommand: optionalText,
         unreadCommand: optionalText,
-        /** Tells whether it is signed in. */
+        /** Reports whether the program is signed in. */
         statusCommand: optionalText,
         connectSkill: optionalText,
       })
       .nullable(),
   ),
-  /** Where it hears messages. Each "account" that the user connects is a source of its own; others are there once. */
-  messageSources: optionalListOf(
-    z.looseObject({
-      id: z.string(),
-      name: optionalText,
-      displayName: optionalText,
-      instantiation: optionalText,
-      connectSkill: optionalText,
-      category: optionalText,
-    }),
-  ),
+  messageSources: optionalListOf(PluginMessageSourceSchema),
   /** The vendor's subscription that it connects; `oauth` when that is done on a page of the vendor. */
   subscription: lenient(
     z
@@ -187,9 +190,9 @@ export const HostPluginSchema = z.looseObject({
       })
       .nullable(),
   ),
-  /** Whose use of models it measures. */
+  /** The vendor whose quota the plugin measures. */
   quota: lenient(z.looseObject({ vendor: optionalText }).nullable()),
-  /** What the user is asked for in a dialog of the app, which seals it for the plugin. */
+  /** The secret for which a dialog of the app asks the user, and which it seals for the plugin. */
   secureInputForm: lenient(SecureInputFormSchema.nullable()),
   /** The models that one key of a provider's plan opens. */
   profilePresets: lenient(ProfilePresetsSchema.nullable()),
@@ -198,7 +201,7 @@ export const HostPluginSchema = z.looseObject({
   recommendations: listOf(PluginRecommendationSchema),
   pages: listOf(PageSchema),
   composerActions: listOf(ComposerActionSchema),
-  /** Offered under a reply. */
+  /** Actions that are offered under a reply. */
   messageActions: listOf(MessageActionSchema),
   /**
    * What it adds to the places in the interface that anyone can add to. They are kept as declared, because the abilities

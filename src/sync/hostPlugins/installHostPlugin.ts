@@ -8,7 +8,7 @@ import type { HostPlugin, HostPluginArtifact } from './hostPlugin';
 import { fetchHostPluginPackageIndex } from './pluginCatalogue';
 import { invalidateHostPluginQueryCache } from './queryCache';
 
-/** Shown while the machine installs, which does not tell how far it is. */
+/** Shown while the machine installs, since it reports no progress. */
 const INSTALLING_PERCENT = 5;
 const INSTALLED_PERCENT = 100;
 

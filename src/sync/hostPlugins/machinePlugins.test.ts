@@ -32,7 +32,7 @@ const listed = (fields?: object) => ({ success: true, plugins: [plugin(fields)] 
 const BUILTIN_IDS = ['norvo.memory', 'agent-secrets'];
 const idsOf = ({ plugins }: { plugins: readonly { id: string }[] }) => plugins.map(({ id }) => id);
 
-/** The machine's next answer comes when the test gives it. */
+/** Returns the function that gives the machine's next answer. */
 function answerLater(): (answer: unknown) => void {
   let give: (answer: unknown) => void = () => {};
   machine.mockReturnValueOnce(
@@ -55,16 +55,16 @@ test('screens that ask at the same time, or soon after, share one answer', async
   expect(machine).toHaveBeenCalledTimes(3);
 });
 
-test('a list that was asked for before a switch does not undo it', async () => {
+test('a list that was requested before a switch does not undo it', async () => {
   const answerOld = answerLater();
-  const asked = machineListHostPlugins('m');
+  const request = machineListHostPlugins('m');
   await vi.dynamicImportSettled();
   machine.mockResolvedValueOnce({ success: true });
   await machineSetHostPluginEnabled('m', 'p', false);
 
   machine.mockResolvedValueOnce(listed({ enabled: false, externalLinks: { schemes: ['zoommtg'] } }));
   answerOld(listed({ enabled: true, externalLinks: { schemes: ['zoommtg'] } }));
-  expect((await asked).plugins[0]?.enabled).toBe(false);
+  expect((await request).plugins[0]?.enabled).toBe(false);
   expect((await machineListHostPlugins('m')).plugins[0]?.enabled).toBe(false);
   expect(isNativeOsHandledLink('zoommtg://1')).toBe(false);
   expect(machine).toHaveBeenCalledTimes(3);
@@ -88,7 +88,7 @@ test('the built-in plugins stand in for a machine that fails, is slow or has non
   expect(idsOf(await machineListHostPluginsWithCatalog('empty', undefined, options))).toEqual(BUILTIN_IDS);
 });
 
-test('why a machine failed is told only where the catalogue has nothing to show', async () => {
+test('the failure of a machine is reported only where the catalogue has nothing to show', async () => {
   const options = { refreshPackageIndexes: false };
   machine.mockRejectedValue(new Error('offline'));
   expect(await machineListHostPluginsWithCatalog('m', '', options)).toMatchObject({ error: 'offline' });
@@ -96,11 +96,11 @@ test('why a machine failed is told only where the catalogue has nothing to show'
   const result = await machineListHostPluginsWithCatalog('m', '', options);
   expect(idsOf(result)).toEqual([...BUILTIN_IDS, 'p']);
   expect(result.error).toBeUndefined();
-  // Whoever offers what the machine has gets nothing that may not be there.
+  // Callers that offer what the machine has get no plugins that may be missing there.
   await expect(machineListHostPluginsStrict('m')).rejects.toThrow('offline');
 });
 
-test('recommendations are kept until a plugin is switched, and their prompts are asked for', async () => {
+test('recommendations are cached until a plugin is switched, and their prompts are requested', async () => {
   machine.mockImplementation(async (_machine, method) =>
     method === 'list-host-plugin-recommendations' ? { recommendations: [{ id: 'r' }] } : { success: true },
   );
@@ -143,7 +143,7 @@ test('plugins add actions, pages and sign-ins, but none while they are off', () 
   expect(target).toEqual({ pluginId: 'b', vendor: 'b', label: 'Sign in' });
 });
 
-test('a subscription that nobody can tell of is not connected', async () => {
+test('a subscription that can not be read is not connected', async () => {
   machine.mockRejectedValue(new Error(''));
   const unknown = { vendor: 'v', loggedIn: false, granted: false, connected: false, error: 'error' };
   expect(await machineSubscriptionStatus('m', 'v')).toEqual(unknown);

@@ -24,14 +24,18 @@ import {
   type PluginRecommendation,
 } from './hostPlugin';
 import { fetchPluginCatalog, refreshHostPluginPackageIndexes } from './pluginCatalogue';
-import { hostPluginLists, hostPluginRecommendations, invalidateHostPluginQueryCache } from './queryCache';
+import {
+  hostPluginRecommendations,
+  installedHostPlugins,
+  invalidateHostPluginQueryCache,
+} from './queryCache';
 
 const LOCAL_HOST_WAIT_MS = 5_000;
 /** Screens that show plugins don't wait longer for a machine that may be asleep. */
 const LIST_TIMEOUT_MS = 5_000;
 
 const AuthStatusSchema = z.object({
-  /** Anything else than these is unknown. */
+  /** Any other value counts as unknown. */
   status: z.enum(['connected', 'disconnected']).or(z.literal('unknown')).catch('unknown'),
   installed: optionalFlag,
   enabled: optionalFlag,
@@ -45,26 +49,29 @@ export type PluginAuthStatus = MachineAnswer & z.infer<typeof AuthStatusSchema>;
 /** Never fails: the built-in plugins stand in. A project may have switched some on or off for itself. */
 export function machineListHostPlugins(machineId: string, workdir?: string): Promise<HostPluginListResult> {
   return foldFailure<HostPluginListResult, HostPluginListResult>(
-    () => hostPluginLists.read(machineId, { part: workdir }),
+    () => installedHostPlugins.read(machineId, { part: workdir }),
     builtinsOnly,
   );
 }
 
 const lateAnswers = new InflightDedupe<void>();
 
-/** When a machine answers too late, the screens that show its plugins are told to read them again, now from the cache. */
+/**
+ * When a machine answers too late, the views that show its plugins are notified to read them again, now from the
+ * cache.
+ */
 export async function machineListHostPluginsSoft(
   machineId: string,
   workdir?: string,
   timeoutMs: number = LIST_TIMEOUT_MS,
 ): Promise<HostPluginListResult> {
-  const asked = machineListHostPlugins(machineId, workdir);
+  const request = machineListHostPlugins(machineId, workdir);
   try {
-    return await withDeadline(asked, timeoutMs);
+    return await withDeadline(request, timeoutMs);
   } catch {
     void lateAnswers.run(JSON.stringify([machineId, workdir]), async () => {
-      const { error } = await asked;
-      if (!error) hostPluginLists.announce(machineId);
+      const { error } = await request;
+      if (!error) installedHostPlugins.announce(machineId);
     });
     return builtinsOnly('list-host-plugins timed out');
   }
@@ -99,7 +106,10 @@ export async function machineListHostPluginsWithCatalog(
   };
 }
 
-/** The same for whoever offers what the machine has. Fails while it doesn't tell: the built-in plugins may not be there. */
+/**
+ * The same for callers that offer only what the machine has. Rejects while the machine doesn't answer: the built-in
+ * plugins may be missing there.
+ */
 export async function machineListHostPluginsStrict(
   machineId: string,
   workdir?: string,
@@ -123,7 +133,7 @@ export function machineListHostPluginRecommendations(
   );
 }
 
-/** Empty when nobody knows it. */
+/** Empty when no list has it. */
 export async function resolveRecommendationPrompt(
   machineId: string,
   pluginId: string,
@@ -135,17 +145,17 @@ export async function resolveRecommendationPrompt(
     plugins.find((plugin) => plugin.id === pluginId)?.recommendations.find((other) => other.id === id)
       ?.prompt;
   const where = { path: 'plugins', key: 'id', values: [pluginId] };
-  const told = await foldFailure(
+  const listedPrompt = await foldFailure(
     async () => {
       const rows = await askMachineForList(machineId, 'list-host-plugins', 'plugins', {}, { where });
       return promptIn(readRows(rows, HostPluginSchema));
     },
     () => undefined,
   );
-  return told || promptIn(BUILTIN_HOST_PLUGINS) || '';
+  return listedPrompt || promptIn(BUILTIN_HOST_PLUGINS) || '';
 }
 
-/** With a working directory, for that project alone. */
+/** With a working directory, the change applies to that project alone. */
 export async function machineSetHostPluginEnabled(
   machineId: string,
   pluginId: string,

@@ -1,4 +1,4 @@
-/** Asks a machine for its plugins. Whoever shows them reads them through `queryCache`. */
+/** Requests the plugins of a machine. Whoever shows them reads them through `queryCache`. */
 import { z } from 'zod';
 import { registerPluginExternalLinkSchemes } from '@/utils/externalLinks';
 import { listOf, optionalText, readRows } from '@/utils/lenient';

@@ -85,7 +85,7 @@ export async function fetchHostPluginPackageIndex(
   };
 }
 
-/** Undefined for what is no address. */
+/** Undefined for a text that is no address. */
 function absoluteUrl(address: string, base: string): string | undefined {
   try {
     return new URL(address, base).href;

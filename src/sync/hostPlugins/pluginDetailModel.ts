@@ -30,11 +30,11 @@ export type PluginDetailModel = {
   version: string | undefined;
   /** What the plugin itself shows here. */
   page: PluginPage | undefined;
-  /** Whose subscription the plugin measures. A plugin with a page of its own tells of it there. */
+  /** The vendor whose subscription the plugin measures. A plugin with a page of its own shows the quota there. */
   quotaVendor: string | undefined;
 };
 
-/** @param installedVersion the latest that is known, which the plugin's record may not tell yet */
+/** @param installedVersion the latest known version, which the plugin's record may not have yet */
 export function pluginDetailModel(
   plugin: HostPlugin,
   installedVersion: string | undefined,

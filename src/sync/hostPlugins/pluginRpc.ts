@@ -14,7 +14,7 @@ type PluginCall = {
 
 type PluginCallOptions = { allowEmptyData?: boolean };
 
-/** For its effect. Fails when the plugin refuses. */
+/** Calls a method for its effect. Rejects when the plugin refuses. */
 export async function runPluginRpc(
   machineId: string,
   pluginId: string,
@@ -27,7 +27,10 @@ export async function runPluginRpc(
   );
 }
 
-/** For its data. Fails unless the plugin says that it is done, and also without data where some must come. */
+/**
+ * Calls a method for its data. Rejects unless the plugin reports success, and also without data where some is
+ * required.
+ */
 export async function callPluginRpc(
   machineId: string,
   { pluginId, method, params = {}, ownerSessionId }: PluginCall,
@@ -46,9 +49,9 @@ export function unwrapPluginRpcEnvelope(
   if (!isJsonObject(envelope)) throw new Error(`Plugin RPC ${label} returned invalid envelope`);
   const { success, data, error } = envelope;
   if (success !== true) {
-    const told = typeof error === 'string' && error;
+    const reason = typeof error === 'string' && error;
     throw new Error(
-      told || `Plugin RPC ${label} ${success === false ? 'failed' : 'missing success=true envelope'}`,
+      reason || `Plugin RPC ${label} ${success === false ? 'failed' : 'missing success=true envelope'}`,
     );
   }
   if ((data === undefined || data === null) && !allowEmptyData) {

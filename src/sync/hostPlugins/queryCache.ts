@@ -1,18 +1,24 @@
 /** Answers of machines about their plugins, kept for a short while and shared by all who ask. */
 import { createMachineReader } from '@/loading/machineReader';
+import { inboxSourceLists } from '../ops/inboxSources';
+import { skillLists } from '../ops/skills';
 
 export const HOST_PLUGIN_CACHE_MS = 30_000;
 
 const options = { freshMs: HOST_PLUGIN_CACHE_MS };
-/** Loaded when first needed: the home's first screen hears of changes to the plugins. */
+/** Loaded when first needed: the home's first screen only subscribes to changes of the plugins. */
 const calls = () => import('./pluginCalls');
 
-/** The plugins of each machine. A part is a project's folder: it may have switched some on or off for itself. */
-export const hostPluginLists = createMachineReader(
-  'host plugins',
+/** The plugins that each machine has. A part is a project's folder: it may have switched some on or off for itself. */
+export const installedHostPlugins = createMachineReader(
+  'installed plugins',
   async (machineId, workdir) => (await calls()).askForHostPlugins(machineId, workdir),
   options,
 );
+
+// Plugins bring skills and sources, which come, go and are switched with them.
+installedHostPlugins.subscribe(null, skillLists.invalidate);
+installedHostPlugins.subscribe(null, inboxSourceLists.invalidate);
 
 export const hostPluginRecommendations = createMachineReader(
   'plugin recommendations',
@@ -20,8 +26,8 @@ export const hostPluginRecommendations = createMachineReader(
   options,
 );
 
-/** After every change to a machine's plugins; without an id, for all machines. */
+/** Call it after every change to a machine's plugins; without an id, for all machines. */
 export function invalidateHostPluginQueryCache(machineId?: string): void {
   hostPluginRecommendations.invalidate(machineId);
-  hostPluginLists.invalidate(machineId);
+  installedHostPlugins.invalidate(machineId);
 }

@@ -8,7 +8,7 @@ import type { HostPlugin, PluginPage } from './hostPlugin';
 export type PluginSlotEntry = {
   pluginId: string;
   entry: SlotEntry;
-  /** The one that the entry opens, if it opens any. */
+  /** The page that the entry opens, if it opens any. */
   page: PluginPage | null;
 };
 

@@ -28,7 +28,7 @@ const RELEASE = { version: '2', platforms: [ARCHIVE] };
 const plugin = (fields: object) => HostPluginSchema.parse({ id: 'codex', installed: true, ...fields });
 const openPage = vi.fn(async () => CALLBACK);
 
-/** Answers by operation, or by a plugin's method. Gives the names of those that were asked for. */
+/** Answers by operation, or by a plugin's method. Returns the function that lists the calls. */
 function answers(changed: Record<string, object> = {}): () => string[] {
   const table: Record<string, object> = {
     'oauth.start': { success: true, data: { authorizeUrl: ` ${PAGE} ` } },
@@ -61,13 +61,13 @@ test.each([
 ])(
   'with a plugin that is %s, the page of the vendor opens and its answer is exchanged',
   async (_, known, before) => {
-    const asked = answers();
+    const calls = answers();
     vi.mocked(fetchHostPluginPackageIndex).mockResolvedValue({ latestVersion: '2', releases: [RELEASE] });
     const options = { openPage, existingPlugins: [known] };
     expect(await signInWithSubscriptionOAuth('m', 'codex', 'codex', options)).toMatchObject({
       connected: true,
     });
-    expect(asked()).toEqual([...before, ...SIGN_IN]);
+    expect(calls()).toEqual([...before, ...SIGN_IN]);
     expect(openPage).toHaveBeenLastCalledWith(PAGE);
     expect(machine).toHaveBeenCalledWith('m', 'plugin-rpc', {
       pluginId: 'codex',
@@ -99,23 +99,23 @@ test.each([
   ).toBe(failure);
 });
 
-test('a closed page ends the sign-in before anything is exchanged', async () => {
-  const asked = answers();
+test('closing the page ends the sign-in before anything is exchanged', async () => {
+  const calls = answers();
   const close = async () => Promise.reject(new Error('Sign in cancelled'));
   const signIn = signInWithSubscriptionOAuth('m', 'codex', 'codex', {
     openPage: close,
     existingPlugins: [plugin({})],
   });
   await expect(signIn).rejects.toThrow('Sign in cancelled');
-  expect(asked()).toEqual(['oauth.start']);
+  expect(calls()).toEqual(['oauth.start']);
 });
 
 test('the first plugin that offers a sign-in is taken, also from the catalogue', async () => {
-  const asked = answers();
+  const calls = answers();
   expect(await signInWithDeclaredSubscription('m', { openPage })).toBeUndefined();
   vi.mocked(fetchPluginCatalog).mockResolvedValue([plugin({ subscription: { vendor: 'v', oauth: {} } })]);
   expect(await signInWithDeclaredSubscription('m', { openPage })).toMatchObject({ vendor: 'v' });
-  expect(asked()).toEqual(['list-host-plugins', ...SIGN_IN]);
+  expect(calls()).toEqual(['list-host-plugins', ...SIGN_IN]);
 });
 
 test.each([

@@ -12,15 +12,20 @@ const CALLBACK_HOST = 'callback.invalid';
 const CALLBACK_HOSTS: ReadonlySet<string> = new Set(['127.0.0.1', 'localhost', CALLBACK_HOST]);
 const CALLBACK_PATH = '/auth/callback';
 
+/** The user has closed the vendor's page, which needs no message. */
+export class SignInCancelled extends Error {
+  override message = 'Sign in cancelled';
+}
+
 type SubscriptionOAuthOptions = {
   /**
-   * Shows the vendor's page, and gives the address on this device to which it leads in the end. Rejects when the user
-   * closes it.
+   * Shows the vendor's page, and gives the address on this device to which it leads in the end. Rejects with
+   * `SignInCancelled` when the user closes it.
    */
   openPage: (authorizeUrl: string) => Promise<string>;
-  /** Those of the machine and its catalogue, where the caller has them. */
+  /** The plugins of the machine and its catalogue, where the caller has them. */
   existingPlugins?: readonly HostPlugin[];
-  /** Has the plugin register with the vendor anew. */
+  /** The plugin registers with the vendor again. */
   forceNewClient?: boolean;
 };
 
@@ -58,7 +63,7 @@ export async function signInWithDeclaredSubscription(
   return signInWithSubscriptionOAuth(machineId, pluginId, vendor, { ...options, existingPlugins: plugins });
 }
 
-/** Installs the plugin and switches it on. One that nobody knows is left to the call that follows, which tells of it. */
+/** Installs the plugin and switches it on. For an unknown plugin the call that follows reports the failure. */
 export async function ensureSubscriptionPluginReady(
   machineId: string,
   pluginId: string,

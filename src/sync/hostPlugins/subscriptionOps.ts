@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { optionalFlag, optionalText } from '@/utils/lenient';
 import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from '../ops/envelope';
+import { changeModels } from '../ops/modelLists';
 import type { RpcParams } from '../socket/localHost';
 
 const flag = z.boolean().catch(false);
@@ -20,7 +21,7 @@ const SubscriptionSchema = z.object({
 
 export type SubscriptionStatus = MachineAnswer & z.infer<typeof SubscriptionSchema> & { vendor: string };
 
-/** For a status that was kept on the device. */
+/** The form in which the device stores a status. */
 export const KeptSubscriptionSchema = SubscriptionSchema.extend({
   vendor: z.string(),
   success: optionalFlag,
@@ -31,23 +32,24 @@ export const KeptSubscriptionSchema = SubscriptionSchema.extend({
 export const machineSubscriptionStatus = (machineId: string, vendor: string) =>
   ask(machineId, 'subscription-status', { vendor }, (error) => ({ error }));
 
-/** Tries the connection. */
+/** Tests the connection. */
 export const machineCheckSubscription = (machineId: string, vendor: string) =>
   ask(machineId, 'check-subscription', { vendor }, (error) => ({ error, reachable: false }));
 
 export const machineConnectSubscription = (machineId: string, vendor: string) =>
-  ask(machineId, 'connect-subscription', { vendor }, refusal);
+  ask(machineId, 'connect-subscription', { vendor }, refusal, changeModels);
 
 /** `logout` also signs the vendor's own tool out. */
 export const machineDisconnectSubscription = (machineId: string, vendor: string, logout: boolean) =>
-  ask(machineId, 'disconnect-subscription', { vendor, logout }, refusal);
+  ask(machineId, 'disconnect-subscription', { vendor, logout }, refusal, changeModels);
 
 async function ask(
   machineId: string,
   method: string,
   params: RpcParams & { vendor: string },
   onFailure: (error: string) => MachineAnswer,
+  call = askMachine,
 ): Promise<SubscriptionStatus> {
-  const asked = foldFailure(() => askMachine(machineId, method, params), onFailure, 'error');
-  return { vendor: params.vendor, ...(await withPayload(asked, SubscriptionSchema)) };
+  const request = foldFailure(() => call(machineId, method, params), onFailure, 'error');
+  return { vendor: params.vendor, ...(await withPayload(request, SubscriptionSchema)) };
 }

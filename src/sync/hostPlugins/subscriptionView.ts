@@ -1,4 +1,4 @@
-/** How the state of a vendor's subscription is told, and what can be done about it. */
+/** How the state of a vendor's subscription is shown, and what can be done about it. */
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import type { SubscriptionStatus } from './subscriptionOps';

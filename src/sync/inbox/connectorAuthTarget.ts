@@ -16,7 +16,7 @@ export type ConnectorAuthTarget = {
   /** Opens the vendor's app on this device. */
   appLaunchUrl?: string;
   appSchemes?: readonly string[];
-  /** The machine can tell whether the plugin is signed in. */
+  /** The machine can check whether the plugin is signed in. */
   supportsAuthProbe?: boolean;
   /** The machine can start the sign-in by itself. */
   supportsHostAuthLaunch?: boolean;

@@ -21,7 +21,7 @@ const EntrySchema = z.object({
   sourceRef: text,
   homepage: text,
   transport: z.string().catch('unknown'),
-  /** Of a server that somebody runs for everyone. */
+  /** The address of a server that somebody runs for everyone. */
   remoteUrl: z.string().nullable().catch(null),
   iconUrl: text,
   secrets: listOf(z.object({ env: optionalText, name: text })),
@@ -29,13 +29,13 @@ const EntrySchema = z.object({
   official: flag,
   /** Somebody has tried it from end to end. */
   verified: flag,
-  /** In the list's own words. */
+  /** The description in the list's own words. */
   sourceDescription: text,
 });
 
 const SourceSchema = z.object({
   name: z.string(),
-  /** By its SPDX id. */
+  /** The SPDX id of the license. */
   license: text,
   licenseFile: text,
   url: text,
@@ -53,7 +53,7 @@ const LIST_PREFIX = /^(?:docker|china):/;
 
 let loading: Promise<ConnectorDirectory> | null = null;
 
-/** Once in a run; a failure stays, too. */
+/** The directory is loaded once in a run; a failure is kept, too. */
 export function loadConnectorDirectory(): Promise<ConnectorDirectory> {
   loading ??= import('@/assets/connectorDirectory.json').then((document) =>
     DirectorySchema.parse(document.default),
@@ -109,7 +109,7 @@ export function directoryConnectPrompt(entry: ConnectorDirectoryEntry): string {
     remoteUrl ? `远程地址：${remoteUrl}。` : homepage && `项目主页：${homepage}。`,
     secretNames && `需要的密钥（用 request_secret 向我索取，不要让我在对话里输入）：${secretNames}。`,
     '运行方式用 npx / uvx / 远程 URL，不要用 Docker。这个条目来自公开目录、尚未经过验证，装好后先做一次只读的试调用告诉我结果。',
-    // By this the hub knows it again.
+    // The hub recognises the server by this name.
     `服务器名称请用「${directoryServerName(entry)}」。`,
   ].join('');
 }

@@ -4,7 +4,7 @@
  */
 import { type DeviceCapability, isImplemented } from './device/capabilities';
 
-/** In the order in which they are shown. */
+/** The categories in the order in which they are shown. */
 export const CATEGORY_ORDER = [
   'iphone',
   'productivity',
@@ -17,7 +17,7 @@ export const CATEGORY_ORDER = [
 
 export type ConnectorCategory = (typeof CATEGORY_ORDER)[number];
 
-/** In the order in which they are shown: first what needs the user. */
+/** The states in the order in which they are shown: first what needs the user. */
 const STATE_ORDER = ['attention', 'connected', 'paused', 'available', 'unsupported'] as const;
 
 type ConnectorState = (typeof STATE_ORDER)[number];

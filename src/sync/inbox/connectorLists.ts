@@ -1,6 +1,6 @@
 /** How the inbox screens fold, search and open their lists of connectors. */
 
-/** Rows of a folded group. */
+/** How many rows a folded group shows. */
 export const CONNECTOR_GROUP_PREVIEW = 5;
 
 const CONNECTED_STATES: ReadonlySet<string> = new Set(['connecting', 'listening', 'reconnecting', 'stopped']);
@@ -17,7 +17,7 @@ export function defaultConnectorTab(connected: number): 'connected' | 'available
   return connected > 0 ? 'connected' : 'available';
 }
 
-/** Of a source that a plugin declares by itself: it is set up, whether or not it hears anything now. */
+/** Whether a source that a plugin declares by itself is set up, even if it receives nothing now. */
 export function isConnectedStaticState(state: string): boolean {
   return CONNECTED_STATES.has(state);
 }

@@ -33,7 +33,7 @@ const MoveResultSchema = z.object({ ok: z.literal(true) }).or(
 export type MigrationTarget = z.infer<typeof TargetSchema>;
 export type ConnectorMoveResult = z.infer<typeof MoveResultSchema>;
 
-/** None when the machine can't tell. */
+/** Empty when the machine doesn't answer. */
 export function fetchMigrationTargets(machineId: string): Promise<MigrationTarget[]> {
   return foldFailure(
     async () => TargetsSchema.parse((await askMachine(machineId, 'list-migration-targets')).data).targets,

@@ -47,7 +47,7 @@ export function connectorTemplateDisplayName(template: ConnectorTemplate, langua
   );
 }
 
-/** Those without a place of their own stand at the end. */
+/** Templates without a place of their own come last. */
 export function compareConnectorTemplates(
   a: ConnectorTemplate,
   b: ConnectorTemplate,

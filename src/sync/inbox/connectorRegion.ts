@@ -3,7 +3,7 @@ import type { ConnectorTemplate } from '../ops/inboxSources';
 
 export type RegionConstraint = NonNullable<ConnectorTemplate['regionConstraint']>;
 
-/** The first one that counts of each driver. */
+/** By driver, the first constraint that applies. */
 export function regionConstraintsForDrivers(
   templates: readonly ConnectorTemplate[],
   drivers: readonly string[],

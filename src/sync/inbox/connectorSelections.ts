@@ -24,7 +24,7 @@ export function recommendedEntries(entries: readonly ConnectorEntry[]): Connecto
     .slice(0, RECOMMENDED_MAX);
 }
 
-/** The rest of what can be added. */
+/** What can be added, without the recommended entries. */
 export function availableEntries(entries: readonly ConnectorEntry[]): ConnectorEntry[] {
   const recommended = new Set(recommendedEntries(entries));
   return entries.filter(

@@ -6,7 +6,8 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
 import { mapWithConcurrency } from '@/utils/mapWithConcurrency';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
-import { machineListHostPlugins, machineListHostPluginsWithCatalog } from '../hostPlugins/machinePlugins';
+import { hostPluginLists } from '../hostPlugins/hostPluginLists';
+import { machineListHostPlugins } from '../hostPlugins/machinePlugins';
 import { machineSubscriptionStatus, type SubscriptionStatus } from '../hostPlugins/subscriptionOps';
 import { forgetOnMachineReturn } from '../machines/machineReturns';
 import {
@@ -15,7 +16,7 @@ import {
   machineInboxSourceStatusStrict,
   machineInboxSubscriptionListStrict,
 } from '../ops/inboxSources';
-import { type McpServer, machineListMCPServersStrict } from '../ops/mcpServers';
+import { type McpServer, mcpServerLists } from '../ops/mcpServers';
 import { beginRun, claimWrite, isEnded, mayWrite, onConnectorsPurged } from './connectorsRuns';
 import { hydrateConnectorsMachine, savePersistedConnectorsSnapshot } from './connectorsSnapshot';
 import {
@@ -28,34 +29,29 @@ import {
 const PROBE_FRESH_MS = 60_000;
 const PROBES_AT_ONCE = 2;
 
-const fastRefreshes = new InflightDedupe<void>();
 const slowRefreshes = new InflightDedupe<void>();
-/** When each machine was last asked for its subscription with a vendor. */
+/** When each machine was last asked for the state of its vendor subscriptions. */
 const probedAt = new Map<string, number>();
 
 forgetOnMachineReturn(() => probedAt.clear());
 onConnectorsPurged(() => {
-  fastRefreshes.clear();
   slowRefreshes.clear();
   probedAt.clear();
   useConnectorsStore.getState().resetAll();
 });
 
-/** A failure is found in the slice; what was known before stays. */
-export function refreshConnectorsFast(
+/** A failure is stored in the slice; what was known before stays. Refreshes that run together share their calls. */
+export async function refreshConnectorsFast(
   machineId: string,
   { force = false, skipSlowBackground = false }: { force?: boolean; skipSlowBackground?: boolean } = {},
 ): Promise<void> {
-  if (!machineId) return Promise.resolve();
+  if (!machineId) return;
   hydrateConnectorsMachine(machineId);
-  const start = async () => {
-    const run = beginRun();
-    await readConnectors(machineId, run, skipSlowBackground);
-    const { loaded, loadError } = connectorsOf(machineId) ?? {};
-    if (skipSlowBackground || isEnded(run) || !loaded || loadError) return;
-    void refreshConnectorsSlowBackground(machineId, { forceSubscriptionProbe: force });
-  };
-  return force ? fastRefreshes.runAnew(machineId, start) : fastRefreshes.run(machineId, start);
+  const run = beginRun();
+  await readConnectors(machineId, run, { force, keepsPlugins: skipSlowBackground });
+  const { loaded, loadError } = connectorsOf(machineId) ?? {};
+  if (skipSlowBackground || isEnded(run) || !loaded || loadError) return;
+  void refreshConnectorsSlowBackground(machineId, { forceSubscriptionProbe: force });
 }
 
 export function refreshConnectorsSlowBackground(
@@ -78,14 +74,14 @@ export function refreshConnectorsSlowBackground(
     : slowRefreshes.run(machineId, start);
 }
 
-/** What signing in or out has answered. A refresh that began before can't undo it. */
+/** Stores the answer to signing in or out. A refresh that began before can't undo it. */
 export function updateConnectorSubscriptionStatus(
   machineId: string,
   vendor: string,
   status: SubscriptionStatus,
 ): void {
   if (!machineId || !vendor) return;
-  // Where no connectors were shown yet, what the device keeps would later be laid over this.
+  // Where no connectors were shown yet, the stored ones would later be laid over this.
   hydrateConnectorsMachine(machineId);
   probedAt.set(vendorKey(machineId, vendor), Date.now());
   writeSubscriptions(machineId, beginRun(), [[vendor, status]]);
@@ -100,18 +96,22 @@ export function subscriptionVendorOf({ id, subscription, quota }: HostPlugin): s
   return subscription?.vendor || quota?.vendor || id;
 }
 
-async function readConnectors(machineId: string, run: number, keepsPlugins: boolean): Promise<void> {
+async function readConnectors(
+  machineId: string,
+  run: number,
+  { force, keepsPlugins }: { force: boolean; keepsPlugins: boolean },
+): Promise<void> {
   const { upsertMachine } = useConnectorsStore.getState();
   const data = `connectors:${machineId}`;
   upsertMachine(machineId, () => ({ loadingFast: true }));
   try {
     const reads = Promise.all([
-      machineInboxConnectorTemplatesStrict(machineId),
-      machineInboxSubscriptionListStrict(machineId),
-      machineInboxSourceStatusStrict(machineId),
-      // Without an answer nobody knows; an empty list would show every source as mounted nowhere.
-      machineInboxSourceSessionsStrict(machineId).catch(() => null),
-      machineListMCPServersStrict(machineId).catch(() => null),
+      machineInboxConnectorTemplatesStrict(machineId, { force }),
+      machineInboxSubscriptionListStrict(machineId, { force }),
+      machineInboxSourceStatusStrict(machineId, { force }),
+      // Without an answer the mounts stay unknown; an empty list would show every source as mounted nowhere.
+      machineInboxSourceSessionsStrict(machineId, { force }).catch(() => null),
+      mcpServerLists.read(machineId).catch(() => null),
       machineListHostPlugins(machineId),
     ]);
     const [templates, subscriptions, sourceStatuses, sourceSessions, mcp, { plugins, error }] =
@@ -128,7 +128,7 @@ async function readConnectors(machineId: string, run: number, keepsPlugins: bool
         subscriptions,
         sourceStatuses,
         sourceSessions: sourceSessions ?? known.sourceSessions,
-        mcpServers: mcp?.servers.map(withoutTransport) ?? known.mcpServers,
+        mcpServers: mcp?.map(withoutTransport) ?? known.mcpServers,
         hostPlugins: keepsKnown ? known.hostPlugins : [...plugins, ...offers],
         loaded: true,
         loadingFast: false,
@@ -141,11 +141,10 @@ async function readConnectors(machineId: string, run: number, keepsPlugins: bool
   }
 }
 
-/** Gives what is known already where the machine doesn't tell. */
+/** Resolves with the known plugins where the machine doesn't answer. */
 async function readPluginsWithCatalogue(machineId: string, run: number): Promise<readonly HostPlugin[]> {
-  const asked = machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false });
-  const { plugins, machineError } = await asked.catch(() => ({ plugins: [], machineError: undefined }));
-  if (machineError || plugins.length === 0) return connectorsOf(machineId)?.hostPlugins ?? [];
+  const plugins = await hostPluginLists.read(machineId).catch(() => null);
+  if (!plugins) return connectorsOf(machineId)?.hostPlugins ?? [];
   if (claimWrite(run, `plugins:${machineId}`)) write(machineId, () => ({ hostPlugins: plugins }));
   return plugins;
 }
@@ -175,7 +174,7 @@ async function probeSubscriptions(
   writeSubscriptions(machineId, run, statuses);
 }
 
-/** Of two for one vendor the later one counts. */
+/** When two plugins connect the same vendor, the later status counts. */
 function writeSubscriptions(
   machineId: string,
   run: number,

@@ -1,4 +1,7 @@
-/** What the device keeps of each machine's connectors, so that the hub has something to show before the machine answers. */
+/**
+ * What the device stores of each machine's connectors, so that the hub has something to show before the machine
+ * answers.
+ */
 import { z } from 'zod';
 import { listOf, readRows } from '@/utils/lenient';
 import { encodeScopedKey, mobileCacheScope } from '../cache/cacheScope';
@@ -23,7 +26,7 @@ import {
 const MAX_AGE_MS = 14 * 24 * 60 * 60 * 1000;
 const MAX_LENGTH = 524_288;
 
-/** Without one of these lists it says nothing useful. */
+/** A snapshot that lacks one of these lists is useless. */
 const neededListOf = <T>(row: z.ZodType<T>) => z.array(z.unknown()).transform((rows) => readRows(rows, row));
 
 const SnapshotSchema = z.object({
@@ -81,11 +84,11 @@ export function savePersistedConnectorsSnapshot(machineId: string): void {
   try {
     place.disk.set(place.key, text);
   } catch {
-    // The store is full. The machine tells it all again.
+    // The store is full. The machine will send it all again.
   }
 }
 
-/** Brings what the device keeps into the store, unless newer data is there. */
+/** Loads the stored snapshot into the store, unless newer data is there. */
 export function hydrateConnectorsMachine(machineId: string): ConnectorsMachineSlice {
   const slice = connectorsOf(machineId);
   if (slice?.loaded) return slice;
@@ -98,7 +101,7 @@ export function hydrateConnectorsMachine(machineId: string): ConnectorsMachineSl
   return connectorsOf(machineId) ?? emptyConnectorsMachineSlice();
 }
 
-/** Nobody's while no account is signed in. */
+/** Null while nobody is signed in. */
 function placeOf(machineId: string) {
   const scope = mobileCacheScope();
   const disk = scope && machineId ? getConnectorsSwrDisk() : null;

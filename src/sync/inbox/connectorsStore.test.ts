@@ -87,37 +87,30 @@ function answerLater(method: string): ((answer: unknown) => void)[] {
 }
 const diskKey = () => encodeScopedKey([mobileCacheScope(), 'm']);
 
-test('refreshes that run together share their calls; a forced one asks anew', async () => {
+test('refreshes that run together share their calls; a forced one sends new ones', async () => {
   const first = refreshConnectorsFast('m', { skipSlowBackground: true });
   await Promise.all([first, refreshConnectorsFast('m'), refreshConnectorsFast('')]);
   expect(callsOf('inbox-source-status')).toBe(1);
-  await Promise.all([refreshConnectorsFast('m'), refreshConnectorsFast('m', { force: true })]);
-  expect(callsOf('inbox-source-status')).toBe(3);
-});
-
-test.each(['the older', 'the newer'])('%s refresh may end first: the newer one counts', async (first) => {
-  const late = answerLater('inbox-source-status');
-  const asked = [refreshConnectorsFast('m'), refreshConnectorsFast('m', { force: true })];
-  const endOlder = async () => {
-    late[0]?.(status('receiving'));
-    await asked[0];
-  };
-  if (first === 'the older') await endOlder();
-  late[1]?.(status('paused'));
-  await asked[1];
-  await endOlder();
-  expect([stateOfMail(), connectorsOf('m')?.loadingFast]).toEqual(['paused', false]);
-  expect(loadPersistedConnectorsSnapshot('m')?.sourceStatuses[0]?.state).toBe('paused');
-});
-
-test('an older refresh that fails says nothing beside newer data', async () => {
-  const late = answerLater('inbox-source-status');
-  const older = refreshConnectorsFast('m');
-  answers['inbox-source-status'] = status('receiving');
   await refreshConnectorsFast('m', { force: true });
-  late[0]?.({ success: false, error: 'gone' });
-  await older;
-  expect(connectorsOf('m')?.loadError).toBeNull();
+  expect(callsOf('inbox-source-status')).toBe(2);
+});
+
+test.each([
+  ['read in part before a newer one', { success: true, data: [] }],
+  ['failed to read', { success: false, error: 'gone' }],
+])('what a refresh has %s does not count beside newer data', async (_what, answer) => {
+  const templates = answerLater('inbox-connector-templates');
+  const older = refreshConnectorsFast('m');
+  await vi.advanceTimersByTimeAsync(0);
+  answers['inbox-source-status'] = status('paused');
+  const newer = refreshConnectorsFast('m', { force: true });
+  templates[0]?.(answer);
+  await vi.advanceTimersByTimeAsync(0);
+  templates[1]?.({ success: true, data: [] });
+  await Promise.all([older, newer]);
+  expect(stateOfMail()).toBe('paused');
+  expect(connectorsOf('m')).toMatchObject({ loadingFast: false, loadError: null });
+  expect(loadPersistedConnectorsSnapshot('m')?.sourceStatuses[0]?.state).toBe('paused');
 });
 
 test('what can not be read stays as it was, and an empty answer empties it', async () => {
@@ -160,10 +153,12 @@ test('a screen shows at first what the device has kept, and none of the keys of 
   expect(kept).not.toMatch(/secret|u:p/);
   clearConnectorsSwrCache();
   getConnectorsSwrDisk()?.set(diskKey(), kept);
+  await vi.advanceTimersByTimeAsync(2_000);
 
   const late = answerLater('inbox-source-status');
   const screen = drawHook(() => useConnectorsSnapshot('m'));
   expect(screen.results[0]).toMatchObject({ loaded: true, subscriptions: [{ id: 'mail' }] });
+  await act(() => vi.advanceTimersByTimeAsync(0));
   const before = screen.now();
   screen.draw(() => useConnectorsSnapshot('m'));
   expect(screen.now()).toBe(before);
@@ -196,6 +191,7 @@ test.each([
 test('after a sign-out no answer that comes late is written', async () => {
   const [templates, groups] = [answerLater('inbox-connector-templates'), answerLater('inbox-rooms')];
   const running = [refreshConnectorsFast('m'), fetchConnectorInstanceGroup('m', 'mail')];
+  await vi.advanceTimersByTimeAsync(0);
   clearConnectorsSwrCache();
   templates[0]?.({ success: true, data: [] });
   groups[0]?.({ success: true, data: { fullGroupSupported: true } });
@@ -204,7 +200,7 @@ test('after a sign-out no answer that comes late is written', async () => {
   expect(getConnectorsSwrDisk()?.getAllKeys()).toEqual([]);
 });
 
-test('subscriptions are asked for once a minute, and only of plugins that are there', async () => {
+test('subscriptions are requested once a minute at most, and only of plugins that are installed', async () => {
   const plugins = [
     vendorPlugin('a'),
     vendorPlugin('b'),
@@ -267,12 +263,12 @@ test('after a change the store is fresh, and still has what the machine could in
   expect(hasOffer()).toBe(true);
 
   answers['inbox-disconnect-source'] = { success: false };
-  const asked = callsOf('inbox-source-status');
+  const callsBefore = callsOf('inbox-source-status');
   expect(await pauseConnectorSource('m', 'mail')).toBe(false);
-  expect(callsOf('inbox-source-status')).toBe(asked);
+  expect(callsOf('inbox-source-status')).toBe(callsBefore);
 });
 
-test('how a source deals with groups is asked until it is told, and again after a change', async () => {
+test('how a source deals with groups is requested until the machine answers, and again after a change', async () => {
   expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();
   answers['inbox-rooms'] = { success: true, data: { fullGroupSupported: false } };
   expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();

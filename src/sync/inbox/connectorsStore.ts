@@ -12,7 +12,7 @@ import type {
 } from '../ops/inboxSources';
 import type { McpServer } from '../ops/mcpServers';
 
-/** Without the command or address of the server, which may hold keys. */
+/** The command and address of the server are left out, since they may contain keys. */
 export type MachineMcpServer = Pick<
   McpServer,
   'id' | 'name' | 'enabled' | 'status' | 'toolCount' | 'toolNamePrefix'
@@ -20,7 +20,7 @@ export type MachineMcpServer = Pick<
 
 /** The part that the device keeps for the next start. */
 export type ConnectorsSnapshot = {
-  /** When the newest of this came from the machine. */
+  /** When the newest of this data came from the machine. */
   savedAt: number;
   /** What can be connected. */
   templates: readonly ConnectorTemplate[];
@@ -30,19 +30,19 @@ export type ConnectorsSnapshot = {
   /** The conversation in which each source is mounted. */
   sourceSessions: readonly InboxSourceSession[];
   mcpServers: readonly MachineMcpServer[];
-  /** Those of the machine and, once these are known, those that it could install. */
+  /** The plugins of the machine and, once these are known, those that it could install. */
   hostPlugins: readonly HostPlugin[];
   /** By vendor. */
   subscriptionStatuses: ReadonlyMap<string, SubscriptionStatus>;
 };
 
 export type ConnectorsMachineSlice = ConnectorsSnapshot & {
-  /** There is data, from the machine or from the device. */
+  /** The data has been loaded, from the machine or from the device. */
   loaded: boolean;
   loadingFast: boolean;
   /** Why the last refresh failed. */
   loadError: unknown;
-  /** By source. Null where the source can't hear whole groups; missing until the machine has told. */
+  /** By source. Null where the source can't receive whole groups; missing until the machine has answered. */
   groupBySource: ReadonlyMap<string, InboxGroupState | null>;
   groupLoadingBySource: ReadonlyMap<string, boolean>;
 };

@@ -1,4 +1,4 @@
-/** Changes to one source. Each answers once the store holds what the machine says of it afterwards. */
+/** Changes to one source. Each resolves once the store has what the machine reports of it afterwards. */
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { withEntry } from '@/utils/mapEntries';
 import {
@@ -21,8 +21,8 @@ const groupFetches = new InflightDedupe<InboxGroupState | null>();
 onConnectorsPurged(() => groupFetches.clear());
 
 /**
- * How a source deals with groups; null where it can't hear whole groups, or the machine didn't tell. It is asked until it
- * tells, and then only when forced.
+ * How a source deals with groups; null where it can't receive whole groups, or the machine didn't answer. The machine
+ * is asked until it answers, and then only when forced.
  */
 export function fetchConnectorInstanceGroup(
   machineId: string,
@@ -37,7 +37,7 @@ export function fetchConnectorInstanceGroup(
   return groupFetches.run(key, () => readGroup(machineId, source));
 }
 
-/** Null when the machine did not do it. */
+/** Null when the machine refuses. */
 export const bindConnectorSource = (machineId: string, source: string, sessionId: string) =>
   thenRefresh(machineId, machineInboxBindSource(machineId, source, sessionId));
 
@@ -81,12 +81,12 @@ async function readGroup(machineId: string, source: string): Promise<InboxGroupS
   return connectorsOf(machineId)?.groupBySource.get(source) ?? null;
 }
 
-async function thenRefresh<Answer>(machineId: string, asked: Promise<Answer>): Promise<Answer> {
-  const answer = await asked;
+async function thenRefresh<Answer>(machineId: string, request: Promise<Answer>): Promise<Answer> {
+  const answer = await request;
   if (answer) await refreshSources(machineId);
   return answer;
 }
 
 function refreshSources(machineId: string): Promise<void> {
-  return refreshConnectorsFast(machineId, { force: true, skipSlowBackground: true });
+  return refreshConnectorsFast(machineId, { skipSlowBackground: true });
 }

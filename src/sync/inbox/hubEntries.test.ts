@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { type HostPlugin, HostPluginSchema } from '../hostPlugins/hostPlugin';
 import type { ConnectorDirectory } from './connectorDirectory';
 import type { ConnectorCategory, ConnectorEntry } from './connectorEntries';
-import { connectorInstance } from './connectorInstance';
 import { type HubData, hubEntries } from './hubEntries';
 import { hubGroups } from './hubGroups';
+import { instanceDetailModel } from './instanceDetailModel';
 import {
   expandStaticPluginSources,
   isPluginInstalled,
@@ -151,7 +151,7 @@ const entry = (id: string, fields: Partial<ConnectorEntry> = {}): ConnectorEntry
   ...fields,
 });
 
-test('the hub cuts a long group until it is asked for all, or for something', () => {
+test('the hub shortens a long group until the user shows all or searches', () => {
   const phone = entry('calendar', { category: 'iphone', recommended: true });
   const entries = [phone, ...Array.from({ length: 31 }, (_, index) => entry(`map ${index}`))];
   const view = (query: string, { showsAll = false, category = 'all' as ConnectorCategory | 'all' } = {}) => {
@@ -167,7 +167,7 @@ test('the hub cuts a long group until it is asked for all, or for something', ()
   expect(view('', { category: 'iphone' })).toEqual([1, 0, false, 'recommended']);
 });
 
-test('the details of a source tell of its account, its next poll and what got lost', () => {
+test('the details of a source show its account, its next poll and which messages were lost', () => {
   const data: HubData = {
     ...NOTHING,
     subscriptions: [
@@ -180,7 +180,7 @@ test('the details of a source tell of its account, its next poll and what got lo
     ],
     sourceSessions: [{ source: 'chat', sessionId: 's' }],
   };
-  expect(connectorInstance('mail', data, 160_000)).toMatchObject({
+  expect(instanceDetailModel('mail', data, 160_000)).toMatchObject({
     name: 'mail',
     statusText: 'Delivered nowhere yet',
     tone: 'warning',
@@ -189,12 +189,12 @@ test('the details of a source tell of its account, its next poll and what got lo
     nextPoll: 'Asks for news now',
     rejected: '2 messages not delivered, because no conversation is chosen · last —',
   });
-  expect(connectorInstance('chat', data, 160_000)).toMatchObject({
+  expect(instanceDetailModel('chat', data, 160_000)).toMatchObject({
     statusText: 'Not enabled',
     accountLabel: 'bot',
     connectedAtLabel: expect.stringContaining('1970'),
     nextPoll: 'Asks for news in about 2 min',
     rejected: undefined,
   });
-  expect(connectorInstance('gone', data)).toBeUndefined();
+  expect(instanceDetailModel('gone', data)).toBeUndefined();
 });

@@ -184,7 +184,7 @@ export function templateHint({ identityKind }: ConnectorTemplate, platform: stri
     : t('inbox.addConnectorBotHint', { platform });
 }
 
-/** Each part from the first that has it. */
+/** Each part of the look comes from the first that has it. */
 export function lookOf(...from: (ConnectorIconLook | undefined)[]): ConnectorIconLook {
   const first = (key: keyof ConnectorIconLook) => from.find((look) => look?.[key])?.[key];
   return { iconUrl: first('iconUrl'), icon: first('icon'), color: first('color') };
@@ -194,7 +194,7 @@ function healthOfReceiving(isMounted: boolean): 'ok' | 'unmounted' {
   return isMounted ? 'ok' : 'unmounted';
 }
 
-/** Agents can then use it, too, and not only hear from it. */
+/** Agents can then use the plugin, and not only receive its messages. */
 function pluginProvidesTools(plugin: HostPlugin | undefined): boolean {
   if (!plugin) return false;
   const { bundledSkills = [], mcpServers = [], externalCli, surfaces } = plugin;

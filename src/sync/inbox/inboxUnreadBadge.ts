@@ -2,10 +2,10 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
+import { createSharedRuns } from '@/utils/sharedRuns';
 import { startMachinePoll } from '../machines/machinePoll';
-import { machineInboxSourceSessionsStrict } from '../ops/inboxSources';
+import { inboxSourceLists, machineInboxSourceSessionsStrict } from '../ops/inboxSources';
 import { useStorage } from '../store/storage';
 import type { StorageState } from '../store/types';
 
@@ -16,9 +16,9 @@ const NO_ROOMS: readonly string[] = [];
 const useInboxRooms = create<{ byMachine: ReadonlyMap<string, readonly string[]> }>()(() => ({
   byMachine: new Map(),
 }));
-const keepRoomsFresh = createHeldRuns(startRefreshing);
+const keepRoomsFresh = createSharedRuns(startRefreshing);
 
-/** Without `enabled` it asks nobody, and counts what is known. */
+/** Without `enabled` it sends no request, and counts what is known. */
 export function useInboxUnreadBadge(machineId: string | null | undefined, enabled = true): number {
   useEffect(() => {
     if (machineId && enabled) return keepRoomsFresh(machineId);
@@ -39,5 +39,6 @@ function startRefreshing(machineId: string): () => void {
     useInboxRooms.setState(({ byMachine }) => ({ byMachine: withEntry(byMachine, machineId, rooms) }));
   };
   // A machine that can't be reached keeps its rooms.
-  return startMachinePoll(machineId, refresh, { everyMs: REFRESH_MS }).stop;
+  const watch = (readSoon: () => void) => inboxSourceLists.subscribe(machineId, readSoon);
+  return startMachinePoll(machineId, refresh, { everyMs: REFRESH_MS, watch }).stop;
 }

@@ -1,4 +1,4 @@
-/** The conversations in which sources of messages are mounted, and how well they hear. */
+/** The conversations in which sources of messages are mounted, and whether they receive any. */
 import type { InboxSourceSession } from '../ops/inboxSources';
 
 /** The first source stands for all of them. */
@@ -12,7 +12,7 @@ export type SourceHealth = 'ok' | 'warning' | 'error' | 'idle';
 export const MOUNTED_CHIPS_FOLD_THRESHOLD = 2;
 const SUMMARY_PLATFORMS = 3;
 
-/** In the order in which the machine lists them. */
+/** The conversations come in the order in which the machine lists them. */
 export function mountedConversations(rows: readonly InboxSourceSession[]): MountedConversation[] {
   const bySession = new Map<string, [InboxSourceSession, ...InboxSourceSession[]]>();
   for (const row of rows) {
@@ -27,12 +27,12 @@ export function mountedSourceLabel({ displayName, source }: InboxSourceSession):
   return displayName?.trim() || source;
 }
 
-/** One line each, for a dialog. */
+/** Lists the sources for a dialog, one a line. */
 export function mountedSourceList(rows: readonly InboxSourceSession[]): string {
   return rows.map((row) => `• ${mountedSourceLabel(row)}`).join('\n');
 }
 
-/** A conversation that nobody has named goes by its first source. */
+/** A conversation without a title is named after its first source. */
 export function mountedConversationTitle(title: string | undefined, [first]: MountedSources): string {
   return title?.trim() || mountedSourceLabel(first);
 }
@@ -50,7 +50,7 @@ export function sourceHealth(state: string | undefined): SourceHealth {
   }
 }
 
-/** Of several sources the worst counts, but a paused one troubles nobody while another hears. */
+/** The worst state of several sources counts, but a paused one is ignored while another receives messages. */
 export function aggregateHealth(states: readonly (string | undefined)[]): SourceHealth {
   const all = states.map(sourceHealth);
   if (all.includes('error')) return 'error';
@@ -58,7 +58,7 @@ export function aggregateHealth(states: readonly (string | undefined)[]): Source
   return all.length === 0 || all.includes('ok') ? 'ok' : 'idle';
 }
 
-/** The first few, each once. */
+/** The first few platforms, each once. */
 export function distinctPlatforms(
   rows: readonly InboxSourceSession[],
   platformOf: (source: string) => string | undefined,

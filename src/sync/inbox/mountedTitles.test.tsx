@@ -31,7 +31,7 @@ test('a persona names its conversation; others go by a title that a person gave 
   ]);
 });
 
-test('only a changed title draws a list anew', () => {
+test('a list renders again only when a title has changed', () => {
   storeSessions(named('a', 'Seeds'), named('other', 'Other'));
   const { results, now } = drawHook(() => useMountedConversationTitles(['a']));
   act(() => {

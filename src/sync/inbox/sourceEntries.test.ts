@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HostPluginSchema } from '../hostPlugins/hostPlugin';
 import type { PluginAuthStatus } from '../hostPlugins/machinePlugins';
-import type { SourcesData } from './connectorInstance';
+import type { SourcesData } from './instanceDetailModel';
 import { asksForSignIn, findSources, machineSources } from './sourceEntries';
 
 const NOTHING: SourcesData = {

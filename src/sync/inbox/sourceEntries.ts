@@ -3,10 +3,10 @@ import { getCurrentLanguage, t } from '@/text';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
 import type { PluginAuthStatus } from '../hostPlugins/machinePlugins';
 import type { ConnectorTemplate } from '../ops/inboxSources';
-import { type ConnectorInstance, connectorInstance, type SourcesData } from './connectorInstance';
 import { isConnectedStaticState, matchesConnectorQuery } from './connectorLists';
 import { compareConnectorTemplates, connectorTemplateDisplayName } from './connectorNames';
 import { connectorOrigin } from './hubEntries';
+import { type ConnectorInstance, instanceDetailModel, type SourcesData } from './instanceDetailModel';
 import {
   expandStaticPluginSources,
   isPluginInstalled,
@@ -16,13 +16,13 @@ import {
   staticSourceRuntimeState,
 } from './staticPluginSources';
 
-/** "checking" until the machine has told whether its plugin is signed in. */
+/** "checking" until the machine has reported whether its plugin is signed in. */
 export type StaticSourceState = StaticSourceRuntimeState | 'connecting' | 'checking';
 
 export type SourceEntry = ConnectorInstance & {
   /** Where its messages come from. */
   platform: string;
-  /** Of a source that a plugin declares by itself. */
+  /** Set on a source that a plugin declares by itself. */
   declared?: DeclaredSource;
 };
 
@@ -36,7 +36,7 @@ export type MachineSources = {
   declared: readonly DeclaredSource[];
 };
 
-/** Whether a plugin is signed in, by its id. Missing until the machine has told. */
+/** Whether a plugin is signed in, by its id. Missing until the machine has answered. */
 export type PluginSignIns = ReadonlyMap<string, PluginAuthStatus>;
 
 export function machineSources(data: SourcesData, signIns: PluginSignIns, now = Date.now()): MachineSources {
@@ -51,7 +51,7 @@ export function machineSources(data: SourcesData, signIns: PluginSignIns, now = 
       return { ...source, state: staticSourceState(plugin, states.get(sourceId), signIns.get(plugin.id)) };
     });
   const entryOf = (sourceId: string, platform: string, source?: DeclaredSource): SourceEntry[] => {
-    const instance = connectorInstance(sourceId, data, now);
+    const instance = instanceDetailModel(sourceId, data, now);
     return instance ? [{ ...instance, platform, declared: source }] : [];
   };
   return {
@@ -90,7 +90,7 @@ export function findSources({ connected, templates, declared }: MachineSources, 
   };
 }
 
-/** Without a way to ask whether its plugin is signed in, an enabled source counts as on its way. */
+/** An enabled source counts as connecting when nothing can check whether its plugin is signed in. */
 function staticSourceState(
   plugin: HostPlugin,
   state: string | undefined,
@@ -103,7 +103,7 @@ function staticSourceState(
   return signIn.status === 'connected' || signIn.authenticated ? 'connecting' : 'not-connected';
 }
 
-/** Whether the machine must be asked before the states of the plugin's sources are known. */
+/** Whether the states of the plugin's sources depend on a request to the machine. */
 export function asksForSignIn(plugin: HostPlugin): boolean {
   return (
     !!plugin.externalCli?.statusCommand &&

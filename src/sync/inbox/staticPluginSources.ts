@@ -21,7 +21,7 @@ export function staticPluginSources(plugins: readonly HostPlugin[]): StaticPlugi
     .sort((a, b) => collator.compare(a.displayName, b.displayName));
 }
 
-/** None for a plugin that declares no such source. */
+/** Empty for a plugin that declares no such source. */
 export function expandStaticPluginSources(plugin: HostPlugin): StaticPluginSource[] {
   const { id, name, category, externalCli, messageSources = [] } = plugin;
   const connectSkill = externalCli?.connectSkill || id;
@@ -35,8 +35,8 @@ export function expandStaticPluginSources(plugin: HostPlugin): StaticPluginSourc
       category: source.category,
     }));
   }
-  const hears = externalCli?.streamCommand || externalCli?.unreadCommand;
-  return hears ? [{ plugin, sourceId: id, displayName: name, connectSkill, category }] : [];
+  const deliversMessages = externalCli?.streamCommand || externalCli?.unreadCommand;
+  return deliversMessages ? [{ plugin, sourceId: id, displayName: name, connectSkill, category }] : [];
 }
 
 export function isPluginInstalled({

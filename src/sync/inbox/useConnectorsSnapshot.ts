@@ -1,5 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { startMachinePoll } from '../machines/machinePoll';
+import { inboxSourceLists } from '../ops/inboxSources';
+import { mcpServerLists } from '../ops/mcpServers';
 import { refreshConnectorsFast } from './connectorsRefresh';
 import { loadPersistedConnectorsSnapshot } from './connectorsSnapshot';
 import {
@@ -12,8 +14,8 @@ import {
 const NOTHING_KNOWN = emptyConnectorsMachineSlice();
 
 /**
- * What is known of a machine's connectors, from the first frame on; the machine is asked for news. It is the same object
- * while nothing changes.
+ * What is known of a machine's connectors, from the first render on; the machine is then read again. It is the same
+ * object while nothing changes.
  */
 export function useConnectorsSnapshot(machineId: string | null | undefined): ConnectorsMachineSlice {
   const slice = useConnectorsStore(({ byMachine }) => byMachine.get(machineId ?? '')) ?? NOTHING_KNOWN;
@@ -24,7 +26,14 @@ export function useConnectorsSnapshot(machineId: string | null | undefined): Con
   }, [machineId, loaded, loadingFast]);
 
   useEffect(() => {
-    if (machineId) return startMachinePoll(machineId, () => readConnectors(machineId), {}).stop;
+    if (!machineId) return;
+    const watch = (readSoon: () => void) => {
+      const stops = [inboxSourceLists, mcpServerLists].map((lists) => lists.subscribe(machineId, readSoon));
+      return () => {
+        for (const stop of stops) stop();
+      };
+    };
+    return startMachinePoll(machineId, () => readConnectors(machineId), { watch }).stop;
   }, [machineId]);
 
   return persisted ?? slice;

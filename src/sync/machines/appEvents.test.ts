@@ -2,21 +2,21 @@
 import { expect, test, vi } from 'vitest';
 import { publishAppEvent, subscribeAppEvent, subscribeCardInvalidatingHints } from './appEvents';
 
-test('everybody subscribed at the time is told, and the window too, whatever a handler does', () => {
-  const heard: unknown[] = [];
+test('all current subscribers are notified, and the window too, whatever a handler does', () => {
+  const received: unknown[] = [];
   const ends = [
     subscribeAppEvent('norvo:card-updated', () => {
       ends[1]?.();
       throw new Error('broken feature');
     }),
-    subscribeAppEvent('norvo:card-updated', (detail) => heard.push(detail)),
+    subscribeAppEvent('norvo:card-updated', (detail) => received.push(detail)),
   ];
   const onWindow = vi.fn((event: Event) => (event instanceof CustomEvent ? event.detail : null));
   window.addEventListener('norvo:card-updated', onWindow);
 
   publishAppEvent('norvo:card-updated', 1);
   publishAppEvent('norvo:card-updated', 2);
-  expect(heard).toEqual([1]);
+  expect(received).toEqual([1]);
   expect(onWindow.mock.results.map(({ value }) => value)).toEqual([1, 2]);
   window.removeEventListener('norvo:card-updated', onWindow);
 });

@@ -1,6 +1,6 @@
 /**
- * Notices from the engine to the features that keep data of their own. Where there are window events, each notice
- * is also one of those, for code that only listens to the window.
+ * Events from the engine to the features that keep data of their own. Where window events exist, each one is also dispatched
+ * there, for code that only listens to the window.
  */
 
 import { errorText } from '@/utils/errorText';
@@ -22,7 +22,7 @@ export type AppEventName =
 
 type Handler = (detail: unknown) => void;
 
-/** After these the open cards are as they were. */
+/** Actions that don't change the open cards. */
 const NON_INVALIDATING_ACTIONS: ReadonlySet<unknown> = new Set(['created', 'held']);
 
 const handlers = createKeyedListeners<AppEventName, [detail: unknown]>('app event');
@@ -36,14 +36,14 @@ export function subscribeAppEvent(name: AppEventName, handler: Handler): () => v
   return handlers.subscribe(name, handler);
 }
 
-/** Tells of secret prompts and user questions that may have changed the open cards. */
+/** Calls back for each secret prompt and user question that may have changed the open cards. */
 export function subscribeCardInvalidatingHints(callback: () => void): () => void {
-  const hear = (detail: unknown) => {
+  const handle = (detail: unknown) => {
     if (!NON_INVALIDATING_ACTIONS.has(asJsonObject(detail).action)) callback();
   };
   const ends = [
-    subscribeAppEvent('norvo:secret-prompt-updated', hear),
-    subscribeAppEvent('norvo:user-question-updated', hear),
+    subscribeAppEvent('norvo:secret-prompt-updated', handle),
+    subscribeAppEvent('norvo:user-question-updated', handle),
   ];
   return () => {
     for (const end of ends) end();

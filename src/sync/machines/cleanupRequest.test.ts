@@ -4,7 +4,7 @@ import { buildCleanupRequest, type CleanupCandidate } from './cleanupRequest';
 const worst = { label: 'Data', path: '/data', freeBytes: 1_050_000_000, totalBytes: 5e11 };
 const candidate: CleanupCandidate = { id: 'c', owner: 'external', path: '/tmp', bytes: 5, approximate: true };
 
-test('the agent is told which disk is full and what may go', () => {
+test('the request names the full disk and what may be deleted', () => {
   const volumes = [{ ...worst, role: 'home', level: 'critical' as const }];
   const lines = buildCleanupRequest({ level: 'critical', worst, volumes }, [candidate], 'en').split('\n');
   expect(lines[0]).toBe('Disk space is low, please help me clean up: "Data" has only 1.1 GB left.');

@@ -1,4 +1,4 @@
-/** How full a machine's disks are, and when the user hears of it. */
+/** How full a machine's disks are, and when the user is notified of it. */
 import { z } from 'zod';
 import { lenient, optionalFlag } from '@/utils/lenient';
 
@@ -25,13 +25,13 @@ const DiskPressureSchema = z.object({
   /** The fullest volume. */
   worst: lenient(VolumeSchema),
   volumes: z.array(VolumeSchema.extend({ role: z.string(), level: DiskLevelSchema })).catch([]),
-  /** A developer made the report up. */
+  /** The report is simulated, for development. */
   simulated: optionalFlag,
 });
 
 export type DiskPressure = z.infer<typeof DiskPressureSchema>;
 
-/** When the user put the hint away, and how bad it was then. */
+/** When the user dismissed the hint, and its level at that time. */
 export type DiskHintDismissal = { level: DiskLevel; atMs: number };
 
 type Report = DiskPressure | null | undefined;
@@ -44,7 +44,7 @@ export function readDiskPressure(value: unknown): DiskPressure | null {
   return DiskPressureSchema.safeParse(value).data ?? null;
 }
 
-/** New work is likely to fail, so the user is asked before it starts. */
+/** Whether new work is likely to fail, so that the user must confirm it first. */
 export function shouldSoftBlock(report: Report): boolean {
   return report?.level === 'critical';
 }
@@ -53,7 +53,7 @@ export function storageNeedsAttention(report: Report): report is DiskPressure {
   return Boolean(report) && report?.level !== 'ok';
 }
 
-/** A hint that was put away comes back after a day, or when it gets worse. */
+/** A dismissed hint comes back after a day, or when the level gets worse. */
 export function shouldShowDiskHint(report: Report, dismissal: Dismissal, nowMs: number): boolean {
   if (!storageNeedsAttention(report)) return false;
   if (!dismissal) return true;
@@ -61,7 +61,7 @@ export function shouldShowDiskHint(report: Report, dismissal: Dismissal, nowMs: 
   return isWorse || nowMs - dismissal.atMs >= DISMISS_WINDOW_MS;
 }
 
-/** For agents; people see `diskSize`. */
+/** For agents. Users are shown `diskSize`. */
 export function formatGb(bytes: number): string {
   // Rounded by hand: `toFixed` takes many a half for a little less and rounds it down.
   return `${(Math.round(bytes / 1e8) / 10).toFixed(1)} GB`;

@@ -9,7 +9,7 @@ const DAY_MS = 86_400_000;
 const EXPIRES_SOON_DAYS = 7;
 
 const flag = z.boolean().catch(false);
-/** As the date parser takes it. */
+/** A time in any form that `Date` accepts. */
 const moment = z.union([z.string(), z.number()]).nullable().catch(null);
 
 export const HostedMachineSchema = z.object({
@@ -23,7 +23,7 @@ export const HostedMachineSchema = z.object({
   publicIp: textOrNull,
   diskGiB: z.number().catch(0),
   regionId: z.string().catch(''),
-  /** The machine of the account that its agent signed on as. */
+  /** The account's machine as which the site's agent is registered. */
   machineId: textOrNull,
   agentBound: flag,
   installedAgentVersion: textOrNull,

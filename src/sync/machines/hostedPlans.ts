@@ -1,4 +1,4 @@
-/** The configurations in which a hosted machine can be had, and what they cost. */
+/** The configurations in which hosted machines are offered, and their prices. */
 import { z } from 'zod';
 import { t } from '@/text';
 import { lenient, optionalText } from '@/utils/lenient';
@@ -11,10 +11,10 @@ export const HostPlanSchema = z.object({
   memGiB: z.number(),
   diskGiB: z.number(),
   bandwidthMbps: z.number().catch(0),
-  /** Of one month; null is unlimited. */
+  /** Per month; null means unlimited. */
   trafficGiB: z.number().nullish().catch(undefined),
   priceYuanPerMonth: z.number().catch(0),
-  /** What a term of so many months costs of its list price: 0.8 for a fifth off. */
+  /** The price factor for each number of months, such as 0.8 for a discount of 20 %. */
   termDiscounts: lenient(z.record(z.string(), z.number())),
 });
 

@@ -1,6 +1,6 @@
 type MachineId = string | null | undefined;
 
-/** The machine is this very device. Two machines that nobody knows are not the same. */
+/** Whether the machine is this device. False when neither id is known. */
 export function isLocalMachineTarget(machineId: MachineId, localMachineId: MachineId): boolean {
   return Boolean(machineId) && machineId === localMachineId;
 }

@@ -60,7 +60,7 @@ test.each([
   expect(reads.calls).toHaveLength(expected);
 });
 
-test('the first news of the machine calls for a read only after a failure', async () => {
+test('the first appearance of the machine causes a read only after a failure', async () => {
   start();
   const learn = () => {
     announceMachineReturns(new Set(['m']), [], true);

@@ -2,15 +2,15 @@ import { type Clock, systemClock } from '@/utils/clock';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { onMachineReturn } from './machineReturns';
 
-/** After a failure it reads again this soon, then after twice as long each time, up to its own interval. */
+/** The delay of the first retry after a failure. It doubles each time, up to the poll's own interval. */
 export const POLL_RETRY_MS = 5_000;
 
 export type MachinePollOptions = {
-  /** From one read to the next while the app is visible. Without it only hints and the machine's return call for a read. */
+  /** The interval between reads while the app is visible. Without it, only hints and the machine's return cause a read. */
   everyMs?: number;
-  /** Listens for hints that something has changed; gives the function that ends that. */
+  /** Subscribes to hints that something has changed; returns the function that unsubscribes. */
   watch?: (readSoon: () => void) => () => void;
-  /** Hints come in flocks: the read waits this long after the first. */
+  /** Hints come in bursts: the read waits this long after the first one. */
   settleMs?: number;
   /** The least time between the starts of two reads that follow hints. */
   spacingMs?: number;
@@ -20,8 +20,8 @@ export type MachinePollOptions = {
 export type MachinePoll = { readNow: () => Promise<void>; stop: () => void };
 
 /**
- * Keeps fresh what the app knows of a machine, one read at a time. `read` stores what it learns and rejects when it learns
- * nothing. A hint during a read leads to another one after it; the machine's return does so only if the read fails.
+ * Keeps the app's data of a machine fresh, one read at a time. `read` stores its result, and rejects when there is none. A
+ * hint during a read leads to another one after it; the machine's return does so only if the read fails.
  */
 export function startMachinePoll(
   machineId: string,
@@ -52,9 +52,9 @@ export function startMachinePoll(
     );
     isRunning = false;
     if (hasEnded) return;
-    const isAskedAgain = isDueAgain || (hasFailed && repeatsOnFailure);
+    const readsAgain = isDueAgain || (hasFailed && repeatsOnFailure);
     repeatsOnFailure = false;
-    if (isAskedAgain) readSoon();
+    if (readsAgain) readSoon();
     else waitForNext();
   }
 
@@ -78,10 +78,10 @@ export function startMachinePoll(
 
   const ends = [
     watch?.(readSoon),
-    onMachineReturn([machineId], ({ isFirstNews }) => {
-      // A read that is under way was asked for too early, and the next one may join a call that was.
+    onMachineReturn([machineId], ({ isInitial }) => {
+      // A read that is under way began too early, and the next one may share its call.
       repeatsOnFailure = true;
-      if (!isRunning && (hasFailed || !isFirstNews)) readSoon();
+      if (!isRunning && (hasFailed || !isInitial)) readSoon();
     }),
   ];
   void readNow();

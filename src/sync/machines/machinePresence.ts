@@ -1,6 +1,6 @@
 /**
- * Which machines are there. The app learns of heartbeats only from the server, so while it sleeps or its socket is
- * down, what it knows grows old although the machines are still there. Presence is therefore judged by a clock that
+ * Decides which machines are online. The app gets their heartbeats only from the server. While it sleeps or its socket is
+ * down, the last ones become outdated although the machines are still there. Presence is therefore judged by a clock that
  * stands still in such gaps.
  */
 
@@ -20,7 +20,7 @@ type PresenceClock = {
   frozenAt: number | null;
   /** When the clock runs again at the latest; null while the gap lasts, and then nothing starts it. */
   thawAt: number | null;
-  /** When the last gap ended: a machine list asked for earlier doesn't tell what happened in it. */
+  /** When the last gap ended. A machine list that was requested earlier doesn't cover the gap. */
   resyncSince: number;
   isTransportDown: boolean;
 };
@@ -41,7 +41,7 @@ export function freezePresenceClock(now = Date.now()): void {
   clock = { ...clock, frozenAt: clock.frozenAt ?? now, thawAt: null };
 }
 
-/** The gap is over: what was there before it stays until a fresh machine list tells more, or 15 s have passed. */
+/** Ends a gap: presence stays as it was before, until a fresh machine list has arrived or 15 s have passed. */
 export function holdPresenceUntilResync(now = Date.now()): void {
   if (clock.frozenAt === null) return;
   clock = {
@@ -52,8 +52,8 @@ export function holdPresenceUntilResync(now = Date.now()): void {
 }
 
 /**
- * A machine list has arrived that was asked for at the given moment. One that was under way when the app left the
- * foreground must not start the clock behind the user's back: on their return every machine would seem gone.
+ * Starts the clock for a machine list that has arrived. A list that was requested before the gap ended must not start it: on
+ * the user's return every machine would seem offline.
  */
 export function thawPresenceClock(fetchStartedAt: number): void {
   if (clock.thawAt !== null && fetchStartedAt >= clock.resyncSince) run();

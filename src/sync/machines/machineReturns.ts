@@ -1,19 +1,19 @@
 /**
- * Tells whoever reads from a machine that it can be asked again, after it was away or this device had no connection. The
- * engine announces it by the machine's id and by those of its conversations.
+ * Notifies everybody who reads from a machine when it can be reached again, after it was away or this device had no
+ * connection. The engine announces it by the machine's id and by those of its conversations.
  */
 import { createKeyedListeners, createListeners } from '@/utils/listeners';
 
 /**
- * `isFirstNews`: the app has just started and only now learnt that the machine is there. Answers that it has by then are
- * fresh; only what failed, or may still fail, must be read again.
+ * `isInitial`: the app has just started and has only now found the machine. Answers that it already has are fresh; only what
+ * failed, or may still fail, must be read again.
  */
-type MachineReturn = { isFirstNews: boolean };
+type MachineReturn = { isInitial: boolean };
 
 const byName = createKeyedListeners<string, [MachineReturn]>('machine return');
 const byAny = createListeners<[machineIds: ReadonlySet<string>, MachineReturn]>('machine returns');
 
-/** `names` are machines and conversations; whatever else stands among them is never announced. */
+/** `names` are ids of machines and conversations. Any other name is never announced. */
 export function onMachineReturn(
   names: readonly string[],
   listener: (machineReturn: MachineReturn) => void,
@@ -24,13 +24,16 @@ export function onMachineReturn(
   };
 }
 
-/** Hears all machines, those that return together in one call, before `onMachineReturn` does. */
+/**
+ * Listens to the returns of all machines. Those that return together come in one call, before the listeners of
+ * `onMachineReturn`.
+ */
 export const onAnyMachineReturn = byAny.subscribe;
 
-/** For a cache, so that whoever reads anew gets nothing from before. It must not keep failures. */
+/** For caches, so that a new read gets no answer from before the return. Such a cache must not store failures. */
 export function forgetOnMachineReturn(forget: (machineIds: ReadonlySet<string>) => void): () => void {
-  return onAnyMachineReturn((machineIds, { isFirstNews }) => {
-    if (!isFirstNews) forget(machineIds);
+  return onAnyMachineReturn((machineIds, { isInitial }) => {
+    if (!isInitial) forget(machineIds);
   });
 }
 
@@ -38,9 +41,9 @@ export function forgetOnMachineReturn(forget: (machineIds: ReadonlySet<string>) 
 export function announceMachineReturns(
   machineIds: ReadonlySet<string>,
   sessionIds: readonly string[],
-  isFirstNews = false,
+  isInitial = false,
 ): void {
   if (machineIds.size === 0) return;
-  byAny.emit(machineIds, { isFirstNews });
-  for (const name of [...machineIds, ...sessionIds]) byName.emit(name, { isFirstNews });
+  byAny.emit(machineIds, { isInitial });
+  for (const name of [...machineIds, ...sessionIds]) byName.emit(name, { isInitial });
 }

@@ -1,11 +1,11 @@
-/** Which machine a screen, a new session or the session list works on. */
+/** Decides on which machine a screen, a new session or the session list works. */
 import { isMachineOnline, isMachineReachable, type PresentMachine } from '@/sync/machines/machinePresence';
 
 type MachineId = string | null | undefined;
 
 export type TargetMachineInput = {
   machines: readonly PresentMachine[];
-  /** Wins in any case, also when no machine has it. */
+  /** Always wins, even if no machine has this id. */
   explicitMachineId?: MachineId;
   /** The machine that the user has chosen on this device. */
   selectedMachineIdFilter?: MachineId;
@@ -52,7 +52,7 @@ export function machineSelectionToPin(input: SelectedMachineInput): string | nul
   return machine?.id ?? null;
 }
 
-/** The machine of the persona screens; empty while it can't be told yet. */
+/** The machine of the persona screens; empty while it isn't known yet. */
 export function resolveWobbaMachineId(input: SelectedMachineInput & { machinesReady?: boolean }): string {
   const { machines, selectedMachineIdFilter: selected, localMachineId, machinesReady = true } = input;
   if (selected && findMachine(machines, selected)) return selected;

@@ -1,4 +1,4 @@
-/** When asking a machine is no use: its snapshot has just come. */
+/** Remembers when the snapshot of each machine arrived, so that a fresh one isn't fetched again. */
 export const MACHINE_SNAPSHOT_FRESH_MS = 30_000;
 
 const arrivals = new Map<string, number>();

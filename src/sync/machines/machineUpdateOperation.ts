@@ -1,4 +1,4 @@
-/** One update of the background service of a machine, and how it goes. */
+/** One update of the background service of a machine, and its progress. */
 import { z } from 'zod';
 import { t } from '@/text';
 import { optionalNumber, optionalText } from '@/utils/lenient';

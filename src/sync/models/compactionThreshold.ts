@@ -6,7 +6,7 @@ export const MAX_COMPACTION_PERCENT = 60;
 
 const ROUNDING_SLACK = 1e-6;
 
-/** Without a fraction, the machine's own threshold holds. */
+/** Without a fraction, the machine's own threshold applies. */
 export type CompactionPercent = { ok: true; fraction?: number } | { ok: false };
 
 export function parseCompactionPercent(text: string): CompactionPercent {
@@ -30,8 +30,8 @@ export function compactionTriggerTokens(
   fraction: number | null | undefined,
 ): number | null {
   if (!isPositive(windowTokens)) return null;
-  const asked = isPositive(fraction) && fraction <= 1 ? fraction : DEFAULT_COMPACTION_PERCENT / 100;
-  const tokens = windowTokens * Math.min(asked, MAX_COMPACTION_PERCENT / 100);
+  const requested = isPositive(fraction) && fraction <= 1 ? fraction : DEFAULT_COMPACTION_PERCENT / 100;
+  const tokens = windowTokens * Math.min(requested, MAX_COMPACTION_PERCENT / 100);
   // 57% of 100,000 comes out a hair below 57,000.
   return Math.floor(tokens + ROUNDING_SLACK);
 }

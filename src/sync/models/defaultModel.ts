@@ -1,4 +1,4 @@
-/** A machine refuses to work when its default model can't be used: how such a refusal is read and told. */
+/** A machine refuses to work when its default model can't be used: how such a refusal is read and shown. */
 import { t } from '@/text';
 import { isJsonObject, parseJson } from '@/utils/json';
 
@@ -19,10 +19,10 @@ export type DefaultModelInvalidDetail = {
   reason: DefaultModelInvalidReason;
 };
 
-/** A machine's default model, and its own word on whether it can be used. */
+/** A machine's default model, and whether the machine can use it. */
 export type StoredDefaultModel = { id: string; valid: boolean; reason: string | null; name: string | null };
 
-/** What a machine tells of its default beside its profiles; older machines name only the id. */
+/** What a machine reports of its default beside its profiles; older machines name only the id. */
 export type DefaultProfileReport = {
   defaultProfileId?: string;
   defaultProfileStatus?: {
@@ -44,7 +44,7 @@ export function storedDefaultModel({
   return defaultProfileId ? { id: defaultProfileId, valid: true, reason: null, name: null } : null;
 }
 
-/** Reads a machine's answer or error; null when it tells of anything else. */
+/** Reads a machine's answer or error; null when it is about anything else. */
 export function parseDefaultModelInvalidError(value: unknown): DefaultModelInvalidDetail | null {
   if (!isJsonObject(value)) return null;
   if (typeof value.errorKind === 'string' && value.errorKind !== DEFAULT_MODEL_INVALID_KIND) return null;
@@ -77,7 +77,7 @@ export function defaultModelInvalidMessage(model: {
   return t(`profiles.defaultModelInvalid.${text}`, { name });
 }
 
-/** A machine refused to start a session. The message is fit for the user. */
+/** A machine refused to start a session. The message can be shown to the user. */
 export class DefaultModelInvalidSessionError extends Error {
   override name = 'DefaultModelInvalidSessionError';
 

@@ -1,11 +1,11 @@
-/** How hard a model may be told to think. */
+/** The reasoning efforts that a model can be set to. */
 import { t } from '@/text';
 
 export type EffortLevel = 'default' | 'low' | 'medium' | 'high' | 'xhigh' | 'max';
 
 export type EffortChoice = { value: EffortLevel; label: () => string; hint: () => string };
 
-/** From the least to the most. */
+/** The levels from the least effort to the most. */
 export const EFFORT_LEVELS: readonly EffortChoice[] = [
   {
     value: 'default',

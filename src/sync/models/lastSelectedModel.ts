@@ -17,7 +17,7 @@ export function saveLastSelectedModelId(machineId: string, modelId: string): voi
   if (machineId && modelId) saveAll({ ...loadAll(), [machineId]: modelId });
 }
 
-/** From then on the machine's own default holds for new conversations. */
+/** From then on, new conversations begin with the machine's own default. */
 export function forgetLastSelectedModelId(machineId: string): void {
   const { [machineId]: _, ...others } = loadAll();
   saveAll(others);
@@ -45,7 +45,7 @@ function saveAll(models: Record<string, unknown>): void {
   try {
     store.set(KEY, JSON.stringify(models));
   } catch {
-    // A full store may have kept half of the text: no memory is better than a wrong one.
+    // A full store may have kept half of the text: no record is better than a wrong one.
     store.delete(KEY);
   }
 }

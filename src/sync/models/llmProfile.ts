@@ -10,7 +10,7 @@ const apiFormat = z.string().min(1);
 
 const ListedEndpointSchema = z
   .looseObject({
-    /** Tells the user which key it is; the key itself stays on the machine. */
+    /** Shows the user which key it is; the key itself stays on the machine. */
     api_key_masked: optionalText,
     base_url: text,
     model: text,
@@ -48,7 +48,7 @@ export const LlmProfileSchema = z.looseObject({
   quotaSummary: optionalText,
   /** The vendor whose quota the machine reads for this model. */
   quotaVendor: optionalText,
-  /** The provider doesn't tell what is left. */
+  /** The provider doesn't report what is left. */
   quotaUnsupported: optionalFlag,
   /** The heading under which pickers list the model. */
   pickerGroup: optionalText,
@@ -65,7 +65,7 @@ const EndpointInputSchema = z.looseObject({
   api_key: text,
   base_url: text,
   model: text,
-  /** Without a value, the machine's own holds. */
+  /** Without a value, the machine's own applies. */
   temperature: optionalNumber,
   max_tokens: optionalNumber,
   context_window_tokens: optionalNumber,

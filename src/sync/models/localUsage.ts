@@ -10,12 +10,12 @@ const count = z.number().catch(0);
 const text = z.string().catch('');
 
 const CountersSchema = z.object({
-  /** Input that no prompt cache held. */
+  /** Input that came from no prompt cache. */
   input: count,
   output: count,
   /** Input that came from a prompt cache. */
   cacheRead: count,
-  /** Input that was written into one. */
+  /** Input that was written into a prompt cache. */
   cacheCreation: count,
 });
 
@@ -51,7 +51,7 @@ export type UsageCounters = z.infer<typeof CountersSchema>;
 export type LocalUsageRecord = z.infer<typeof LocalUsageSchema>;
 export type ModelUsage = z.infer<typeof ModelRowSchema>;
 
-/** What a token of cached input costs, measured by one that no cache held. */
+/** The prices of a token that is written into a cache or read from it, relative to one of plain input. */
 const CACHE_WRITE_PRICE = 1.25;
 const CACHE_READ_PRICE = 0.1;
 
@@ -89,7 +89,7 @@ export function cacheHitPercent(counters: UsageCounters): number | null {
   return percentOf(counters.cacheRead, contextTokens(counters));
 }
 
-/** How much of what the input cost was paid for what no cache held. An estimate by the usual prices. */
+/** The share of the input's cost that was paid for input from no cache, estimated by the usual prices. */
 export function missCostPercent({ input, cacheRead, cacheCreation }: UsageCounters): number | null {
   const missed = input + CACHE_WRITE_PRICE * cacheCreation;
   return percentOf(missed, missed + CACHE_READ_PRICE * cacheRead);

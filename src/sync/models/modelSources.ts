@@ -30,7 +30,7 @@ export type ModelSourcesData = {
   };
   /** Null without a machine. */
   vendorQuota?: VendorQuotas | null;
-  /** In words. */
+  /** The balance in words. */
   managedBalance?: string | null;
   managedBalanceStatus?: BalanceNumbers | null;
 };
@@ -40,9 +40,9 @@ export type SourceModel = {
   name: string;
   caps: ModelCapability[];
   note: string | null;
-  /** Of a model that is in the machine's list. */
+  /** Set for a model that is in the machine's list. */
   profileId?: string;
-  /** Of a model that only makes or reads media. */
+  /** Set for a model that only makes or reads media. */
   mediaKey?: string;
   available: boolean;
   /** It summarises for its group. */
@@ -59,18 +59,18 @@ export type ModelSource = {
   models: SourceModel[];
   /** The profiles that use the key of a key source. */
   profileIds: string[];
-  /** Of a key source: the vendor whose quota the machine reads for it. */
+  /** The vendor whose quota the machine reads for a key source. */
   quotaVendor?: string;
-  /** Of a key source: its provider doesn't tell what is left. */
+  /** Set on a key source whose provider doesn't report what is left. */
   quotaUnsupported?: boolean;
-  /** Of a team's source: what is left for the team, as the machine words it. */
+  /** What is left for the team of a team's source, as the machine words it. */
   quotaDetails?: string | null;
 };
 
-/** Whose initial the platform's own source has. */
+/** The platform's own source shows the initial of this name. */
 const PLATFORM = 'Norvo';
 
-const VENDOR_TITLES = new Map([
+const SUBSCRIPTION_VENDOR_TITLES = new Map([
   ['claude', 'Claude'],
   ['codex', 'ChatGPT'],
   ['antigravity', 'Gemini'],
@@ -90,10 +90,10 @@ export function sourceKind(profile: LlmProfile): ModelSource['kind'] {
 }
 
 export function vendorTitle(vendorId: string, profile?: LlmProfile): string {
-  return profile?.subscriptionVendorTitle?.trim() || (VENDOR_TITLES.get(vendorId) ?? vendorId);
+  return profile?.subscriptionVendorTitle?.trim() || (SUBSCRIPTION_VENDOR_TITLES.get(vendorId) ?? vendorId);
 }
 
-/** Whether the machine's snapshot tells what is left for the model. */
+/** Whether the machine's snapshot includes what is left for the model. */
 export function readsVendorQuota(profile: LlmProfile): boolean {
   return isSubscriptionModel(profile) || !!profile.quotaVendor?.trim();
 }

@@ -29,7 +29,7 @@ test('models stand in the sections of those who pay for them', () => {
   ]);
 });
 
-test('a section tells what is left of the quota behind it', () => {
+test('a section shows what is left of the quota behind it', () => {
   const quotas = vendorQuotasOf({ vendorQuota: { codex: { windows: { weekly: { usedPercent: 74 } } } } });
   const sections = modelSections([
     model('pool-1', { isProxy: true, pickerGroup: 'Garden (Team · 40% this week)' }),

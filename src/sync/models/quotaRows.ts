@@ -1,4 +1,4 @@
-/** One row for each limit of a quota, and the line that sums them up. They tell what is used, not what is left. */
+/** One row for each limit of a quota, and the line that sums them up. They show what is used, not what is left. */
 import { t } from '@/text';
 import { formatMoment } from '@/text/formatMoment';
 import { clockTime } from '@/utils/clockTime';
@@ -7,7 +7,7 @@ import { QUOTA_WINDOW_MINUTES } from './vendorQuota';
 export type QuotaRow = {
   key: string;
   name: string;
-  /** In the summary. */
+  /** The name in the summary. */
   short: string;
   usedPercent: number;
   /** 0 for the limit of a single model. */
@@ -16,7 +16,7 @@ export type QuotaRow = {
   resetsAt?: number | string;
   /** How much of what is used comes back at the reset. */
   restorePercent?: number;
-  /** Of the limit of a single model. */
+  /** Set on the limit of a single model. */
   model?: string;
 };
 
@@ -118,7 +118,7 @@ export function windowReading(row: QuotaRow): { text: string; red: boolean } {
     : { text: t('modelV4.qUsed', { value }), red: false };
 }
 
-/** In percent of the bar. The light part comes back at the next reset. */
+/** Widths in percent of the bar. The light part comes back at the next reset. */
 export function barSegments(row: QuotaRow): { solid: number; light: number; red: boolean } {
   const used = usedShare(row);
   const light = Math.min(restoreShare(row) ?? 0, used);

@@ -1,4 +1,4 @@
-/** What is left of a quota, in words and colours. Vendors tell what is used up. */
+/** What is left of a quota, in words and colours. Vendors report what is used up. */
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { primaryQuotaReading, type VendorQuota } from './vendorQuota';
@@ -12,7 +12,7 @@ const RED_USED_PERCENT = 90;
 const ORANGE_USED_PERCENT = 70;
 const MINUTE_MS = 60_000;
 
-const WINDOW_LABELS = new Map([
+const QUOTA_WINDOW_LABELS = new Map([
   ['fiveHour', () => t('quota.fiveHour')],
   ['weekly', () => t('quota.weekly')],
   ['weeklyOpus', () => t('quota.weeklyOpus')],
@@ -25,7 +25,7 @@ const WINDOW_LABELS = new Map([
 
 /** A window that the app doesn't know is called what the machine calls it. */
 export function quotaWindowLabel(key: string): string {
-  return WINDOW_LABELS.get(key)?.() ?? key;
+  return QUOTA_WINDOW_LABELS.get(key)?.() ?? key;
 }
 
 export function quotaUsageColor(usedPercent: number): string {

@@ -33,7 +33,7 @@ test.each([
   expect(formatResetTime(inMinutes(minutes), NOW)).toBe(text);
 });
 
-test('a reset may also be told as a date, which may be unreadable', () => {
+test('a reset may also be a date, which may be unreadable', () => {
   expect(formatResetTime(new Date(inMinutes(42) * 1000).toISOString(), NOW)).toBe('in 42 min');
   expect(formatResetTime('soon', NOW)).toBeNull();
 });

@@ -50,7 +50,7 @@ export type PoolQuotaReading = {
   fiveHourLow: boolean;
 };
 
-/** Null for a line that tells no figure. */
+/** Null for a line without a figure. */
 export function tenantPoolQuota(
   line: string | null | undefined,
   now: number = Date.now(),
@@ -127,7 +127,7 @@ export function hasPerModelQuota(summaries: Iterable<string | undefined>): boole
   return distinctLines(summaries).length > 1;
 }
 
-/** The line without the words that every team's line has. Null when nothing is left of it. */
+/** The line without the words that every team's line has. Null when nothing remains. */
 export function cleanQuotaLine(line: string | null | undefined): string | null {
   return segmentsOf(line ?? '').join(' · ') || null;
 }
@@ -146,7 +146,7 @@ function segmentsOf(line: string): string[] {
     .filter((segment) => segment && !SUBSCRIPTION_LABELS.has(segment));
 }
 
-/** In percent. A segment with a date tells when something comes back, not how much is there. */
+/** In percent. A segment with a date says when something comes back, not how much is there. */
 function shareOf(segment: string): number | null {
   const [, share] = DATE_TIME.test(segment) ? [] : (PERCENT.exec(segment) ?? []);
   return share === undefined ? null : Math.min(100, Math.round(Number(share)));

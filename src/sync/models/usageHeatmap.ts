@@ -41,7 +41,7 @@ export function buildHeatmap(
   const toSaturday = WEEK_DAYS - 1 - now.getDay();
   const cell = (index: number): HeatmapCell => {
     const fromToday = toSaturday + 1 - WEEKS * WEEK_DAYS + index;
-    // By the calendar: where clocks change, a day has 23 or 25 hours.
+    // Days are counted by the calendar: where clocks change, a day has 23 or 25 hours.
     const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + fromToday);
     const key = localDateKey(date);
     return { date, key, value: tokensOf.get(key) ?? 0 };

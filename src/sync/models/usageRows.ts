@@ -57,7 +57,7 @@ export function effectiveFor(
   }
 }
 
-/** By a model's key: the tasks that use it now. */
+/** The tasks that use each model now, by the model's key. */
 export function usageOf(
   data: ModelSourcesData,
   sources: readonly ModelSource[],

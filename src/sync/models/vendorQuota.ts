@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText } from '@/utils/lenient';
+import type { MachineSnapshot } from '../store/types';
 
 const WindowSchema = z.object({
   usedPercent: z.number(),
@@ -11,7 +12,7 @@ const WindowSchema = z.object({
   windowDurationMins: optionalNumber,
   /** How much of what is used comes back at the reset: a rolling window gives back only a part. */
   restorePercent: optionalNumber,
-  /** Of extra usage beyond the plan: "allowed" where the vendor permits it. */
+  /** Set on extra usage beyond the plan: "allowed" where the vendor permits it. */
   status: optionalText,
 });
 
@@ -20,7 +21,7 @@ const BucketSchema = z.object({
   modelId: z.string(),
   tokenType: optionalText,
   usedPercent: z.number(),
-  /** In words, where the vendor counts something else than percent. */
+  /** The remainder in words, where the vendor counts something else than percent. */
   remainingAmount: optionalText,
   resetsAt: optionalNumber,
   restorePercent: optionalNumber,
@@ -78,10 +79,8 @@ export const QUOTA_WINDOW_MINUTES: ReadonlyMap<string, number> = new Map([
 ]);
 const WINDOW_ORDER = [...QUOTA_WINDOW_MINUTES.keys()];
 
-type Snapshot = Readonly<Record<string, unknown>> | null;
-
 /** By vendor. Empty when the machine's snapshot holds none. */
-export function vendorQuotasOf(snapshot: Snapshot): VendorQuotas {
+export function vendorQuotasOf(snapshot: MachineSnapshot | null): VendorQuotas {
   const quotas = isJsonObject(snapshot?.vendorQuota) ? snapshot.vendorQuota : {};
   return Object.fromEntries(
     Object.entries(quotas).flatMap(([vendor, quota]) => {
@@ -96,7 +95,7 @@ export function quotaOfVendor(quotas: VendorQuotas, vendor: string): VendorQuota
   return Object.hasOwn(quotas, vendor) ? (quotas[vendor] ?? null) : null;
 }
 
-export function vendorQuotaOf(snapshot: Snapshot, vendor: string): VendorQuota | null {
+export function vendorQuotaOf(snapshot: MachineSnapshot | null, vendor: string): VendorQuota | null {
   return quotaOfVendor(vendorQuotasOf(snapshot), vendor);
 }
 
@@ -109,9 +108,9 @@ export function sortedQuotaWindows(windows: VendorQuota['windows']): [string, Ve
 
 export function primaryQuotaReading(quota: VendorQuota | null, modelId?: string | null): QuotaReading | null {
   if (!quota || quota.error) return null;
-  const [key, window] = primaryWindow(quota.windows) ?? [];
+  const [key, window] = primaryQuotaWindow(quota.windows) ?? [];
   if (key !== undefined && window) return reading(key, 'window', window);
-  const bucket = primaryBucket(quota.buckets, modelId);
+  const bucket = primaryQuotaBucket(quota.buckets, modelId);
   return bucket ? reading(bucket.modelId, 'bucket', bucket) : null;
 }
 
@@ -120,14 +119,14 @@ export function quotaRemainingPercent(usedPercent: number): number {
 }
 
 /** The weekly window says most; without it, the longest one. */
-function primaryWindow(windows: VendorQuota['windows']): [string, VendorQuotaWindow] | undefined {
+function primaryQuotaWindow(windows: VendorQuota['windows']): [string, VendorQuotaWindow] | undefined {
   const sorted = sortedQuotaWindows(windows);
   const length = ([key, { windowDurationMins = 0 }]: [string, VendorQuotaWindow]) =>
     windowDurationMins > 0 ? windowDurationMins : (QUOTA_WINDOW_MINUTES.get(key) ?? 0);
   return sorted.find(([key]) => key === 'weekly') ?? sorted.sort((a, b) => length(b) - length(a))[0];
 }
 
-function primaryBucket(
+function primaryQuotaBucket(
   buckets: readonly VendorQuotaBucket[],
   modelId: string | null | undefined,
 ): VendorQuotaBucket | undefined {

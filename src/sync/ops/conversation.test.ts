@@ -98,10 +98,10 @@ test('a command runs once it is allowed', async () => {
   await sessionQueueMessage(sessionId, message('m1', 'run echo one'));
   let requestId: string | undefined;
   await local.clock.until(() => {
-    const told = local.told.findLast(
+    const update = local.sentEvents.findLast(
       ({ name, payload }) => name === 'update-state' && payload.sid === sessionId,
     );
-    [requestId] = Object.keys(JSON.parse(String(told?.payload.agentState ?? '{}')).requests ?? {});
+    [requestId] = Object.keys(JSON.parse(String(update?.payload.agentState ?? '{}')).requests ?? {});
     return requestId !== undefined;
   });
   await sessionAllow(sessionId, requestId ?? '', undefined, ['Bash(echo one)'], 'approved_for_session');
@@ -111,7 +111,7 @@ test('a command runs once it is allowed', async () => {
   });
 });
 
-test('what was said is found, read again, answered with an emoji, forked and taken back', async () => {
+test('messages can be searched, read again, answered with an emoji, forked and rewound', async () => {
   await sessionQueueMessage(sessionId, message('m1', 'a purple cow'));
   await local.idle(sessionId);
   const found = await machineSearchSessions(machineId, { query: 'purple cow', limit: 50 });
@@ -172,11 +172,11 @@ test('the model, the permission mode, the sandbox and the goal are changed while
   await expect(setSessionGoal(sessionId, { action: 'pause' })).rejects.toThrow('no goal');
 });
 
-test('a session is begun in a folder, renamed, read, archived, taken back and deleted', async () => {
-  const asked = { machineId, directory: '~/orchard' };
-  expect(await machineSpawnNewSession(asked)).toMatchObject({ type: 'requestToApproveDirectoryCreation' });
+test('a session can be started in a folder, renamed, read, archived, restored and deleted', async () => {
+  const options = { machineId, directory: '~/orchard' };
+  expect(await machineSpawnNewSession(options)).toMatchObject({ type: 'requestToApproveDirectoryCreation' });
   const spawned = await machineSpawnNewSession({
-    ...asked,
+    ...options,
     approvedNewDirectoryCreation: true,
     initialGoal: { objective: 'Plant trees' },
   });
@@ -204,7 +204,7 @@ test('a session is begun in a folder, renamed, read, archived, taken back and de
   expect(await machineGetSession(machineId, sessionId)).toBeNull();
 });
 
-test('a thread gets a message by its machine, and new threads the permission mode of their project', async () => {
+test('a machine delivers a message to a thread, and new threads get the permission mode of their project', async () => {
   expect(await machineSendThreadMessage(machineId, sessionId, 'a purple cow')).toMatchObject({
     success: true,
   });

@@ -27,12 +27,12 @@ export type DiagnosticsRequest = DiagnosticsOptions & {
 const count = z.number().catch(0);
 
 const DiagnosticsBundleSchema = z.object({
-  /** On the machine. */
+  /** The path on the machine. */
   path: z.string().min(1),
   sizeBytes: count,
   /** The number of files in it. */
   entries: count,
-  /** The files that were cut. */
+  /** The files of which only a part was packed. */
   truncated: z.array(z.unknown()).catch([]),
   /** How often something was hidden, by its kind. */
   redaction: lenient(z.record(z.string(), count)),
@@ -56,7 +56,7 @@ const DiagnosticsJobProgressSchema = z.object({
   filesTotal: count,
   bytesDone: count,
   bytesTotal: count,
-  /** Once done; `readDiagnosticsResult` reads it. */
+  /** Set once the job is done; `readDiagnosticsResult` reads it. */
   result: z.unknown().optional(),
   error: optionalText,
 });

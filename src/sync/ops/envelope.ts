@@ -74,17 +74,21 @@ export function readAnswer(answer: unknown): MachineAnswer {
  * stays as the machine sent it.
  */
 export async function withPayload<T extends object>(
-  asked: Promise<MachineAnswer>,
+  request: Promise<MachineAnswer>,
   payload: z.ZodType<T>,
 ): Promise<MachineAnswer & T> {
-  const answer = await asked;
+  const answer = await request;
   return { ...answer, ...payload.parse(answer) };
 }
 
-/** The answer, but only when the machine says that the operation is done. */
-export function unwrapOrThrow(answer: MachineAnswer, fallback: string): MachineAnswer {
-  if (answer.success !== true) throw refusalError(answer.error || fallback);
-  return answer;
+/**
+ * The answer, but only when the machine says that the operation is done. The fallback stands for a machine that doesn't
+ * say why it isn't.
+ */
+export function unwrapOrThrow(answer: MachineAnswer, fallback: string | Error): MachineAnswer {
+  if (answer.success === true) return answer;
+  if (answer.error) throw refusalError(answer.error);
+  throw typeof fallback === 'string' ? refusalError(fallback) : fallback;
 }
 
 /** For answers that are good unless the machine says otherwise. */
@@ -94,8 +98,8 @@ export function throwIfRefused(answer: MachineAnswer, fallback: string): Machine
 }
 
 /**
- * For answers that are good even without saying so: one that doesn't hold what was asked for either is none. Read as an
- * empty list, it would hide what the machine has.
+ * For operations whose answer may lack `success`. An answer that lacks the requested field too is a failure: read as
+ * an empty list, it would hide what the machine has.
  */
 export function requireField<Answer extends MachineAnswer>(
   answer: Answer,

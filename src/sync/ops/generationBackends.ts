@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, unwrapOrThrow } from './envelope';
+import { changeModels } from './modelLists';
 
 export type MediaCapability = 'vision' | 'imageGeneration' | 'videoGeneration';
 
@@ -16,7 +17,7 @@ const DecisionBackendsSchema = z.looseObject({
       available: z.boolean().catch(false),
       /** Whether the machine can use it at all. */
       supported: z.boolean().catch(true),
-      /** The one that it uses now. */
+      /** The model that it uses now. */
       model: optionalText,
       defaultModel: optionalText,
       endpoint: optionalText,
@@ -36,7 +37,7 @@ export type DecisionBackendList = z.infer<typeof DecisionBackendsSchema>;
 export type DecisionBackend = DecisionBackendList['backends'][number];
 
 export const machineSaveImageBackend = (machineId: string, backend: RpcParams) =>
-  askMachine(machineId, 'save-image-backend', backend);
+  changeModels(machineId, 'save-image-backend', backend);
 
 export const machineSaveVideoBackend = (machineId: string, backend: RpcParams) =>
   machineSaveImageBackend(machineId, { ...backend, capability: 'videoGeneration' });
@@ -46,10 +47,10 @@ export const machineSetDefaultImageBackend = (
   machineId: string,
   backend: string | null,
   capability: MediaCapability = 'imageGeneration',
-) => askMachine(machineId, 'set-default-image-backend', { backend, capability });
+) => changeModels(machineId, 'set-default-image-backend', { backend, capability });
 
 export const machineDeleteVideoBackend = (machineId: string, backend: string) =>
-  askMachine(machineId, 'delete-video-backend', { backend });
+  changeModels(machineId, 'delete-video-backend', { backend });
 
 export async function machineListDecisionBackends(machineId: string): Promise<DecisionBackendList> {
   const answer = await askMachine(machineId, 'list-decision-backends');

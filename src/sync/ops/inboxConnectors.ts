@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
 import { askMachine, foldFailure, type MachineAnswer } from './envelope';
+import { inboxSourceLists } from './inboxSources';
 
 /** The room whose rules all groups of a source follow. */
 const DEFAULT_ROOM = '*';
@@ -45,7 +46,7 @@ const RoomsSchema = z.object({
       smartToday: z.record(z.string(), z.number().catch(0)).catch({}),
     }),
   ),
-  /** Whether a group's messages can be had that don't mention the agent. */
+  /** Whether the agent can also receive group messages that don't mention it. */
   fullGroupSupported: z.boolean().catch(false),
   decisionModelReady: z.boolean().catch(false),
 });
@@ -73,11 +74,13 @@ export const machineInboxDeleteConnector = (
   { source, updatedAt, sessionId }: Pick<ConnectorDeletePreflight, 'source' | 'updatedAt' | 'sessionId'>,
 ) =>
   resultOf(
-    askMachine(machineId, 'inbox-connector-delete', {
-      source,
-      expectedUpdatedAt: updatedAt,
-      expectedSessionId: sessionId || undefined,
-    }),
+    inboxSourceLists.change(machineId, () =>
+      askMachine(machineId, 'inbox-connector-delete', {
+        source,
+        expectedUpdatedAt: updatedAt,
+        expectedSessionId: sessionId || undefined,
+      }),
+    ),
     AnyDataSchema,
     'Connector delete failed',
   );
@@ -87,12 +90,18 @@ export const machineInboxRenameConnector = (
   { source, displayName, updatedAt }: Pick<ConnectorDeletePreflight, 'source' | 'displayName' | 'updatedAt'>,
 ) =>
   resultOf(
-    askMachine(machineId, 'inbox-connector-rename', { source, displayName, expectedUpdatedAt: updatedAt }),
+    inboxSourceLists.change(machineId, () =>
+      askMachine(machineId, 'inbox-connector-rename', {
+        source,
+        displayName,
+        expectedUpdatedAt: updatedAt,
+      }),
+    ),
     AnyDataSchema,
     'Connector rename failed',
   );
 
-/** Null when the machine can't tell. */
+/** Null when the machine doesn't answer, or in a form that can't be read. */
 export function machineInboxGroupState(machineId: string, source: string): Promise<InboxGroupState | null> {
   const read = async () => {
     const { data } = RoomsSchema.safeParse((await askMachine(machineId, 'inbox-rooms', { source })).data);
@@ -101,7 +110,7 @@ export function machineInboxGroupState(machineId: string, source: string): Promi
   return foldFailure(read, () => null);
 }
 
-/** The groups that have no rules of their own follow. */
+/** Sets the rule of all groups that have none of their own. */
 export function machineInboxSetGroupDefault(
   machineId: string,
   source: string,
@@ -116,11 +125,14 @@ export function machineInboxSetGroupDefault(
   return foldFailure(set, (error) => ({ ok: false, error }));
 }
 
-/** The last step of a connector's move, which the machine that it leaves takes. */
+/** The last step of moving a connector, which runs on the machine that it leaves. */
 export const machineInboxMigrateToMachineComplete = (
   sourceMachineId: string,
   move: { source: string; targetMachineId: string },
-) => askMachine(sourceMachineId, 'inbox-migrate-to-machine-complete', move);
+) =>
+  inboxSourceLists.change(sourceMachineId, () =>
+    askMachine(sourceMachineId, 'inbox-migrate-to-machine-complete', move),
+  );
 
 function groupStateOf({ rooms, ...support }: z.infer<typeof RoomsSchema>): InboxGroupState {
   const standard = rooms.find(({ routeKey }) => routeKey === DEFAULT_ROOM);
@@ -137,15 +149,15 @@ function groupStateOf({ rooms, ...support }: z.infer<typeof RoomsSchema>): Inbox
   };
 }
 
-/** Done only when the answer says so and brings its data. */
+/** The operation succeeded only when the answer says so and brings its data. */
 function resultOf<T>(
-  asked: Promise<MachineAnswer>,
+  request: Promise<MachineAnswer>,
   payload: z.ZodType<T>,
   fallback: string,
 ): Promise<ConnectorResult<T>> {
   const failed = (error: string): ConnectorResult<T> => ({ success: false, error });
   const read = async (): Promise<ConnectorResult<T>> => {
-    const answer = await asked;
+    const answer = await request;
     const { success, data } = payload.safeParse(answer.data);
     return answer.success && success ? { success, data } : failed(answer.error || fallback);
   };

@@ -1,10 +1,11 @@
 /** The sources through which outside messages reach a machine: which there are, where they are mounted, how they run. */
 import { z } from 'zod';
+import { createMachineReader } from '@/loading/machineReader';
 import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { askMachine, askMachineForList, foldFailure } from './envelope';
 
 export const SubscriptionSchema = z.looseObject({
-  /** The source that it is. */
+  /** The id of the source. */
   id: z.string(),
   /** The platform, where neither its template nor its plugin can be named. */
   kind: optionalText,
@@ -16,7 +17,7 @@ export const SubscriptionSchema = z.looseObject({
   externalId: optionalText,
   /** Stands in for `externalId`. */
   account: optionalText,
-  /** In seconds. */
+  /** Epoch seconds. */
   createdAt: optionalNumber,
 });
 
@@ -24,11 +25,11 @@ export const SourceStatusSchema = z.looseObject({
   source: z.string(),
   /** "receiving", "reconnecting", "unavailable", "paused" or another one. */
   state: z.string().catch(''),
-  /** In seconds; of a source that is asked for news from time to time. */
+  /** Epoch seconds. Only sources that are polled have it. */
   nextPollAt: optionalNumber,
   /** Messages that were refused because the source was mounted in no conversation. */
   unboundRejectedEvents: optionalNumber,
-  /** In seconds. */
+  /** Epoch seconds. */
   lastUnboundRejectAt: optionalNumber,
 });
 
@@ -43,9 +44,9 @@ export const TemplateSchema = z.looseObject({
   pluginId: optionalText,
   pluginName: optionalText,
   displayName: optionalText,
-  /** By language. */
+  /** The names by language. */
   displayNameLocalized: lenient(z.record(z.string(), z.string())),
-  /** Where it stands among the others. */
+  /** Its place among the other templates. */
   displayOrder: optionalNumber,
   /** The platform that it connects. */
   driver: optionalText,
@@ -58,7 +59,7 @@ export const TemplateSchema = z.looseObject({
   iconUrl: optionalText,
   icon: optionalText,
   color: optionalText,
-  /** Where it can't run. */
+  /** The regions in which it can't run. */
   regionConstraint: lenient(
     z.object({
       excludedRegions: listOf(z.string()),
@@ -78,22 +79,38 @@ export type InboxSourceStatus = z.infer<typeof SourceStatusSchema>;
 export type InboxSourceSession = z.infer<typeof SourceSessionSchema>;
 export type ConnectorTemplate = z.infer<typeof TemplateSchema>;
 
+/** Long enough for views that load together, and shorter than any view waits between two reads. */
+const LISTS_FRESH_MS = 2_000;
+const SESSIONS_METHOD = 'inbox-source-sessions';
+
+/**
+ * The lists that a machine keeps of its sources. Each part is one list, named by its operation; a change invalidates
+ * all of them.
+ */
+export const inboxSourceLists = createMachineReader<readonly unknown[]>(
+  'inbox sources',
+  (machineId, method = SESSIONS_METHOD) => askMachineForList(machineId, method, 'data'),
+  { freshMs: LISTS_FRESH_MS },
+);
+
 /** Which platforms can be connected, and where. */
 export const machineInboxConnectorTemplatesStrict = reader('inbox-connector-templates', TemplateSchema);
 export const machineInboxSubscriptionListStrict = reader('inbox-subscription-list', SubscriptionSchema);
 export const machineInboxSourceStatusStrict = reader('inbox-source-status', SourceStatusSchema);
-export const machineInboxSourceSessionsStrict = reader('inbox-source-sessions', SourceSessionSchema);
+export const machineInboxSourceSessionsStrict = reader(SESSIONS_METHOD, SourceSessionSchema);
 
 export const machineInboxConnectorTemplates = orEmpty(machineInboxConnectorTemplatesStrict);
 export const machineInboxSubscriptionList = orEmpty(machineInboxSubscriptionListStrict);
 export const machineInboxSourceStatus = orEmpty(machineInboxSourceStatusStrict);
 export const machineInboxSourceSessions = orEmpty(machineInboxSourceSessionsStrict);
 
-// These tell whether the machine did it, and fail only when it could not be asked: the user should hear that it is off.
+// These return whether the machine did it. They fail only when it could not be reached, so that the user learns that
+// it is offline.
 
-/** From then on an agent in this session answers what arrives. Null when the machine did not do it. */
+/** From then on an agent in this session answers what arrives. Null when the machine refuses. */
 export async function machineInboxBindSource(machineId: string, source: string, sessionId: string) {
-  const answer = await askMachine(machineId, 'inbox-bind-source', { source, sessionId });
+  const bind = () => askMachine(machineId, 'inbox-bind-source', { source, sessionId });
+  const answer = await inboxSourceLists.change(machineId, bind);
   return answer.success ? MountSchema.parse(answer) : null;
 }
 
@@ -107,19 +124,21 @@ export const machineInboxDisconnectSource = (machineId: string, source: string):
 export const machineInboxResumeSource = (machineId: string, source: string): Promise<boolean> =>
   isDone(machineId, 'inbox-resume-source', source);
 
-function reader<T>(method: string, row: z.ZodType<T>): (machineId: string) => Promise<T[]> {
-  return async (machineId) => readRows(await askMachineForList(machineId, method, 'data'), row);
+function reader<T>(method: string, row: z.ZodType<T>) {
+  return async (machineId: string, { force }: { force?: boolean } = {}): Promise<T[]> =>
+    readRows(await inboxSourceLists.read(machineId, { part: method, force }), row);
 }
 
-/** For pickers, which go on without what a machine can't tell. */
-function orEmpty<T>(read: (machineId: string) => Promise<T[]>): (machineId: string) => Promise<T[]> {
-  return (machineId) =>
+/** For pickers, which show an empty list when the machine doesn't answer. */
+function orEmpty<T>(read: ReturnType<typeof reader<T>>): typeof read {
+  return (machineId, options) =>
     foldFailure(
-      () => read(machineId),
+      () => read(machineId, options),
       () => [],
     );
 }
 
 async function isDone(machineId: string, method: string, source: string): Promise<boolean> {
-  return (await askMachine(machineId, method, { source })).success === true;
+  const answer = await inboxSourceLists.change(machineId, () => askMachine(machineId, method, { source }));
+  return answer.success === true;
 }

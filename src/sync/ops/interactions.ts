@@ -12,8 +12,8 @@ export type GoalAction =
   | { action: 'edit_objective'; objective: string }
   | { action: 'set_budget'; tokenBudget: number | null };
 
-/** By session, while changes of its sandbox are under way: how many, and what its agent took last. */
-const policyChanges = new Map<string, { taken: string | undefined; open: number }>();
+/** The sandbox changes under way, by session: how many there are, and the policy that the agent accepted last. */
+const policyChanges = new Map<string, { accepted: string | undefined; open: number }>();
 const policyCalls = createKeyQueue();
 
 /** `mode` also switches the session's permission mode, and `allowTools` names tools to allow from now on. */
@@ -26,7 +26,7 @@ export async function sessionAllow(
   /** The tool's input as the user changed it. */
   updatedInput?: unknown,
 ): Promise<void> {
-  await tell(sessionId, 'permission', {
+  await send(sessionId, 'permission', {
     id: requestId,
     approved: true,
     mode,
@@ -44,7 +44,7 @@ export async function sessionDeny(
   decision?: PermissionDecision,
   reason?: string,
 ): Promise<void> {
-  await tell(sessionId, 'permission', {
+  await send(sessionId, 'permission', {
     id: requestId,
     approved: false,
     mode,
@@ -59,19 +59,19 @@ export async function sessionRespondToElicitation(
   requestId: string,
   response: Readonly<Record<string, unknown>>,
 ): Promise<void> {
-  await tell(sessionId, 'elicitation', { id: requestId, response });
+  await send(sessionId, 'elicitation', { id: requestId, response });
 }
 
 /** The agent goes on while the tool call runs. */
 export async function sessionSendToBackground(sessionId: string, callId: string): Promise<void> {
-  await tell(sessionId, 'send-to-background', { callId });
+  await send(sessionId, 'send-to-background', { callId });
 }
 
 export async function setSessionGoal(sessionId: string, action: GoalAction): Promise<void> {
-  await tell(sessionId, 'set-goal', action);
+  await send(sessionId, 'set-goal', action);
 }
 
-/** Asked again and again while a goal is pursued, so a failed look is no goal for now. */
+/** Polled while a goal is pursued; a failed request counts as no goal for now. */
 export async function getSessionGoal(sessionId: string): Promise<GoalState | null> {
   return foldFailure(
     async () => parseGoalState(await askSession(sessionId, 'get-goal')),
@@ -82,16 +82,20 @@ export async function getSessionGoal(sessionId: string): Promise<GoalState | nul
 /** Shows the policy at once. When the machine does not take it the old one is back: the screen must not promise a stricter sandbox than the agent runs in. */
 export async function sessionSetSandboxPolicy(sessionId: string, policy: string): Promise<void> {
   const { sessions, updateSessionSandboxPolicy } = storage.getState();
-  const change = policyChanges.get(sessionId) ?? { taken: sessions.get(sessionId)?.sandboxPolicy, open: 0 };
+  const change = policyChanges.get(sessionId) ?? {
+    accepted: sessions.get(sessionId)?.sandboxPolicy,
+    open: 0,
+  };
   policyChanges.set(sessionId, change);
   change.open += 1;
   updateSessionSandboxPolicy(sessionId, policy);
   try {
-    await policyCalls.run(sessionId, () => tell(sessionId, 'set-sandbox-policy', { policy }));
-    change.taken = policy;
+    await policyCalls.run(sessionId, () => send(sessionId, 'set-sandbox-policy', { policy }));
+    change.accepted = policy;
   } catch (error) {
     // A newer choice that is still on its way stays on screen.
-    if (change.open === 1 && change.taken !== undefined) updateSessionSandboxPolicy(sessionId, change.taken);
+    if (change.open === 1 && change.accepted !== undefined)
+      updateSessionSandboxPolicy(sessionId, change.accepted);
     throw error;
   } finally {
     change.open -= 1;
@@ -103,6 +107,6 @@ export function sessionSwitch(sessionId: string, target: string): Promise<Machin
   return askSession(sessionId, 'switch', { to: target });
 }
 
-async function tell(sessionId: string, method: string, params: RpcParams): Promise<void> {
+async function send(sessionId: string, method: string, params: RpcParams): Promise<void> {
   throwIfRefused(await askSession(sessionId, method, params), `${method} failed`);
 }

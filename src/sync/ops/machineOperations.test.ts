@@ -244,7 +244,7 @@ test.each(STRICT)("%s passes on the machine's refusal and the connection's failu
   await expect(call()).rejects.toThrow('offline');
 });
 
-test('a machine that is off is told apart from one that refuses to change a source', async () => {
+test('a change of a source distinguishes an offline machine from a refusal', async () => {
   machine.mockResolvedValue({ success: false });
   expect(await sources.machineInboxBindSource('m', 's', 'a')).toBeNull();
   expect(await sources.machineInboxResumeSource('m', 's')).toBe(false);
@@ -253,7 +253,7 @@ test('a machine that is off is told apart from one that refuses to change a sour
   await expect(sources.machineInboxResumeSource('m', 's')).rejects.toThrow('offline');
 });
 
-test('a persona comes with everything that the machine tells of it', async () => {
+test('a persona has every field that the machine sends', async () => {
   machine.mockResolvedValueOnce({ success: true, wobba: { id: 'w', color: '#fff' } });
   expect(await wobbas.machineWobbaOpen('m')).toMatchObject({ id: 'w', color: '#fff', isDefault: false });
   expect(machine.mock.lastCall?.[2]).toStrictEqual({});

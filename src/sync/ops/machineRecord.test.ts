@@ -36,7 +36,7 @@ test('a rename keeps the fields that only newer machines know', async () => {
   expect(written).toMatchObject({ metadata: expect.stringContaining('"later":{"field":1}') });
 });
 
-test('behind another writer only the name is written over what that one wrote', async () => {
+test('after a version conflict only the name is changed in what the other writer stored', async () => {
   const newer = { ...metadata, pelluCliVersion: '2', displayName: 'theirs', later: { field: 1 } };
   const done = { result: 'success', version: 9, metadata: '{}' };
   send.mockResolvedValueOnce(conflict(8, newer)).mockResolvedValueOnce(done);
@@ -65,7 +65,7 @@ test.each([
   expect(send).toHaveBeenCalledTimes(sends);
 });
 
-test('a machine leaves the account, or the reason is told', async () => {
+test('deleting a machine reports success or the reason for its failure', async () => {
   request
     .mockResolvedValueOnce(new Response(''))
     .mockResolvedValueOnce(new Response('', { status: 404 }))

@@ -14,7 +14,7 @@ const AcknowledgementSchema = z
     /** "success", "version-mismatch" when another writer was first, or another word for a failure. */
     result: optionalText,
     version: optionalNumber,
-    /** As text, like all that the server keeps of a machine. */
+    /** Encoded as text, like all that the server keeps of a machine. */
     metadata: optionalText,
     message: optionalText,
   })

@@ -35,7 +35,7 @@ const OutcomeSchema = z.object({
   failures: issues,
 });
 
-/** It also describes what there is to clean from now on. */
+/** It also describes what is left to clean. */
 const CleanupResultSchema = CleanupPreviewSchema.extend(OutcomeSchema.shape);
 
 const LegacyPreviewSchema = PlanSchema.extend({

@@ -13,7 +13,7 @@ import {
 
 export type MarketType = 'plugin' | 'skillhub' | 'agent_registry';
 
-const MarketSourceSchema = z.looseObject({
+const MarketConfigEntrySchema = z.looseObject({
   marketType: z.string(),
   url: optionalText,
   /** A reference into the machine's vault. */
@@ -22,9 +22,9 @@ const MarketSourceSchema = z.looseObject({
   persisted: z.boolean().catch(false),
 });
 
-export type MarketSource = z.infer<typeof MarketSourceSchema>;
+export type MarketConfigEntry = z.infer<typeof MarketConfigEntrySchema>;
 
-const MarketConfigSchema = z.object({ markets: listOf(MarketSourceSchema) });
+const MarketConfigSchema = z.object({ markets: listOf(MarketConfigEntrySchema) });
 
 const AgentDefinitionSchema = z.looseObject({
   id: z.string(),
@@ -78,7 +78,7 @@ export const machineMarketInstall = (
   targetDir?: string,
 ) => foldFailure(() => askMachine(machineId, 'market-install', { marketType, url, targetDir }), refusal);
 
-/** With a working directory, also the agents that are defined there. */
+/** With a working directory, the list includes the agents that are defined there. */
 export async function machineListAgents(machineId: string, workdir?: string): Promise<AgentDefinition[]> {
   return readRows(
     await askMachineForList(machineId, 'list-agents', 'agents', { workdir }),

@@ -13,12 +13,12 @@ test.each([
   ['its own', { allServers: [OWN], activeServerIds: ['own_'] }, MACHINES, [OWN], ['own_'], true],
   ["the machine's, with the choice it made", { activeServerIds: ['b_'] }, MACHINES, MACHINES, ['b_'], true],
   ["the machine's enabled ones when it can't be asked", offline, MACHINES, MACHINES, ['a_'], false],
-])('a session has %s', async (_which, told, listed, allServers, activeServerIds, isOwnChoice) => {
+])('a session has %s', async (_which, reported, listed, allServers, activeServerIds, isOwnChoice) => {
   const answer = async (value: unknown) => {
     if (value instanceof Error) throw value;
     return value;
   };
-  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(() => answer(told));
+  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(() => answer(reported));
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(() => answer(listed));
   expect(await sessionGetMCPServers('s', 'm')).toEqual({ allServers, activeServerIds, isOwnChoice });
 });

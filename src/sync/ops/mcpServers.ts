@@ -1,5 +1,6 @@
 /** The MCP servers that give agents their tools: those of a machine, and the ones that a session uses. */
 import { z } from 'zod';
+import { createMachineReader } from '@/loading/machineReader';
 import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, askSession, foldFailure, refusal } from './envelope';
@@ -39,7 +40,10 @@ export type NewMcpServer = {
 export type SessionMcpServers = {
   allServers: McpServer[];
   activeServerIds: string[];
-  /** The session told which it uses. Otherwise these are the ones that its machine has enabled. */
+  /**
+   * True when the session itself reported which servers it uses. Otherwise these are the ones that its machine has
+   * enabled.
+   */
   isOwnChoice: boolean;
 };
 
@@ -54,26 +58,36 @@ export const machineListMCPServers = (machineId: string): Promise<{ servers: Mcp
     () => ({ servers: [] }),
   );
 
+/** Read anew for each view, since a server may fail or connect at any time. */
+export const mcpServerLists = createMachineReader(
+  'MCP servers',
+  async (machineId) => (await machineListMCPServersStrict(machineId)).servers,
+  { freshMs: 0 },
+);
+
+const changeServers = (machineId: string, method: string, params: RpcParams) =>
+  mcpServerLists.change(machineId, () => askMachine(machineId, method, params));
+
 export const machineAddMCPServer = (machineId: string, server: NewMcpServer) =>
-  askMachine(machineId, 'add-mcp-server', server);
+  changeServers(machineId, 'add-mcp-server', server);
 
 export const machineRemoveMCPServer = (machineId: string, serverId: string) =>
-  foldFailure(() => askMachine(machineId, 'remove-mcp-server', { serverId }), refusal);
+  foldFailure(() => changeServers(machineId, 'remove-mcp-server', { serverId }), refusal);
 
 export const machineToggleMCPServer = (machineId: string, serverId: string, enabled: boolean) =>
   foldFailure(
-    () => askMachine(machineId, 'toggle-mcp-server', { serverId, enabled }),
+    () => changeServers(machineId, 'toggle-mcp-server', { serverId, enabled }),
     () => ({ success: false }),
   );
 
-/** A session that tells no servers has the machine's, and uses those that are enabled unless it says which. */
+/** A session that reports no servers has those of its machine, and uses the enabled ones unless it names others. */
 export async function sessionGetMCPServers(sessionId: string, machineId: string): Promise<SessionMcpServers> {
-  const told: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
-  const own = readRows(told.allServers, McpServerSchema);
-  const allServers = own.length > 0 ? own : (await machineListMCPServersStrict(machineId)).servers;
-  const isOwnChoice = Array.isArray(told.activeServerIds);
+  const reported: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
+  const own = readRows(reported.allServers, McpServerSchema);
+  const allServers = own.length > 0 ? own : await mcpServerLists.read(machineId);
+  const isOwnChoice = Array.isArray(reported.activeServerIds);
   const activeServerIds = isOwnChoice
-    ? readRows(told.activeServerIds, z.string())
+    ? readRows(reported.activeServerIds, z.string())
     : allServers.flatMap(({ enabled, toolNamePrefix }) => (enabled && toolNamePrefix) || []);
   return { allServers, activeServerIds, isOwnChoice };
 }

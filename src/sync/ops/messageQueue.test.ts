@@ -27,7 +27,7 @@ test('a refusal is no empty queue', async () => {
   }
 });
 
-test('only a plain yes means that the agent has the message, and only a plain no that it had it before', async () => {
+test('a message counts as dispatched only when the answer says so, and as removed unless the answer denies it', async () => {
   call.mockResolvedValueOnce({ dispatched: 'soon' }).mockResolvedValueOnce(null);
   expect(await sessionQueueMessage('a', message)).toEqual({ messages: [], dispatched: false });
   expect(await sessionQueueRemove('a', 'm')).toEqual({ messages: [], removed: true });
@@ -44,7 +44,7 @@ test('a queue of an older machine is read as far as it goes', () => {
   expect(toOutboxMessages(null)).toEqual([]);
 });
 
-test('a sandbox that the machine does not take is not shown', async () => {
+test('a sandbox policy that the machine refuses is not shown', async () => {
   storage.getState().applySessions([sessionRow()]);
   const policy = () => storage.getState().sessions.get('a')?.sandboxPolicy;
   call.mockResolvedValueOnce({});

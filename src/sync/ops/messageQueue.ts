@@ -6,10 +6,15 @@ import {
   type OutboxMessage,
   withImagesOnce,
 } from '../submissions/outboxMessage';
+import { MESSAGE_REPLY_CAPABILITY } from '../transcript/items/replyText';
+import { MESSAGE_REACTIONS_CAPABILITY } from '../transcript/reactions/reactions';
 import { askSession, type MachineAnswer, throwIfRefused } from './envelope';
 
-/** What this client does with an agent's answers, in the words in which daemons tell of themselves. */
-export const CLIENT_CAPABILITIES: readonly string[] = ['message-reply.v1', 'message-reactions.v1'];
+/** What this client can do with an agent's answers, as daemons name such capabilities. */
+export const CLIENT_CAPABILITIES: readonly string[] = [
+  MESSAGE_REPLY_CAPABILITY,
+  MESSAGE_REACTIONS_CAPABILITY,
+];
 
 const QueuedMessageSchema = z.looseObject({
   id: z.string().min(1),
@@ -28,7 +33,7 @@ export type QueueRemoval = {
   dispatchError?: string;
 };
 
-/** `dispatched` tells that the agent has the message already. */
+/** `dispatched` is true when the agent has the message already. */
 export async function sessionQueueMessage(
   sessionId: string,
   message: OutboxMessage,

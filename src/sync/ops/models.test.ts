@@ -4,7 +4,7 @@ import { setCurrentLanguage, textsReady } from '@/text';
 import { apiSocket } from '../apiSocket';
 import { saveLastSelectedModelId } from '../models/lastSelectedModel';
 import { getLlmProviderPreset } from '../models/providerPresets';
-import { machineListModels, machineListProfiles } from './models';
+import { invalidateModels, machineListModels, machineListProfiles } from './modelLists';
 
 vi.mock('@/text/languageTables', () => ({ languageTables: { de: async () => ({}) } }));
 
@@ -12,6 +12,7 @@ const machine = vi.spyOn(apiSocket, 'machineRPC');
 
 beforeEach(() => {
   machine.mockReset();
+  invalidateModels('m');
   vi.useFakeTimers();
 });
 
@@ -32,7 +33,7 @@ test('pickers that open at once share a call, but not with those in another lang
   expect(machine.mock.calls.map(([, , params]) => params.uiLocale)).toEqual(['en', 'de', 'en']);
 });
 
-test('a machine that says nothing for too long fails the list, and is asked anew', async () => {
+test('the list fails when a machine does not answer in time, and the next read asks it again', async () => {
   machine.mockReturnValue(new Promise(() => {}));
   const lists = [machineListProfiles('m'), machineListModels('m')];
   const failures = Promise.allSettled(lists);
@@ -42,13 +43,14 @@ test('a machine that says nothing for too long fails the list, and is asked anew
   );
   machine.mockResolvedValue({ profiles: [] });
   expect(await machineListModels('m')).toMatchObject({ models: [], defaultModelId: '' });
+  invalidateModels('m');
   machine.mockResolvedValue({ rubbish: 1 });
   await expect(machineListModels('m')).rejects.toThrow('list-profiles failed');
   machine.mockResolvedValue({ success: false, error: 'the vault is locked' });
   await expect(machineListModels('m')).rejects.toThrow('the vault is locked');
 });
 
-test('models tell where they come from and how hard they can think; retired ones are gone', async () => {
+test('models have their source and their reasoning efforts; retired ones are left out', async () => {
   machine.mockResolvedValue({
     profiles: [
       { id: 'proxy-auto', isProxy: true },

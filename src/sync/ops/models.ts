@@ -3,9 +3,6 @@ import { z } from 'zod';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
-import { settleWithin } from '@/net/withTimeout';
-import { getCurrentLanguage } from '@/text';
-import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lenient, listOf, optionalFlag, optionalText, textOrNull } from '@/utils/lenient';
 import { frontendLog } from '@/utils/tauri';
 import { isRetiredAutoGearId, storedDefaultModel } from '../models/defaultModel';
@@ -18,17 +15,13 @@ import {
   preferredNorvoDefaultModelId,
 } from '../models/modelFilters';
 import { setDeclaredLlmProviderPresets } from '../models/providerPresets';
-import { askMachine, type MachineAnswer, requireField, throwIfRefused } from './envelope';
-
-const PROFILES_TIMEOUT_MS = 8_000;
-const MODELS_TIMEOUT_MS = 12_000;
-const REFRESH_TIMEOUT_MS = 10_000;
+import { askMachine, requireField, throwIfRefused } from './envelope';
 
 const LOGGED_PROFILES = 12;
 const LOGGED_MODELS = 16;
 
 const CompressChoiceSchema = z.object({
-  /** What the machine takes without a choice. */
+  /** The model that the machine uses when none is selected. */
   auto: optionalText,
   selected: textOrNull,
   candidates: listOf(z.string()),
@@ -66,46 +59,20 @@ export type ModelOption = LlmProfile & {
 
 export type ModelList = {
   models: ModelOption[];
-  /** With which new conversations begin: what this device chose last, or else the machine's default. Empty without models. */
+  /**
+   * The model of new conversations: what this device chose last, or else the machine's default. Empty without models.
+   */
   defaultModelId: string;
   /** The machine's own default, whatever was chosen here. */
   systemDefaultModelId?: string;
 };
-
-/** Machines word some fields in the interface's language, so that each language has its own call. */
-const profileCalls = new InflightDedupe<ProfileList>();
-
-/** Pickers that open at once share one call. */
-export const machineListProfiles = (machineId: string): Promise<ProfileList> =>
-  listProfiles(machineId, 'run');
-
-/** For a change, which must not build on a call that began earlier. */
-export const machineListProfilesAnew = (machineId: string): Promise<ProfileList> =>
-  listProfiles(machineId, 'runAnew');
-
-function listProfiles(machineId: string, run: 'run' | 'runAnew'): Promise<ProfileList> {
-  const uiLocale = getCurrentLanguage();
-  return profileCalls[run](`${machineId}\0${uiLocale}`, () =>
-    settleWithin(askForProfiles(machineId, uiLocale), PROFILES_TIMEOUT_MS, 'Profile loading timed out'),
-  );
-}
 
 /** Older machines still list the automatic choice, which is no longer offered. */
 export function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
   return profiles.filter(({ id }) => !isRetiredAutoGearId(id));
 }
 
-export function machineListModels(machineId: string): Promise<ModelList> {
-  return settleWithin(listModels(machineId), MODELS_TIMEOUT_MS, 'Model loading timed out');
-}
-
-/** The machine fetches the platform's models anew. */
-export function machineRefreshProxyProfiles(machineId: string): Promise<MachineAnswer> {
-  const refresh = askMachine(machineId, 'refresh-proxy-profiles');
-  return settleWithin(refresh, REFRESH_TIMEOUT_MS, 'Proxy model refresh timed out');
-}
-
-async function askForProfiles(machineId: string, uiLocale: string): Promise<ProfileList> {
+export async function fetchProfiles(machineId: string, uiLocale: string): Promise<ProfileList> {
   const failure = 'list-profiles failed';
   const answer = throwIfRefused(await askMachine(machineId, 'list-profiles', { uiLocale }), failure);
   const list = ProfileListSchema.parse(requireField(answer, 'profiles', failure));
@@ -113,8 +80,7 @@ async function askForProfiles(machineId: string, uiLocale: string): Promise<Prof
   return { ...list, profiles: visibleUserProfiles(list.profiles) };
 }
 
-async function listModels(machineId: string): Promise<ModelList> {
-  const list = await machineListProfiles(machineId);
+export function modelsOf(machineId: string, list: ProfileList): ModelList {
   const { profiles } = list;
   // A machine that lists managed models may offer them, whether or not this device is signed in.
   const offered = filterProxyModelsForAuth(profiles, managedModelsVisible());

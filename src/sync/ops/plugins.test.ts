@@ -16,7 +16,7 @@ beforeEach(() => {
   storage.getState().applyDaemonInfo('m', { version: '1', capabilities: [] });
 });
 
-test('a call for an owner reaches only daemons that know owners, and asks once more where it seems not', async () => {
+test('a call for an owner reaches only daemons that know owners; an unknown capability is looked up on the machine', async () => {
   const call = (owner: string) => machineCallPluginRpc('m', 'p', 'go', {}, owner);
   await expect(call(' ')).rejects.toThrow('Plugin ownerSessionId must not be empty');
   expect(methods()).toEqual([]);

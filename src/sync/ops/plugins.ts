@@ -28,7 +28,7 @@ export async function requirePluginOwnerScope(machineId: string, ownerSessionId?
   throw new Error('Target daemon needs an upgrade for project-scoped plugin pages');
 }
 
-/** Asks the machine itself when nothing is known of the capability: it may have been updated since it last told. */
+/** Asks the machine itself when the capability isn't known: the machine may have been updated since its last report. */
 export async function machineOffers(machineId: string, capability: DaemonCapability): Promise<boolean> {
   if (machineHasCapability(machineId, capability)) return true;
   const { capabilities } = await askMachine(machineId, '__rpc.hello');
@@ -102,9 +102,8 @@ export async function machineSetFeatureFlag(
   feature: string,
   enabled: boolean,
 ): Promise<void> {
-  const { success, error } = await askMachine(machineId, 'feature-flags-set', { feature, enabled });
-  if (success === true) return;
-  throw error ? new Error(error) : new PresentationFailure('i18nFinal.settingFailed');
+  const answer = await askMachine(machineId, 'feature-flags-set', { feature, enabled });
+  unwrapOrThrow(answer, new PresentationFailure('i18nFinal.settingFailed'));
 }
 
 async function forOwner<T>(

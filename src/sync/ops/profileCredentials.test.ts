@@ -3,7 +3,7 @@ import { encodeBase64 } from '@/encryption/base64';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
 import { LlmProfileInputSchema } from '../models/llmProfile';
-import { machineListProfiles } from './models';
+import { machineListProfiles } from './modelLists';
 import { machineSaveProfile, machineSaveProfilesBatch } from './profiles';
 
 const road = vi.spyOn(apiSocket, 'machineRPC');

@@ -8,7 +8,7 @@ import { type LocalUsageRecord, LocalUsageSchema, type UsagePeriod } from '../mo
 import { profileInputFromDisplay } from '../models/profileInputFromDisplay';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
 import { askMachine, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
-import { machineListProfilesAnew } from './models';
+import { changeModels, machineListProfiles } from './modelLists';
 import { secureProfileInputs } from './profileCredentials';
 
 export type ModelDiscovery = {
@@ -63,7 +63,7 @@ export async function machineSaveProfile(
   profile: LlmProfileInput,
 ): Promise<MachineAnswer> {
   const [secured] = await secureProfileInputs(machineId, [profile]);
-  return askMachine(machineId, 'save-profile', { profile: secured });
+  return changeModels(machineId, 'save-profile', { profile: secured });
 }
 
 /**
@@ -75,7 +75,7 @@ export async function machineChangeProfile(
   { id, name }: Pick<LlmProfileInput, 'id' | 'name'>,
   change: (current: LlmProfileInput) => LlmProfileInput,
 ): Promise<MachineAnswer> {
-  const { profiles } = await machineListProfilesAnew(machineId);
+  const { profiles } = await machineListProfiles(machineId, { force: true });
   const listed = profiles.find((profile) => profile.id === id);
   if (!listed) throw new PresentationFailure('profiles.setDefaultFailed.unknownProfile', { name });
   return machineSaveProfile(machineId, change(profileInputFromDisplay(listed)));
@@ -84,11 +84,11 @@ export async function machineChangeProfile(
 /** Profiles that the machine has already are skipped. */
 export async function machineSaveProfilesBatch(machineId: string, profiles: readonly LlmProfileInput[]) {
   const secured = await secureProfileInputs(machineId, profiles);
-  return withPayload(askMachine(machineId, 'save-profiles-batch', { profiles: secured }), BatchSchema);
+  return withPayload(changeModels(machineId, 'save-profiles-batch', { profiles: secured }), BatchSchema);
 }
 
 export const machineDeleteProfile = (machineId: string, profileId: string) =>
-  askMachine(machineId, 'delete-profile', { profileId });
+  changeModels(machineId, 'delete-profile', { profileId });
 
 export async function machineExportProfiles(machineId: string) {
   const answer = unwrapOrThrow(await askMachine(machineId, 'export-profiles'), 'export-profiles failed');
@@ -105,7 +105,7 @@ export const machineApplyProfilePreset = (
   pluginId: string,
   apiKey: string,
   region?: string,
-) => withPayload(askMachine(machineId, 'apply-profile-preset', { pluginId, apiKey, region }), PresetSchema);
+) => withPayload(changeModels(machineId, 'apply-profile-preset', { pluginId, apiKey, region }), PresetSchema);
 
 export const machineSetDefaultProfile = (machineId: string, profileId: string) =>
   changeDefault(machineId, 'set-default-profile', { profileId });
@@ -115,25 +115,25 @@ export const machineResetDefaultProfile = (machineId: string) =>
 
 /** A model that was chosen earlier in a conversation would otherwise outrank the new default on this device. */
 async function changeDefault(machineId: string, method: string, params?: { profileId: string }) {
-  const answer = await askMachine(machineId, method, params);
+  const answer = await changeModels(machineId, method, params);
   if (answer.success) forgetLastSelectedModelId(machineId);
   return answer;
 }
 
 /** The model for small tasks beside the conversation; null leaves the choice to the machine. */
 export const machineSetLightModel = (machineId: string, profileId: string | null, lane = 'chat') =>
-  askMachine(machineId, 'set-light-model', { profileId, lane });
+  changeModels(machineId, 'set-light-model', { profileId, lane });
 
 /** `models` is the machine's own catalogue, which is edited and sent back as it stands. */
 export const machineGetModelConfig = (machineId: string) => askMachine(machineId, 'get-model-config');
 
 export const machineSetModelConfig = (machineId: string, models: readonly unknown[]) =>
-  askMachine(machineId, 'set-model-config', { models });
+  changeModels(machineId, 'set-model-config', { models });
 
-export const machineResetModelConfig = (machineId: string) => askMachine(machineId, 'reset-model-config');
+export const machineResetModelConfig = (machineId: string) => changeModels(machineId, 'reset-model-config');
 
 export const machineSetDispatchTier = (machineId: string, tier: string, profileId: string | null) =>
-  askMachine(machineId, 'set-dispatch-tier', { tier, profileId });
+  changeModels(machineId, 'set-dispatch-tier', { tier, profileId });
 
 /** The tokens that agents on this machine used, as the machine counted them. */
 export async function machineGetLocalUsage(

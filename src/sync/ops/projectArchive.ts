@@ -6,13 +6,13 @@ import { storage } from '../store/storage';
 import { threadProjectKey } from '../store/threadProjects';
 import { askMachine, unwrapOrThrow } from './envelope';
 
-/** Tells the machine that a folder is archived. One that keeps no archives is not asked. */
+/** Reports to the machine that a folder is archived. A machine that keeps no archives gets no request. */
 export async function publishProjectArchive(machineId: string, workdir: string): Promise<void> {
   if (!machineHasCapability(machineId, 'project-archive.v1')) return;
   unwrapOrThrow(await askMachine(machineId, 'archive-project', { workdir }), 'Project archive failed');
 }
 
-/** Takes the folders that the machine holds archived from the list, but for those where a session still works. */
+/** Removes the folders that the machine has archived from the list, except those in which a session still works. */
 export async function reconcileProjectArchives(machineId: string): Promise<void> {
   if (!machineHasCapability(machineId, 'project-archive.v1')) return;
   const { success, workdirs } = await askMachine(machineId, 'list-project-archives');

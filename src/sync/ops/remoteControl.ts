@@ -19,7 +19,7 @@ export type RemoteControlStartOptions = {
 const RemoteControlSessionSchema = z.object({
   livekitUrl: z.string().min(1),
   viewerToken: z.string().min(1),
-  /** What the daemon grants, which may be less than was asked for. */
+  /** The mode that the daemon grants, which may allow less than the requested one. */
   mode: z.enum(['control', 'view']).catch('view'),
   sessionId: z.string().optional().catch(undefined),
 });

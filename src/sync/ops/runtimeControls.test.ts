@@ -13,7 +13,7 @@ const askMachine = vi.spyOn(apiSocket, 'machineRPC');
 const askSession = vi.spyOn(apiSocket, 'sessionRPC');
 const APPLIED: RuntimeControlCapability = { outcome: 'applied', reason: null };
 
-const held = () => storage.getState().sessions.get('a');
+const storedSession = () => storage.getState().sessions.get('a');
 const choose = (modelId: string, effort = 'default', machineId: string | null = null) =>
   sessionApplyRuntimeModelChange('a', machineId, modelId, effort, APPLIED);
 
@@ -45,9 +45,9 @@ test('a second tap sends nothing, another effort does, and so does a second try 
 
   askSession.mockRejectedValueOnce(new Error('Server unavailable'));
   expect(await choose('newer')).toEqual({ outcome: 'failed', message: 'Server unavailable' });
-  expect(held()?.metadata?.modelId).toBe('new');
+  expect(storedSession()?.metadata?.modelId).toBe('new');
   expect(await choose('newer')).toMatchObject({ outcome: 'applied' });
-  expect(held()?.metadata?.modelId).toBe('newer');
+  expect(storedSession()?.metadata?.modelId).toBe('newer');
 });
 
 test.each([
@@ -57,7 +57,7 @@ test.each([
 ])('the outcome that the agent tells is shown: %s', async (outcome, reason, text, modelId) => {
   askSession.mockResolvedValueOnce({ success: true, outcome, reason });
   expect(await choose('new')).toEqual({ outcome, message: text });
-  expect(held()?.metadata?.modelId).toBe(modelId);
+  expect(storedSession()?.metadata?.modelId).toBe(modelId);
 });
 
 test('a session without a live agent comes back on the new model', async () => {
@@ -86,7 +86,7 @@ test('a permission mode reaches the session that goes on in place of a sleeping 
   });
   expect(askSession.mock.calls.map(([id]) => id)).toEqual(['a', 'b']);
   expect(storage.getState().sessions.get('b')?.permissionMode).toBe('plan');
-  expect(held()?.permissionMode).toBe('default');
+  expect(storedSession()?.permissionMode).toBe('default');
 
   askSession.mockResolvedValueOnce({ success: false, error: 'Not in this project' });
   expect(await sessionApplyPermissionModeChange('a', 'plan', APPLIED)).toEqual({

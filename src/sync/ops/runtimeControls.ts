@@ -12,6 +12,7 @@ import {
   machineIdForSession,
   throwIfRefused,
 } from './envelope';
+import { changeModels } from './modelLists';
 import { machineReconnectSession } from './sessionLifecycle';
 
 /** How long a repeated choice of the same model counts as a second tap. */
@@ -26,14 +27,14 @@ export type RuntimeControlOutcome = z.infer<typeof RuntimeControlOutcomeSchema>;
 /** What changing a control of a running session leads to. */
 export type RuntimeControlCapability = { outcome: RuntimeControlOutcome; reason: string | null };
 
-/** The message is fit for the user. */
+/** `message` can be shown to the user. */
 export type RuntimeControlResult = { outcome: RuntimeControlOutcome; message: string };
 
 type Control = 'model' | 'permission mode';
 
 type ModelChoice = { modelId: string; reasoningEffort?: string; fastMode?: boolean };
 
-/** A slow answer must not be shown over that to a later choice. */
+/** Changes run one after another, so that a slow answer never replaces the answer to a later choice. */
 const changes = createKeyQueue();
 
 /** Each session's last change of model. */
@@ -59,7 +60,7 @@ export async function sessionApplyRuntimeModelChange(
   const result = await foldFailure(
     () =>
       changes.run(`model:${sessionId}`, async () => {
-        const { outcome, reason } = readAnswered(await switchModel(sessionId, machineId, choice), control);
+        const { outcome, reason } = readOutcome(await switchModel(sessionId, machineId, choice), control);
         if (isAccepted(outcome)) showModel(sessionId, choice);
         return describe('model', { outcome, reason });
       }),
@@ -73,7 +74,7 @@ export async function sessionApplyRuntimeModelChange(
 
 export const sessionApplyRuntimeProfileChange = sessionApplyRuntimeModelChange;
 
-/** By way of the machine; a session without a live agent comes back on the new model. */
+/** Changes the model through the machine. A session without a live agent is reconnected with the new model. */
 export async function machineSwitchSessionModel(
   machineId: string,
   sessionId: string,
@@ -140,7 +141,7 @@ export function machineSetSubscriptionCompress(
   vendor: string,
   model: string | null,
 ): Promise<MachineAnswer> {
-  return askMachine(machineId, 'set-subscription-compress', { vendor, model });
+  return changeModels(machineId, 'set-subscription-compress', { vendor, model });
 }
 
 async function switchModel(
@@ -188,7 +189,7 @@ function showModel(sessionId: string, { modelId, reasoningEffort, fastMode }: Mo
   if (fastMode !== undefined) updateSessionFastMode(sessionId, fastMode);
 }
 
-function readAnswered(answer: MachineAnswer, control: RuntimeControlCapability): RuntimeControlCapability {
+function readOutcome(answer: MachineAnswer, control: RuntimeControlCapability): RuntimeControlCapability {
   return {
     outcome: RuntimeControlOutcomeSchema.catch(control.outcome).parse(answer.outcome),
     reason: typeof answer.reason === 'string' ? answer.reason : control.reason,

@@ -1,5 +1,6 @@
 /** Tasks that a machine runs at set times. */
 import { z } from 'zod';
+import { createMachineReader } from '@/loading/machineReader';
 import {
   listOf,
   numberOrNull,
@@ -19,7 +20,7 @@ const OutcomeSchema = z.looseObject({
   /** Set on a run that only tried whether there was anything to do. */
   probe_result: z.unknown().optional(),
   errored: optionalFlag,
-  /** The user has been told of the error. */
+  /** The user has been notified of the error. */
   reported: optionalFlag,
   /** Left out of lists. */
   summary: optionalText,
@@ -31,13 +32,13 @@ const ScheduleSchema = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('every'), every_seconds: z.number(), anchor: z.unknown().optional() }),
   /** A local date and time without an offset. */
   z.object({ kind: z.literal('at'), at: z.string() }),
-  /** Runs only when it is told to. */
+  /** Runs only when somebody starts it. */
   z.object({ kind: z.literal('manual') }),
   /** A kind that only newer machines know. */
   z.object({ kind: z.literal('unknown') }),
 ]);
 
-/** Its times are epoch ms. */
+/** All times are epoch ms. */
 const StateSchema = z.looseObject({
   running_since: numberOrNull.optional(),
   next_run_at: numberOrNull.optional(),
@@ -49,7 +50,7 @@ const StateSchema = z.looseObject({
   /** Failed runs in a row. */
   consecutive_errors: optionalNumber,
   total_runs: optionalNumber,
-  /** Of the runs, the oldest first. */
+  /** The outcomes of its runs, oldest first. */
   outcomes: listOf(OutcomeSchema),
 });
 
@@ -66,13 +67,13 @@ const ScheduledTaskSchema = z.looseObject({
   reasoning_effort: optionalText,
   /** "standalone", "loop" (within a conversation) or "script". */
   task_type: optionalText,
-  /** It runs once and is gone. */
+  /** The task is deleted after its only run. */
   delete_after_run: optionalFlag,
   /** The conversation that it belongs to. */
   session_id: optionalText,
   created_at: optionalNumber,
   updated_at: optionalNumber,
-  /** Missing on older machines, where `enabled` alone tells. */
+  /** Missing on older machines, which send only `enabled`. */
   status: optionalText,
   enabled: optionalFlag,
   /** Left out of lists. */
@@ -84,6 +85,8 @@ export type ScheduledTask = z.infer<typeof ScheduledTaskSchema>;
 export type ScheduledTaskSchedule = ScheduledTask['schedule'];
 export type ScheduledTaskOutcome = z.infer<typeof OutcomeSchema>;
 
+export const SCHEDULED_TASKS_FRESH_MS = 20_000;
+
 export type ScheduledTaskStatus = 'active' | 'paused' | 'completed';
 
 const TaskAnswerSchema = z.object({ task: ScheduledTaskSchema.nullable().catch(null) });
@@ -94,6 +97,23 @@ export async function machineListScheduledTasksStrict(machineId: string): Promis
   const tasks = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
   return readRows(tasks, ScheduledTaskSchema);
 }
+
+/** The tasks of each machine, for all views that show them. */
+export const scheduledTaskLists = createMachineReader<readonly ScheduledTask[]>(
+  'scheduled tasks',
+  machineListScheduledTasksStrict,
+  { freshMs: SCHEDULED_TASKS_FRESH_MS, changedBy: ['norvo:scheduled-tasks-updated'] },
+);
+
+export const {
+  read: readScheduledTasks,
+  cached: cachedScheduledTasks,
+  invalidate: invalidateScheduledTasks,
+  subscribe: subscribeScheduledTasks,
+} = scheduledTaskLists;
+
+const changeTasks = (machineId: string, method: string, params: RpcParams) =>
+  scheduledTaskLists.change(machineId, () => askMachine(machineId, method, params));
 
 /** The prompts of all tasks by their ids. Lists leave them out, since they may be long. */
 export async function machineListScheduledTaskPrompts(
@@ -117,16 +137,16 @@ export async function machineGetScheduledTask(machineId: string, id: string): Pr
 }
 
 export const machineCreateScheduledTask = (machineId: string, task: RpcParams) =>
-  withPayload(askMachine(machineId, 'create-scheduled-task', task), TaskAnswerSchema);
+  withPayload(changeTasks(machineId, 'create-scheduled-task', task), TaskAnswerSchema);
 
 export const machineUpdateScheduledTask = (machineId: string, id: string, changes: RpcParams) =>
-  foldFailure(() => askMachine(machineId, 'update-scheduled-task', { ...changes, id }), refusal);
+  foldFailure(() => changeTasks(machineId, 'update-scheduled-task', { ...changes, id }), refusal);
 
 export const machineDeleteScheduledTask = (machineId: string, id: string) =>
-  askMachine(machineId, 'delete-scheduled-task', { id });
+  changeTasks(machineId, 'delete-scheduled-task', { id });
 
 export const machineSetScheduledTaskStatus = (machineId: string, id: string, status: ScheduledTaskStatus) =>
-  askMachine(machineId, 'set-scheduled-task-status', { id, status });
+  changeTasks(machineId, 'set-scheduled-task-status', { id, status });
 
 export const machineToggleScheduledTask = (machineId: string, id: string, enabled: boolean) =>
   machineSetScheduledTaskStatus(machineId, id, enabled ? 'active' : 'paused');
@@ -134,7 +154,7 @@ export const machineToggleScheduledTask = (machineId: string, id: string, enable
 /** `sessionId` is the conversation of the run that it starts. */
 export const machineRunScheduledTaskNow = (machineId: string, id: string) =>
   withPayload(
-    foldFailure(() => askMachine(machineId, 'run-scheduled-task-now', { id }), refusal),
+    foldFailure(() => changeTasks(machineId, 'run-scheduled-task-now', { id }), refusal),
     RunAnswerSchema,
   );
 

@@ -14,7 +14,7 @@ import {
 const call = vi.spyOn(apiSocket, 'machineRPC');
 const { applyDaemonInfo, applySessions, deleteSession, updateSessionMetadata } = storage.getState();
 
-const held = () => storage.getState().sessions.get('a');
+const storedSession = () => storage.getState().sessions.get('a');
 const metadata = {
   path: '/work',
   host: 'desk',
@@ -44,22 +44,22 @@ test.each(EDITS)(
   '%s: a new value shows at once, and what it replaced is back when the machine refuses',
   async (_, edit, shown) => {
     expect(await edit()).toBe(true);
-    expect(held()?.metadata).toMatchObject(shown);
+    expect(storedSession()?.metadata).toMatchObject(shown);
 
     for (const refuse of [async () => ({ success: false }), () => Promise.reject(new Error('offline'))]) {
       updateSessionMetadata('a', metadata);
       call.mockImplementationOnce(() => {
-        expect(held()?.metadata).toMatchObject(shown);
+        expect(storedSession()?.metadata).toMatchObject(shown);
         updateSessionMetadata('a', { description: 'came meanwhile' });
         return refuse();
       });
       expect(await edit()).toBe(false);
-      expect(held()?.metadata).toEqual({ ...metadata, description: 'came meanwhile' });
+      expect(storedSession()?.metadata).toEqual({ ...metadata, description: 'came meanwhile' });
     }
   },
 );
 
-test('an edit that can reach no machine or says nothing changes nothing', async () => {
+test('an edit without a machine or without a text changes nothing', async () => {
   expect(await machineSetSessionName('a', '  ')).toBe(false);
   expect(await machineSetSessionPinned('unknown', true)).toBe(false);
   expect(await machineSetSessionSortKey('unknown', 1, 'm')).toBe(false);
@@ -74,18 +74,18 @@ test('an edit that can reach no machine or says nothing changes nothing', async 
   ]);
 });
 
-test('the machine has the last word on whether a session is read', async () => {
+test("the machine's answer decides whether a session is read", async () => {
   call.mockResolvedValueOnce({ success: true, unread: true, lastReplyTurnId: 't2' });
   expect(await machineSetSessionRead('a', true, 't1')).toBe(true);
   expect(call.mock.lastCall?.[2]).toEqual({ sessionId: 'a', read: true, seenTurnId: 't1' });
-  expect(held()).toMatchObject({ unread: true, lastReplyTurnId: 't2' });
+  expect(storedSession()).toMatchObject({ unread: true, lastReplyTurnId: 't2' });
 
   expect(await machineSetSessionRead('a', true)).toBe(true);
-  expect(held()).toMatchObject({ unread: false, lastReplyTurnId: 't2' });
+  expect(storedSession()).toMatchObject({ unread: false, lastReplyTurnId: 't2' });
   call.mockRejectedValueOnce(new Error('offline'));
   expect(await machineSetSessionRead('a', false, 't1')).toBe(false);
   expect(Object.keys(call.mock.lastCall?.[2] ?? {})).toEqual(['sessionId', 'read']);
-  expect(held()).toMatchObject({ unread: false });
+  expect(storedSession()).toMatchObject({ unread: false });
 
   applyDaemonInfo('m', { version: '1', capabilities: [] });
   expect(await machineSetSessionRead('a', false)).toBe(false);

@@ -1,12 +1,13 @@
 /**
- * What the user changes about a session in a list or a transcript. A new value shows at once; when the machine does not
- * confirm it, the value that it replaced is back. Each edit tells whether it was confirmed, and never fails. The machine's
- * id that it takes serves only sessions whose own machine is not known.
+ * What the user changes about a session in a list or a transcript. A new value shows at once; when the machine does
+ * not confirm it, the previous value is restored. Each edit returns whether it was confirmed, and never fails. The
+ * `machineId` parameter serves only sessions whose own machine is not known.
  */
 import type { Metadata } from '../session/sessionMetadata';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
 import { useReactionStore } from '../transcript/reactions/reactionStore';
+import { MESSAGE_REACTIONS_CAPABILITY } from '../transcript/reactions/reactions';
 import { askMachine, foldFailure, machineIdForSession } from './envelope';
 
 type MachineId = string | null | undefined;
@@ -76,7 +77,7 @@ export async function machineSetSessionRead(
 }
 
 export function sessionSupportsReactions(sessionId: string): boolean {
-  return machineHasCapability(machineIdForSession(sessionId), 'message-reactions.v1');
+  return machineHasCapability(machineIdForSession(sessionId), MESSAGE_REACTIONS_CAPABILITY);
 }
 
 export async function machineReactToMessage(
@@ -108,14 +109,14 @@ async function editMetadata(
   const target = machineIdForSession(sessionId) ?? machineId;
   if (!target) return false;
   const { sessions, updateSessionMetadata } = storage.getState();
-  const held = sessions.get(sessionId)?.metadata;
+  const previous = sessions.get(sessionId)?.metadata;
   updateSessionMetadata(sessionId, change);
   const confirmed = await foldFailure(
     async () => (await askMachine(target, method, { sessionId, ...params })).success !== false,
     () => false,
   );
-  // Only these fields: the rest of the record may have gone on meanwhile.
-  if (!confirmed && held) updateSessionMetadata(sessionId, valuesOf(held, Object.keys(change)));
+  // Only these fields are restored: the rest of the record may have changed meanwhile.
+  if (!confirmed && previous) updateSessionMetadata(sessionId, valuesOf(previous, Object.keys(change)));
   return confirmed;
 }
 

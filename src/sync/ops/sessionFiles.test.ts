@@ -41,7 +41,7 @@ test('a sleeping session is not woken for its files where its machine can read t
   expect(askSession).toHaveBeenCalledTimes(3);
 });
 
-test('a file is streamed only by a machine that keeps to a size', async () => {
+test('a file is streamed only by a machine that can limit its size', async () => {
   expect(await sessionFileStreamOpen('a', 'x')).toEqual({
     success: false,
     error: 'Upgrade the source daemon for bounded mobile file streaming',
@@ -60,12 +60,12 @@ test('a file is streamed only by a machine that keeps to a size', async () => {
 });
 
 test('an attachment is streamed by the session unless its machine can do it alone', async () => {
-  const asked = { messageId: 'm1', objectId: 'o', variant: 'full' };
+  const params = { messageId: 'm1', objectId: 'o', variant: 'full' };
   await sessionAttachmentStreamOpen('a', 'm1', 'o', 'full');
-  expect(askSession.mock.lastCall).toEqual(['a', 'session-attachment-stream-open', asked]);
+  expect(askSession.mock.lastCall).toEqual(['a', 'session-attachment-stream-open', params]);
   machineOffers('session-attachment-stream-cold-v1');
   await sessionAttachmentStreamOpen('a', 'm1', 'o', 'full');
-  expect(askMachine.mock.lastCall?.[2]).toEqual({ sessionId: 'a', ...asked });
+  expect(askMachine.mock.lastCall?.[2]).toEqual({ sessionId: 'a', ...params });
 });
 
 test('a command that could not be sent looks like one that failed', async () => {

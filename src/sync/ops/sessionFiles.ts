@@ -25,11 +25,11 @@ const FileReadSchema = z.looseObject({
   success: flag,
   /** The bytes in Base64. */
   content: optionalText,
-  /** In place of the bytes, where they can be had. */
+  /** Where the bytes can be fetched, when `content` is missing. */
   uri: optionalText,
   mimeType: optionalText,
   size: optionalNumber,
-  /** "too_large" for a file with more bytes than were asked for. */
+  /** "too_large" for a file with more bytes than the request allows. */
   code: optionalText,
   error: optionalText,
 });
@@ -122,11 +122,14 @@ export async function sessionReadAttachment(
   return FileReadSchema.parse(await foldFailure(read, refusal));
 }
 
-/** Asked by every preview and attachment chip, so that calls for one file are shared and answers kept for a while. */
+/**
+ * Every preview and attachment chip calls this, so requests for one file are shared and answers are cached for a
+ * while.
+ */
 export function sessionFileStat(
   sessionId: string,
   path: string,
-  /** `fresh` asks the machine, whatever it said a while ago. */
+  /** `fresh` skips the cache. */
   options?: { fresh?: boolean },
 ): Promise<SessionFileStat> {
   const ask = async () => FileStatSchema.parse(await callForFile('session-file-stat', sessionId, path));

@@ -14,7 +14,7 @@ import {
 
 const askMachine = vi.spyOn(apiSocket, 'machineRPC');
 const askSession = vi.spyOn(apiSocket, 'sessionRPC');
-const held = (id: string) => storage.getState().sessions.get(id);
+const storedSession = (id: string) => storage.getState().sessions.get(id);
 
 beforeEach(() => {
   askMachine.mockReset();
@@ -47,7 +47,7 @@ test('a session stays until its machine has agreed', async () => {
   askMachine.mockResolvedValue({ success: false, message: 'busy' });
   expect(await sessionArchive('a')).toEqual({ success: false, message: 'busy' });
   expect(await sessionDelete('a')).toEqual({ success: false, message: 'busy' });
-  expect(held('a')).toBeDefined();
+  expect(storedSession('a')).toBeDefined();
   expect(sessionVisibilityGuard.accepts('a')).toBe(true);
 
   askMachine.mockResolvedValue({});
@@ -62,10 +62,10 @@ test('a session counts as awake once its machine says so', async () => {
     .applySessions([sessionRow({ connected: false }), sessionRow({ id: 'b', connected: false })]);
   askMachine.mockResolvedValueOnce({ status: 'session_replaced', newSessionId: 'b' });
   await machineReconnectSession('m', 'a');
-  expect([held('a')?.connected, held('b')?.connected]).toEqual([false, false]);
+  expect([storedSession('a')?.connected, storedSession('b')?.connected]).toEqual([false, false]);
   askMachine.mockResolvedValueOnce({ status: 'reconnected' });
   await machineReconnectSession('m', 'a');
-  expect(held('a')?.connected).toBe(true);
+  expect(storedSession('a')?.connected).toBe(true);
   askMachine.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({ success: false });
   expect(await machineReconnectSession('m', 'a')).toEqual({ status: 'error' });
   expect(await machineReconnectSession('m', 'a')).toMatchObject({ status: 'error' });

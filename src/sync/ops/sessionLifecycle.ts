@@ -8,13 +8,13 @@ import { enginePort } from '../store/enginePort';
 import { storage } from '../store/storage';
 import { askMachine, askSession, foldFailure, type MachineAnswer, machineIdForSession } from './envelope';
 
-/** What the agent is told when the user stops it. */
+/** Sent to the agent when the user stops it. */
 const ABORT_REASON =
   "The user doesn't want to proceed with this tool use. The tool use was rejected (eg. if it was a file edit, the new_string was NOT written to the file). STOP what you are doing and wait for the user to tell you how to proceed.";
 
 const ReconnectAnswerSchema = z.looseObject({
   status: z.enum(['already_connected', 'reconnected', 'session_replaced', 'error']).catch('error'),
-  /** The session that goes on in place of the asked one. */
+  /** The session that goes on in place of the requested one. */
   newSessionId: optionalText,
 });
 
@@ -25,7 +25,7 @@ export type Outcome = { success: boolean; message?: string };
 
 const failed = (message: string): Outcome => ({ success: false, message });
 
-/** Sees that the session has an agent. With a model id, the agent comes back on that model. */
+/** Makes sure that the session has a running agent. With a model id, the agent restarts with that model. */
 export async function machineReconnectSession(
   machineId: string,
   sessionId: string,
@@ -103,7 +103,7 @@ export async function sessionDelete(
   }, failed);
 }
 
-/** Stops the running turn; an agent that doesn't hear is closed. */
+/** Stops the running turn. A session whose agent doesn't answer is closed. */
 export async function sessionAbort(sessionId: string): Promise<void> {
   try {
     await askSession(sessionId, 'abort', { reason: ABORT_REASON });
@@ -160,7 +160,10 @@ export async function machineListWorktrees(machineId: string, sessionId: string)
   );
 }
 
-/** Opens the folder in the machine's file manager; with `dryRun` it is only looked for. `exists` false tells that it is gone. */
+/**
+ * Opens the folder in the machine's file manager; with `dryRun` it only checks that the folder exists. The answer's
+ * `exists` is false for a folder that is gone.
+ */
 export function machineOpenDirectory(
   machineId: string,
   path: string,

@@ -31,7 +31,7 @@ test.each([
 test('rows of any version become sessions of their machine', async () => {
   const rows = [
     sessionRow({ id: 'whole' }),
-    // An older machine tells little, and a newer one some things in another form.
+    // An older machine sends few fields, and a newer one some in another form.
     { id: 'old' },
     {
       ...sessionRow({ id: 'new' }),
@@ -83,7 +83,7 @@ test('a session that cannot be asked for is neither there nor gone', async () =>
   });
 });
 
-test('small reads give what came, and fail unless the machine says that it is all right', async () => {
+test('small reads return what the machine sent, and fail unless it reports success', async () => {
   call.mockResolvedValueOnce({ success: true, truncated: 'yes' });
   expect(await machineSearchSessions('m', { query: 'x' })).toEqual({
     results: [],

@@ -1,4 +1,4 @@
-/** What a machine tells of its sessions: the lists, single sessions, and what was said and made in them. */
+/** What a machine reports of its sessions: the lists, single sessions, and the messages and artifacts in them. */
 import { z } from 'zod';
 import { errorText } from '@/utils/errorText';
 import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
@@ -13,7 +13,7 @@ import { askMachine, askMachineForList, foldFailure, requireMachineId, unwrapOrT
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import { readSessionRow } from './sessionRow';
 
-/** A machine that can't be read has no sessions for now. */
+/** Empty while the machine can't be read. */
 export function machineListSessions(machineId: string): Promise<IncomingSession[]> {
   return foldFailure(
     () => machineListSessionsOrThrow(machineId),
@@ -134,7 +134,7 @@ const NewestMessageSchema = z.object({
 
 export type NewestMessage = z.infer<typeof NewestMessageSchema>;
 
-/** Of a machine that doesn't tell the last message of a conversation in its lists. */
+/** For machines whose lists lack the last message of each conversation. */
 export async function machineGetNewestMessages(
   machineId: string,
   sessionId: string,
@@ -157,7 +157,7 @@ const CompletedTodosSchema = z.object({
   completedCount: z.number(),
 });
 
-/** A page of the steps that an agent has finished. Null for a machine that only tells its whole plan. */
+/** A page of the steps that an agent has finished. Null for a machine that only sends its whole plan. */
 export async function machineGetCompletedTodos(
   machineId: string,
   sessionId: string,

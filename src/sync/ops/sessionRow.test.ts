@@ -3,7 +3,7 @@ import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { readSessionRow } from './sessionRow';
 
-const held = { requests: { held: { tool: 'Bash' } } };
+const current = { requests: { held: { tool: 'Bash' } } };
 const requests = { open: { tool: 'Edit' } };
 
 test.each([
@@ -13,7 +13,7 @@ test.each([
 ])('a row whose agent state has %s', (_, agentState, openIds, version) => {
   storage.setState(storage.getInitialState(), true);
   const { applySessions } = storage.getState();
-  applySessions([sessionRow({ agentState: held, agentStateVersion: 4 })]);
+  applySessions([sessionRow({ agentState: current, agentStateVersion: 4 })]);
   const row = readSessionRow({ ...sessionRow(), agentState, agentStateVersion: 5 }, 'm');
   applySessions(row ? [row] : []);
   const session = storage.getState().sessions.get('a');

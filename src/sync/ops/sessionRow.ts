@@ -1,6 +1,7 @@
 /**
- * Reads a session as a machine hands it over. Machines of many versions send them, so a field that can't be read counts
- * as missing; only a row without an id is none. Lists hold thousands of rows, which is why fields are merely looked at.
+ * Reads a session as a machine sends it. Machines of many versions do, so a field that can't be read counts as
+ * missing, and only a row without an id is left out. Lists hold thousands of rows, so their fields are checked in
+ * place, which is faster than a schema.
  */
 import { isJsonObject } from '@/utils/json';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
@@ -19,7 +20,7 @@ import {
   text,
 } from '../transcript/records/fieldReaders';
 
-/** A session that doesn't tell where it works is listed under the home folder of its machine. */
+/** The path of a session that reports none: lists show it under the home folder of its machine. */
 const UNKNOWN_PATH = '~';
 
 const or = <T, D>(read: Reader<T>, otherwise: D): Reader<T | D> => {
@@ -29,7 +30,7 @@ const or = <T, D>(read: Reader<T>, otherwise: D): Reader<T | D> => {
   };
 };
 const maybe = <T>(read: Reader<T>) => or(read, undefined);
-/** For fields in which null is a word of its own. */
+/** For fields in which null has a meaning of its own. */
 const maybeNull = <T>(read: Reader<T>): Reader<T | null | undefined> => {
   const readGiven = maybe(read);
   return (value) => (value === null ? null : readGiven(value));
@@ -38,7 +39,7 @@ const maybeNull = <T>(read: Reader<T>): Reader<T | null | undefined> => {
 const readProjection = openRecord({
   title: maybeNull(text),
   surface: maybeNull(openRecord({ kind: maybeNull(text) })),
-  /** All or nothing: without a word on one of the places, the session's kind decides about all of them. */
+  /** Read as a whole: when one of these flags is missing, the session's kind decides about all of them. */
   visibility: maybeNull(
     openRecord({
       showInHistory: flag,
@@ -59,7 +60,7 @@ const readProjection = openRecord({
   legacy: maybeNull(openRecord({ ownerSessionId: maybeNull(text) })),
 });
 
-/** Null without a state, undefined for one that can't be read: the store then keeps the one that it holds. */
+/** Null without a state, undefined for one that can't be read: the store then keeps its current one. */
 const readAgentState: Reader<AgentState | null | undefined> = (value) =>
   value === undefined || value === null ? null : AgentStateSchema.safeParse(value).data;
 
@@ -114,7 +115,7 @@ const readRow = openRecord({
   wobbaId: maybe(text),
 });
 
-/** Null for what is no session. */
+/** Null for a value that is no session. */
 export function readSessionRow(value: unknown, machineId: string): IncomingSession | null {
   const row = readRow(value);
   if (row === REFUSED || !row.id) return null;

@@ -4,29 +4,31 @@ import { apiSocket } from '../apiSocket';
 import { forgetLastSelectedModelId, saveLastSelectedModelId } from '../models/lastSelectedModel';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
+import { invalidateModels } from './modelLists';
 import { machineCreateThread, machineSpawnNewSession, resolveStoreSafeDefaultModel } from './sessionSpawn';
 
 vi.mock('@/config/storefrontPolicy', { spy: true });
 
 const call = vi.spyOn(apiSocket, 'machineRPC');
-const held = (id: string) => storage.getState().sessions.get(id);
+const storedSession = (id: string) => storage.getState().sessions.get(id);
 
 beforeEach(() => {
   call.mockReset();
   vi.mocked(storefrontPolicy.managedModelsVisible).mockReturnValue(true);
   forgetLastSelectedModelId('m');
+  invalidateModels('m');
 });
 
 const listOf = (...ids: string[]) => ids.map((id) => ({ id, name: id, chat: { model: id } }));
 
-test('a new session is listed at once, and its machine cannot put it back to sleep', async () => {
+test('a new session is listed at once, and stays active when its machine still reports it as inactive', async () => {
   const row = { ...sessionRow({ id: 'b', active: false, activeAt: 1 }), lastReplyTurnId: 't' };
-  let tellSession: (answer: unknown) => void = () => {};
+  let answerSession: (answer: unknown) => void = () => {};
   saveLastSelectedModelId('m', 'last');
   call
     .mockResolvedValueOnce({ profiles: listOf('last') })
     .mockResolvedValueOnce({ type: 'success', sessionId: 'b' })
-    .mockReturnValueOnce(new Promise((resolve) => (tellSession = resolve)));
+    .mockReturnValueOnce(new Promise((resolve) => (answerSession = resolve)));
   await machineSpawnNewSession({ machineId: 'm', directory: '/beds', token: undefined });
   expect(call.mock.calls[1]).toEqual([
     'm',
@@ -35,12 +37,12 @@ test('a new session is listed at once, and its machine cannot put it back to sle
     undefined,
   ]);
   const metadata = { path: '/beds', host: 'local-shell', machineId: 'm', vendor: 'norvo', modelId: 'last' };
-  expect(held('b')).toMatchObject({ active: true, metadata });
+  expect(storedSession('b')).toMatchObject({ active: true, metadata });
 
-  const spawnedAt = held('b')?.activeAt;
-  tellSession({ success: true, session: row });
-  await vi.waitFor(() => expect(held('b')?.lastReplyTurnId).toBe('t'));
-  expect(held('b')).toMatchObject({ active: true, activeAt: spawnedAt });
+  const spawnedAt = storedSession('b')?.activeAt;
+  answerSession({ success: true, session: row });
+  await vi.waitFor(() => expect(storedSession('b')?.lastReplyTurnId).toBe('t'));
+  expect(storedSession('b')).toMatchObject({ active: true, activeAt: spawnedAt });
 });
 
 test('a session that goes on in place keeps its vendor and what the store knows of it', async () => {
@@ -48,7 +50,7 @@ test('a session that goes on in place keeps its vendor and what the store knows 
   storage.getState().applySessions([sessionRow({ id: 'c', connected: false, metadata, unread: true })]);
   call.mockResolvedValueOnce({ type: 'success', sessionId: 'c' }).mockRejectedValueOnce(new Error('offline'));
   await machineSpawnNewSession({ machineId: 'n', directory: '/new' });
-  expect(held('c')).toMatchObject({
+  expect(storedSession('c')).toMatchObject({
     presence: 'online',
     unread: true,
     metadata: { ...metadata, machineId: 'n', flavor: 'other' },
@@ -72,7 +74,7 @@ test.each([
   expect(storage.getState().sessions).toBe(before);
 });
 
-test('only a default model that cannot be used is a failure that the user hears of', async () => {
+test('only a default model that cannot be used is reported to the user as a failure', async () => {
   const refusal = { kind: 'defaultModelInvalid', profileId: 'p', reason: 'notSignedIn' };
   call.mockResolvedValueOnce({ success: false, error: refusal });
   await expect(machineCreateThread('m', {})).rejects.toMatchObject({
@@ -93,6 +95,7 @@ test('a new session is given the model that was used last only while its machine
   expect(await resolveStoreSafeDefaultModel('m')).toBeUndefined();
 
   vi.useFakeTimers();
+  invalidateModels('m');
   call.mockReturnValueOnce(new Promise(() => {}));
   const chosen = resolveStoreSafeDefaultModel('m');
   await vi.advanceTimersByTimeAsync(3_000);
@@ -114,6 +117,7 @@ test.each([
     call.mockResolvedValueOnce({ profiles: listOf(...ids), defaultProfileId });
     expect(await resolveStoreSafeDefaultModel('m')).toBe(expected);
     expect(await resolveStoreSafeDefaultModel('m', 'other')).toBeUndefined();
+    invalidateModels('m');
     call.mockRejectedValueOnce(new Error('offline'));
     expect(await resolveStoreSafeDefaultModel('m')).toBe('last');
   },

@@ -18,20 +18,20 @@ import {
   throwIfRefused,
   withoutMissing,
 } from './envelope';
-import { machineListModels } from './models';
+import { machineListModels } from './modelLists';
 import { machineGetSession } from './sessionLists';
 import { readSessionRow } from './sessionRow';
 
 const OWN_VENDOR = 'norvo';
 const UNNAMED_HOST = 'local-shell';
-/** A new conversation is not kept waiting for a slow list. */
+/** How long a new conversation waits for the list of models. */
 const PIN_CHECK_TIMEOUT_MS = 3_000;
 
 export type SpawnSessionOptions = {
   machineId: string;
   /** An absolute path. */
   directory: string;
-  /** The folder may be made if there is none. */
+  /** Whether the folder may be created when it is missing. */
   approvedNewDirectoryCreation?: boolean;
   token?: string;
   /** The vendor whose agent runs the session. */
@@ -57,11 +57,11 @@ export type SpawnSessionResult = z.infer<typeof SpawnAnswerSchema>;
 export function machineSpawnNewSession(options: SpawnSessionOptions): Promise<SpawnSessionResult> {
   return foldFailure(
     async () => {
-      const { machineId, approvedNewDirectoryCreation = false, ...asked } = options;
+      const { machineId, approvedNewDirectoryCreation = false, ...params } = options;
       const modelId = options.modelId || (await resolveStoreSafeDefaultModel(machineId, options.agent));
       const answer = SpawnAnswerSchema.parse(
         await askMachine(machineId, 'spawn-pellu-session', {
-          ...asked,
+          ...params,
           type: 'spawn-in-directory',
           approvedNewDirectoryCreation,
           modelId,
@@ -160,28 +160,28 @@ export async function resolveStoreSafeDefaultModel(
   const leavesItToMachine = managedModelsVisible();
   if (!pinned && leavesItToMachine) return undefined;
   try {
-    const asked = machineListModels(machineId);
+    const request = machineListModels(machineId);
     const { models, defaultModelId } = await (leavesItToMachine
-      ? settleWithin(asked, PIN_CHECK_TIMEOUT_MS, 'Checking the pinned model timed out')
-      : asked);
+      ? settleWithin(request, PIN_CHECK_TIMEOUT_MS, 'Checking the pinned model timed out')
+      : request);
     const isListed = (id: string | undefined) => models.some((model) => model.id === id);
     if (leavesItToMachine) return isListed(pinned) ? pinned : undefined;
     return [pinned, defaultModelId].find(isListed) ?? models[0]?.id ?? pinned;
   } catch {
-    // Not known to be gone.
+    // Nothing says that the machine no longer has it.
     return pinned;
   }
 }
 
-/** Lists show the session before the machine has told of it. */
+/** Lists then show the session before the machine has reported it. */
 function seedSession(
   sessionId: string,
   { machineId, directory, agent, modelId }: SpawnSessionOptions,
   now: number,
 ): void {
   const { sessions, applySessions } = storage.getState();
-  const held = sessions.get(sessionId);
-  const { vendor, flavor } = held?.metadata ?? {};
+  const current = sessions.get(sessionId);
+  const { vendor, flavor } = current?.metadata ?? {};
   applySessions([
     {
       seq: 0,
@@ -189,7 +189,7 @@ function seedSession(
       metadataVersion: 0,
       agentState: null,
       agentStateVersion: 0,
-      ...held,
+      ...current,
       id: sessionId,
       updatedAt: now,
       active: true,
@@ -198,7 +198,7 @@ function seedSession(
       metadata: {
         path: directory,
         host: UNNAMED_HOST,
-        ...held?.metadata,
+        ...current?.metadata,
         machineId,
         vendor: agent || vendor || flavor || OWN_VENDOR,
         flavor: agent || flavor || vendor || OWN_VENDOR,
@@ -208,7 +208,7 @@ function seedSession(
   ]);
 }
 
-/** A machine that has just begun a session may still tell of it as asleep. */
+/** The machine may still report a session that it has just started as inactive. */
 async function fetchSpawnedSession(machineId: string, sessionId: string, spawnedAt: number): Promise<void> {
   const row = await foldFailure(
     () => machineGetSession(machineId, sessionId),
@@ -216,12 +216,12 @@ async function fetchSpawnedSession(machineId: string, sessionId: string, spawned
   );
   if (!row) return;
   const { sessions, applySessions } = storage.getState();
-  const held = sessions.get(sessionId);
+  const current = sessions.get(sessionId);
   applySessions([
     {
       ...row,
-      active: row.active || held?.active === true,
-      activeAt: Math.max(row.activeAt, held?.activeAt ?? 0, spawnedAt),
+      active: row.active || current?.active === true,
+      activeAt: Math.max(row.activeAt, current?.activeAt ?? 0, spawnedAt),
     },
   ]);
 }

@@ -13,36 +13,33 @@ beforeEach(() => {
 
 afterEach(() => vi.useRealTimers());
 
-test('one light list serves a machine for a minute, or until it is called invalid', async () => {
+test('the light list of a machine is cached for a minute, or until it is invalidated', async () => {
   machine.mockResolvedValue(LIST);
-  const asked = async () => {
+  const callCount = async () => {
     expect(await machineListSkillsLite('m')).toMatchObject(LIST);
     return machine.mock.calls.length;
   };
-  expect(await asked()).toBe(1);
+  expect(await callCount()).toBe(1);
   vi.advanceTimersByTime(59_999);
-  expect(await asked()).toBe(1);
+  expect(await callCount()).toBe(1);
   vi.advanceTimersByTime(1);
-  expect(await asked()).toBe(2);
+  expect(await callCount()).toBe(2);
   invalidateSkillListLite('m');
-  expect(await asked()).toBe(3);
+  expect(await callCount()).toBe(3);
   expect(machine.mock.lastCall?.[3]).toEqual({ omit: ['skills[].instructions'] });
 });
 
-test('whoever waited for a light list that failed gets the next one, and all of them the same', async () => {
-  let fail = (_error: Error) => {};
-  const first = new Promise((_resolve, reject) => {
-    fail = reject;
-  });
-  machine.mockReturnValueOnce(first).mockResolvedValueOnce(LIST);
-  const [asked, ...waiting] = [1, 2, 3].map(() => machineListSkillsLite('m'));
-  fail(new Error('offline'));
-  expect(await asked).toEqual({ skills: [], error: 'offline' });
-  expect(await Promise.all(waiting)).toMatchObject([LIST, LIST]);
-  expect(machine).toHaveBeenCalledTimes(2);
+test('a failed light list gives its reason to all callers, and the next read asks again', async () => {
+  machine.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce(LIST);
+  const failed = { skills: [], error: 'offline' };
+  expect(await Promise.all([machineListSkillsLite('m'), machineListSkillsLite('m')])).toEqual([
+    failed,
+    failed,
+  ]);
+  expect(await machineListSkillsLite('m')).toMatchObject(LIST);
 });
 
-test('the full list is asked for each time, but only once at a time', async () => {
+test('the full list is never cached, but calls at the same time share one request', async () => {
   machine.mockResolvedValue(LIST);
   await Promise.all([machineListSkills('m'), machineListSkills('m')]);
   expect(machine).toHaveBeenCalledTimes(1);

@@ -1,9 +1,11 @@
 /** The instructions that agents load: a machine's own skills, an organisation's, and those of the skill hub. */
 import { z } from 'zod';
+import { createMachineReader } from '@/loading/machineReader';
 import { failureText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
-import { forgetOnMachineReturn } from '../machines/machineReturns';
+import { refusalError } from '@/utils/rpcError';
+import type { RpcParams } from '../socket/localHost';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
 import {
   askMachine,
@@ -100,28 +102,26 @@ const HubListSchema = z.object({ skills: listOf(HubSkillSchema) });
 /** After a failure `skills` is empty, and `error` says why. */
 export type SkillList = MachineAnswer & z.infer<typeof SkillListSchema>;
 
+/** The skills of each machine without their instructions, for all views that show them. */
+export const skillLists = createMachineReader<SkillList>(
+  'skills',
+  (machineId) => askForSkills(machineId, { omit: LIST_RPC_OMIT['list-skills'] }),
+  { freshMs: LITE_LIST_FRESH_MS },
+);
+
 const fullCalls = new InflightDedupe<SkillList>();
-const liteLists = new Map<string, { startedAt: number; answer: Promise<SkillList> }>();
-forgetOnMachineReturn((machineIds) => {
-  for (const id of machineIds) liteLists.delete(id);
-});
 
 /** Screens that open at once share one call. */
 export function machineListSkills(machineId: string): Promise<SkillList> {
   return fullCalls.run(machineId, () => askForSkills(machineId).catch(asFailedList));
 }
 
-/** The list without instructions, which is asked for wherever a message is written: one answer serves for a while. */
-export async function machineListSkillsLite(machineId: string): Promise<SkillList> {
-  const kept = freshLiteList(machineId);
-  const answer = kept && (await kept.catch(() => null));
-  // Whoever waited for a call that failed tries once more, all of them with one new call.
-  return answer ?? (freshLiteList(machineId) ?? startLiteList(machineId)).catch(asFailedList);
+/** The same as `skillLists`, for callers that go on without the list when it can't be read. */
+export function machineListSkillsLite(machineId: string): Promise<SkillList> {
+  return skillLists.read(machineId).catch(asFailedList);
 }
 
-export function invalidateSkillListLite(machineId: string): void {
-  liteLists.delete(machineId);
-}
+export const invalidateSkillListLite = (machineId: string): void => skillLists.invalidate(machineId);
 
 /** The whole skill; null when the machine has none with this id. */
 export async function machineGetSkillDetails(machineId: string, skillId: string): Promise<Skill | null> {
@@ -135,11 +135,11 @@ export const machineSetSkillEnabled = (
   skillId: string,
   enabled: boolean,
   reason: string,
-) => foldFailure(() => askMachine(machineId, 'set-skill-enabled', { skillId, enabled, reason }), refusal);
+) => foldFailure(() => askForChange(machineId, 'set-skill-enabled', { skillId, enabled, reason }), refusal);
 
 /** Of a built-in skill it deletes the user's own version, and the built-in one is back. */
 export const machineDeleteSkill = (machineId: string, skillId: string) =>
-  askMachine(machineId, 'delete-skill', { skillId });
+  askForChange(machineId, 'delete-skill', { skillId });
 
 export async function machineEnterpriseSkillsStatus(
   machineId: string,
@@ -149,10 +149,10 @@ export async function machineEnterpriseSkillsStatus(
   return EnterpriseStatusSchema.safeParse(status).data;
 }
 
-/** The machine fetches the organisation's skills now; `status` tells how that went. */
+/** The machine fetches the organisation's skills now; `status` says how that went. */
 export const machineEnterpriseSkillsSync = (machineId: string) =>
   withPayload(
-    askMachine(machineId, 'enterprise-skills-sync'),
+    askForChange(machineId, 'enterprise-skills-sync'),
     z.object({ status: lenient(EnterpriseStatusSchema) }),
   );
 
@@ -172,38 +172,29 @@ export const machineSkillhubSearch = (machineId: string, query: string, limit = 
     HubListSchema,
   );
 
-/** Fails on a skill of that name that the user changed or that is another one, unless told to replace it. */
+/** Fails when a skill of that name was changed by the user or is a different one, unless `onConflict` is "replace". */
 export const machineSkillhubInstall = (
   machineId: string,
   slug: string,
   displayName: string,
   onConflict?: 'replace',
-) => foldFailure(() => askMachine(machineId, 'skillhub-install', { slug, displayName, onConflict }), refusal);
+) =>
+  foldFailure(() => askForChange(machineId, 'skillhub-install', { slug, displayName, onConflict }), refusal);
 
-function freshLiteList(machineId: string): Promise<SkillList> | undefined {
-  const held = liteLists.get(machineId);
-  return held && Date.now() - held.startedAt < LITE_LIST_FRESH_MS ? held.answer : undefined;
-}
-
-function startLiteList(machineId: string): Promise<SkillList> {
-  const answer = askForSkills(machineId, { omit: LIST_RPC_OMIT['list-skills'] });
-  const entry = { startedAt: Date.now(), answer };
-  liteLists.set(machineId, entry);
-  // Attached before anyone waits, so that a failed call is gone when they look again.
-  answer.catch(() => {
-    if (liteLists.get(machineId) === entry) liteLists.delete(machineId);
-  });
-  return answer;
+function askForChange(machineId: string, method: string, params?: RpcParams): Promise<MachineAnswer> {
+  return skillLists.change(machineId, () => askMachine(machineId, method, params));
 }
 
 async function askForSkills(machineId: string, options?: MachineRpcOptions): Promise<SkillList> {
-  const asked = askMachine(machineId, 'list-skills', {}, options);
-  return withPayload(
-    asked.then((answer) =>
+  const request = askMachine(machineId, 'list-skills', {}, options);
+  const list = await withPayload(
+    request.then((answer) =>
       requireField(throwIfRefused(answer, 'list-skills failed'), 'skills', 'list-skills failed'),
     ),
     SkillListSchema,
   );
+  if (list.error && list.skills.length === 0) throw refusalError(list.error);
+  return list;
 }
 
 function asFailedList(error: unknown): SkillList {

@@ -44,7 +44,7 @@ const CapabilitiesSchema = z
   })
   .transform(({ runtimeControls: { model, permissionMode }, ...flags }) => ({
     ...flags,
-    // Older daemons only tell whether a control can be changed at all.
+    // Older daemons only report whether a control can be changed at all.
     runtimeControls: {
       model: model ?? (flags.setModel ? APPLIED : UNSUPPORTED),
       permissionMode: permissionMode ?? (flags.setPermissionMode ? APPLIED : UNSUPPORTED),
@@ -55,7 +55,7 @@ const VendorSchema = z.object({
   name: z.string().min(1),
   available: z.boolean().catch(true),
   installed: optionalFlag,
-  /** Null when the machine can't tell. */
+  /** Null when the machine doesn't know. */
   loggedIn: z.boolean().nullish().catch(undefined),
   capabilities: z.preprocess((given) => given ?? {}, CapabilitiesSchema),
   status: lenient(StatusSchema),
@@ -66,7 +66,7 @@ export type VendorMeta = z.infer<typeof VendorSchema>;
 
 const NEVER_CHECKED: VendorConnection = { state: 'unknown', checkedAtUnixMs: 0 };
 
-/** For machines that can't be asked. */
+/** Stands in for the list when no machine can be asked. */
 const OWN_VENDOR: VendorMeta = {
   name: 'norvo',
   available: true,
@@ -121,7 +121,7 @@ export function normalizeVendorList(vendors: readonly VendorMeta[]): VendorMeta[
   return vendors.map(resolveVendorMeta);
 }
 
-/** Fills in what the report leaves open, from what it tells in other words. */
+/** Fills in the fields that a report leaves out, as far as its other fields allow. */
 export function resolveVendorMeta({
   connection,
   ...vendor

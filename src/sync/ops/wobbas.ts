@@ -17,7 +17,7 @@ export const WobbaSchema = z.looseObject({
   continuationChain: optionalIds,
   color: optionalText,
   workdir: optionalText,
-  /** In a form whose order as text is the order in time. */
+  /** The format sorts as text in the order of time. */
   createdAt: optionalText,
   /** The newest message of its main conversation. */
   lastMessagePreview: lenient(z.object({ text: z.string(), at: z.number() })),
@@ -55,7 +55,7 @@ export type MachineWobbaThread = z.infer<typeof WobbaThreadSchema>;
 
 const TouchedWorkspaceSchema = z.object({
   repoRoot: z.string(),
-  /** As seen from that folder. */
+  /** Relative to `repoRoot`. */
   lastFile: optionalText,
   touchCount: z.number().catch(0),
   lastTouchedAtMs: z.number().catch(0),
@@ -111,7 +111,7 @@ export const machineWobbaTaskCreate = (
 export const machineWobbaWorkItems = (machineId: string, wobbaId: string, doneLimit: number) =>
   askMachine(machineId, 'wobba-work-items', { wobbaId, includeDone: true, doneLimit });
 
-/** One page of what that answer leaves out. */
+/** One page of the items that the answer above leaves out. */
 export const machineWobbaWorkItemsPage = (
   machineId: string,
   page: { wobbaId: string; section: 'done' | 'history'; cursor: string | null; limit: number },

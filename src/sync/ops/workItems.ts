@@ -105,10 +105,10 @@ export async function machineListWorkItemsStrict(
   return items.filter((item) => !inFlightOnly || isInFlight(item)).map(normalizeBackgroundWorkItem);
 }
 
-/** Never fails: a machine that can't tell has no work to show. */
-export const machineListWorkItems: typeof machineListWorkItemsStrict = (...asked) =>
+/** Never fails: the list is empty when the machine doesn't answer. */
+export const machineListWorkItems: typeof machineListWorkItemsStrict = (...args) =>
   foldFailure(
-    () => machineListWorkItemsStrict(...asked),
+    () => machineListWorkItemsStrict(...args),
     () => [],
   );
 
@@ -147,7 +147,7 @@ export function machineGetRunLogs(machineId: string, runId: string, lines = 100)
 export const machineMarkNotificationRead = (machineId: string, id: string): Promise<MachineAnswer> =>
   foldFailure(() => askMachine(machineId, 'mark-notification-read', { id }), refusal);
 
-/** Hands a page's answer to the agent that asked for it. */
+/** Sends a page's answer to the agent that asked for it. */
 export const machineTargetPageResponse = (
   machineId: string,
   agentId: string,

@@ -22,7 +22,7 @@ export function rememberApplying(updateId: string | null, at = Date.now()): void
   writeGuard(markApplying(readGuard(), updateId, at));
 }
 
-/** Gives the update that the last restart was to apply and did not; only the first call of a launch can tell. */
+/** Returns the update that the last restart was to apply and did not. Only the first call of a launch returns it. */
 export function settleOtaApplyOnLaunch(runningId: string | null, now = Date.now()): string | null {
   if (isSettled) return null;
   isSettled = true;

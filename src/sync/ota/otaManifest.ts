@@ -12,7 +12,7 @@ export function isMandatoryOtaManifest(manifest: unknown): boolean {
   return mandatory === true || mandatory === 'true';
 }
 
-/** What the publisher tells the user about the update. */
+/** The publisher's message to the user about the update. */
 export function otaManifestMessage(manifest: unknown): string | null {
   const { message } = metadataOf(manifest);
   return (typeof message === 'string' && message.trim()) || null;

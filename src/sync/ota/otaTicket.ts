@@ -10,7 +10,7 @@ let ticketAccount: string | null | undefined;
 /** The service keeps its parameters from one launch to the next. */
 let mayHoldTicket = true;
 
-/** Without an account its ticket is taken back. Never fails. */
+/** Without an account, the ticket is removed. Never fails. */
 export async function syncOtaTicket(
   fetchTicket: (() => Promise<string | null>) | null,
   account: string | null,

@@ -14,7 +14,7 @@ const offer = (id: string, metadata = {}) => ({ isAvailable: true, manifest: { i
 const staged = (id: string) => ({ isStaged: true, manifest: { id } });
 const MANDATORY = { mandatory: 'true', message: ' Please restart ' };
 
-test('checks never overlap, and one that nobody asked for waits a minute', async () => {
+test('checks never overlap, and an automatic one waits a minute', async () => {
   const { service, checkForOtaUpdate } = await launchOta();
   await Promise.all([checkForOtaUpdate(), checkForOtaUpdate(force)]);
   expect(service.check).toHaveBeenCalledTimes(1);
@@ -120,7 +120,7 @@ test('an update that a restart failed to apply is offered again but not forced, 
   expect(third.state().mandatory).toBe(true);
 });
 
-test('without a service nothing is asked', async () => {
+test('without a service no request is sent', async () => {
   const { service, checkForOtaUpdate } = await launchOta(fakeOtaService(null, false));
   expect(await checkForOtaUpdate(force)).toBe(false);
   expect(service.check).not.toHaveBeenCalled();

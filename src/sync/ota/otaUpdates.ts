@@ -23,7 +23,7 @@ export const otaEnabled = otaService.enabled || config.mobileOtaEnabled === true
 let running: Promise<boolean> | null = null;
 let lastStartedAt = Number.NEGATIVE_INFINITY;
 
-/** Tells whether an update is downloaded and waits for a restart. Never fails. */
+/** Resolves with whether an update is downloaded and waits for a restart. Never fails. */
 export async function checkForOtaUpdate({ force = false } = {}): Promise<boolean> {
   if (!otaService.enabled) return false;
   settleLastRestart();

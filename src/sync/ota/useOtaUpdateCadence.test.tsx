@@ -3,14 +3,14 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useOtaUpdateCadence } from './useOtaUpdateCadence';
 
-const device = vi.hoisted(() => ({ tell: (_active: boolean) => {}, unwatch: vi.fn() }));
+const device = vi.hoisted(() => ({ setActive: (_active: boolean) => {}, unwatch: vi.fn() }));
 const check = vi.hoisted(() => vi.fn(async (_options?: { force?: boolean }) => false));
 
 vi.mock('./otaUpdates', () => ({ otaEnabled: true, checkForOtaUpdate: check }));
 vi.mock('@/platform/appState', () => ({
   isAppActive: () => true,
   watchAppState: (listener: (active: boolean) => void) => {
-    device.tell = listener;
+    device.setActive = listener;
     return device.unwatch;
   },
 }));
@@ -28,11 +28,11 @@ test('the app looks for updates soon after its start, every five minutes in use,
   expect([checksWithin(1_999), checksWithin(1), checksWithin(297_999), checksWithin(1)]).toEqual([
     0, 1, 0, 1,
   ]);
-  device.tell(false);
+  device.setActive(false);
   expect(checksWithin(600_000)).toBe(0);
-  device.tell(true);
+  device.setActive(true);
   expect(check.mock.lastCall).toEqual([]);
-  device.tell(true);
+  device.setActive(true);
   expect(checksWithin(300_000)).toBe(1);
   unmount();
   expect(checksWithin(600_000)).toBe(0);

@@ -3,8 +3,8 @@
  * runs, also from a conversation that was closed and opened again meanwhile.
  */
 
-/** "unasked": the machine never hears of the message. "failed": it may or may not have it. */
-export type EnqueueOutcome = 'unasked' | 'failed' | 'answered';
+/** "unsent": the machine never receives the message. "failed": it may or may not have it. */
+export type EnqueueOutcome = 'unsent' | 'failed' | 'answered';
 
 type Enqueue = { withdraw: () => void; outcome: Promise<EnqueueOutcome> };
 
@@ -14,8 +14,9 @@ export function createEnqueueBarrier() {
 
   return {
     /**
-     * Gives null once the message is withdrawn, however the call ended: what becomes of it is then the withdrawal's matter.
-     * @param call asks `mayBegin` right before it turns to the machine, and each time that it tries again
+     * Resolves with null once the message is withdrawn, however the call ended: the withdrawal then decides what
+     * becomes of it.
+     * @param call checks `mayBegin` right before it sends a request, also before each retry
      */
     async trackEnqueue<Answer>(
       sessionId: string,
@@ -32,7 +33,7 @@ export function createEnqueueBarrier() {
         }),
         withdraw: () => {
           isWithdrawn = true;
-          if (!hasBegun) settle('unasked');
+          if (!hasBegun) settle('unsent');
         },
       };
       running.set(key, enqueue);
@@ -52,7 +53,7 @@ export function createEnqueueBarrier() {
       }
     },
 
-    /** Keeps a call that has not begun from beginning, and waits for one that has. */
+    /** Prevents a call that has not begun, and waits for one that has. */
     async claimWithdrawn(sessionId: string, messageId: string): Promise<EnqueueOutcome> {
       const enqueue = running.get(keyOf(sessionId, messageId));
       enqueue?.withdraw();

@@ -41,7 +41,7 @@ function send() {
     outcome,
     args,
     deliveries: () => deliveries,
-    hear: (event: string, data?: object) => say({ event, data }),
+    emit: (event: string, data?: object) => say({ event, data }),
     end: (failure?: string) => end(failure),
   };
 }
@@ -49,7 +49,7 @@ function send() {
 const liveText = () => getSessionLiveStream('a')?.text ?? '';
 
 test('the reply streams in, message by message, until the command completes', async () => {
-  const { args, hear, end, outcome, deliveries } = send();
+  const { args, emit, end, outcome, deliveries } = send();
   expect(args[0]).toMatchObject({
     sessionId: 'a',
     localId: 'm',
@@ -58,17 +58,17 @@ test('the reply streams in, message by message, until the command completes', as
     model: null,
   });
   expect(isActiveLocalChannelSession('a')).toBe(true);
-  hear('delivered');
+  emit('delivered');
   expect(deliveries()).toBe(1);
   beginTurn();
-  hear('stream-start');
-  hear('thinking-delta', { text: 'Hm' });
+  emit('stream-start');
+  emit('thinking-delta', { text: 'Hm' });
   expect(getSessionLiveStream('a')).toMatchObject({ active: true, thinking: 'Hm' });
-  hear('text-delta', { text: 'One', messageId: '1' });
-  hear('text-delta', { text: 'Two', messageId: '2' });
+  emit('text-delta', { text: 'One', messageId: '1' });
+  emit('text-delta', { text: 'Two', messageId: '2' });
   expect(liveText()).toBe('One');
-  hear('text-delta', { text: ' and more', messageId: '2' });
-  hear('finished');
+  emit('text-delta', { text: ' and more', messageId: '2' });
+  emit('finished');
   expect(liveText()).toBe('Two and more');
   expect(storage.getState().sessions.get('a')?.thinking).toBe(false);
   end();
@@ -76,17 +76,17 @@ test('the reply streams in, message by message, until the command completes', as
   expect(isActiveLocalChannelSession('a')).toBe(false);
 });
 
-test('text that comes after the transcript has taken in its message is dropped; the next message shows', () => {
-  const { hear, end } = send();
-  hear('stream-start');
-  hear('text-delta', { text: 'One', messageId: '1' });
-  hear('stream-end');
+test('text that comes after the transcript has its message is dropped; the next message shows', () => {
+  const { emit, end } = send();
+  emit('stream-start');
+  emit('text-delta', { text: 'One', messageId: '1' });
+  emit('stream-end');
   storage.getState().applyLiveStream('a', { kind: 'canonical-message', messageId: '1' });
-  hear('text-delta', { text: ' late', messageId: '1' });
-  hear('stream-end');
+  emit('text-delta', { text: ' late', messageId: '1' });
+  emit('stream-end');
   expect(liveText()).toBe('');
-  hear('text-delta', { text: 'Two', messageId: '2' });
-  hear('stream-end');
+  emit('text-delta', { text: 'Two', messageId: '2' });
+  emit('stream-end');
   expect(liveText()).toBe('Two');
   end();
 });
@@ -95,8 +95,8 @@ test('two messages sent in one turn show its reply once', async () => {
   const first = send();
   const second = send();
   const both = (event: string, data?: object) => {
-    first.hear(event, data);
-    second.hear(event, data);
+    first.emit(event, data);
+    second.emit(event, data);
   };
   both('text-delta', { text: 'One', messageId: '1' });
   both('stream-end');
@@ -104,7 +104,7 @@ test('two messages sent in one turn show its reply once', async () => {
   second.end('lost');
   await second.outcome;
   expect(isActiveLocalChannelSession('a')).toBe(true);
-  first.hear('text-delta', { text: '!', messageId: '1' });
+  first.emit('text-delta', { text: '!', messageId: '1' });
   first.end();
   await first.outcome;
   expect(liveText()).toBe('One!');
@@ -114,38 +114,38 @@ test('a message sent into a running turn leaves its text to the earlier source, 
   const { applyLiveStream } = storage.getState();
   beginTurn();
   applyLiveStream('a', { kind: 'text-delta', text: 'One' });
-  const { hear, end } = send();
+  const { emit, end } = send();
   expect(isActiveLocalChannelSession('a')).toBe(false);
-  hear('text-delta', { text: ' of many', messageId: '1' });
-  hear('finished');
+  emit('text-delta', { text: ' of many', messageId: '1' });
+  emit('finished');
   expect(liveText()).toBe('One');
-  hear('stream-start');
+  emit('stream-start');
   expect(isActiveLocalChannelSession('a')).toBe(true);
-  hear('text-delta', { text: 'Two', messageId: '2' });
-  hear('finished');
+  emit('text-delta', { text: 'Two', messageId: '2' });
+  emit('finished');
   expect(liveText()).toBe('Two');
   end();
 });
 
 test('an error that the user can put right is shown, another one ends the live text', () => {
-  const { hear, end } = send();
+  const { emit, end } = send();
   const notice = () => runtimeNoticeText(getSessionLiveStream('a')?.notice ?? '');
-  hear('retry', { attempt: 1, max_attempts: 3, delay_ms: 500, message: 'busy' });
+  emit('retry', { attempt: 1, max_attempts: 3, delay_ms: 500, message: 'busy' });
   expect(notice()).toContain('busy');
-  hear('error', { message: 'Sign in', recoverable: true });
+  emit('error', { message: 'Sign in', recoverable: true });
   expect(notice()).toContain('Sign in');
-  hear('error', { message: 'Broken' });
+  emit('error', { message: 'Broken' });
   expect(getSessionLiveStream('a')).toBeNull();
   end();
 });
 
-test.each<[heard: string[], failure: string, LocalSendOutcome]>([
+test.each<[events: string[], failure: string, LocalSendOutcome]>([
   [['stream-start'], 'RPC request timed out after 30000ms', 'accepted'],
   [[], 'Local: RPC request timed out after 30000ms', 'timed-out'],
   [['retry'], 'unknown command', 'fallback'],
-])('a command that fails after %j with "%s" counts as %s', async (heard, failure, expected) => {
-  const { hear, end, outcome } = send();
-  for (const event of heard) hear(event);
+])('a command that fails after %j with "%s" counts as %s', async (events, failure, expected) => {
+  const { emit, end, outcome } = send();
+  for (const event of events) emit(event);
   end(failure);
   expect(await outcome).toBe(expected);
 });

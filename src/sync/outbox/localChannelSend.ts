@@ -14,7 +14,10 @@ import type { DirectMessage } from './sendMessageLocal';
 
 const COMMAND = 'send_message_local';
 
-/** The host's word for a daemon that didn't answer in time: it may have taken the message all the same. */
+/**
+ * The beginning of the host's error for a daemon that didn't answer in time: it may have taken the message all the
+ * same.
+ */
 const TIMEOUT_TEXT = 'RPC request timed out after';
 
 const NO_DATA = { text: '', message: '', recoverable: false };
@@ -31,7 +34,7 @@ const ChannelEventSchema = z.object({
     .catch(NO_DATA),
 });
 
-/** What became of a message; after a "fallback" it is to be sent by another road. */
+/** What became of a message; after a "fallback" it must be sent another way. */
 export type LocalSendOutcome = 'accepted' | 'timed-out' | 'fallback';
 
 /** The running sends, each with its session. */
@@ -45,7 +48,7 @@ export function isActiveLocalChannelSession(sessionId: string): boolean {
 /** Messages that are sent during one turn have a channel each, and all of these stream the same reply. */
 function sourceOf(sessionId: string): LocalChannel | undefined {
   return [...openChannels]
-    .filter(([channel, ownerId]) => ownerId === sessionId && channel.hearsWholeReply)
+    .filter(([channel, ownerId]) => ownerId === sessionId && channel.receivesWholeReply)
     .at(-1)?.[0];
 }
 
@@ -72,7 +75,7 @@ export async function sendOverLocalChannel(
     clientCapabilities: CLIENT_CAPABILITIES,
   };
   try {
-    await runCommand(COMMAND, args, (event) => channel.hear(event));
+    await runCommand(COMMAND, args, (event) => channel.handle(event));
     frontendLog(`[LocalRPC] ${COMMAND} completed for session ${sessionId}`, 'debug');
     return 'accepted';
   } catch (error) {
@@ -101,8 +104,8 @@ export function classifyTauriSendFailure({
 
 class LocalChannel {
   accepted = false;
-  /** False while a turn runs that began before this send: its text goes on from where it came until now. */
-  hearsWholeReply: boolean;
+  /** False while a turn runs that began before this send: another source streams the text of that turn. */
+  receivesWholeReply: boolean;
   /** The message to which the streamed text belongs. */
   private messageId: string | undefined;
   private generation: number;
@@ -113,7 +116,7 @@ class LocalChannel {
     private readonly sessionId: string,
     private readonly onDelivered: () => void,
   ) {
-    this.hearsWholeReply = !storage.getState().sessions.get(sessionId)?.thinking;
+    this.receivesWholeReply = !storage.getState().sessions.get(sessionId)?.thinking;
     this.generation = this.currentGeneration();
     this.typewriter = new LiveTypewriter({
       emit: (text) => this.show({ kind: 'text-delta', text, messageId: this.messageId }),
@@ -122,14 +125,14 @@ class LocalChannel {
     this.unregister = registerLiveTypewriter(sessionId, this.typewriter);
   }
 
-  hear(received: unknown): void {
+  handle(received: unknown): void {
     const { data: news } = ChannelEventSchema.safeParse(received);
     if (!news || !storage.getState().sessions.has(this.sessionId)) return;
     if (news.event === 'delivered' || news.event === 'stream-start') {
       this.accepted = true;
       this.onDelivered();
     }
-    if (news.event === 'stream-start') this.hearsWholeReply = true;
+    if (news.event === 'stream-start') this.receivesWholeReply = true;
     if (sourceOf(this.sessionId) === this) this.stream(news);
     const activity = localChannelActivityDelta(news.event, Date.now());
     if (activity) storage.getState().applySessionActivity(this.sessionId, activity);

@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => road.endOutbox());
 
-test('a message that is withdrawn before its call begins is free at once, and the machine never hears of it', async () => {
+test('a message that is withdrawn before its call begins is free at once, and the machine never receives it', async () => {
   const { dispatch, message, wakes, calls, removals } = road;
   const sent = dispatch.queue('a', message);
   expect(submissions()).toEqual(['m queued']);
@@ -45,7 +45,7 @@ test('a message that is withdrawn before its call begins is free at once, and th
   expect(submissions()).toEqual(['m forgotten']);
 });
 
-test('a caller that may not write any more, once the machine is awake, keeps the message from it', async () => {
+test('a message is not sent when its caller may no longer write once the machine is awake', async () => {
   const { dispatch, message, wakes, calls } = road;
   const sent = dispatch.queue('a', message, () => {
     throw new Error('another account');
@@ -97,7 +97,7 @@ test.each<{ call: 'answers' | 'fails'; removal: End; transcript?: End; outcome: 
   expect(submissions()).toEqual([`m ${row.state}`]);
 });
 
-test('a removal whose answer was lost counts at the next try', async () => {
+test('a removal whose answer was lost is recognised at the next try', async () => {
   const { dispatch, message, wakes, calls, removals, details } = road;
   const sent = dispatch.queue('a', message);
   wakes.next().answer(null);

@@ -1,6 +1,7 @@
 /**
- * The ways of a composed message: into its machine's queue, straight into the running turn, and back out of the queue. A
- * message shows from the first moment, as a bubble or as queued, and one that gets nowhere stays as a bubble that says so.
+ * Sends a composed message to its machine's queue or straight into the running turn, and takes it back out of the
+ * queue. A message shows at once, as a bubble or as queued, and one that could not be sent stays as a bubble that
+ * says so.
  */
 import { createKeyQueue } from '@/utils/keyQueue';
 import { apiSocket } from '../apiSocket';
@@ -19,11 +20,11 @@ import { submitAfterSocketRecovery } from './sendMessageLocal';
 
 export type { ComposerContent } from '../submissions/composerContent';
 
-/** What a withdrawal came to, unless the message is free again. */
+/** Why a message could not be withdrawn. */
 export type WithdrawalRefusal =
-  /** The agent has it, or another device took it back. */
+  /** The agent has it, or another device withdrew it. */
   | 'claimed'
-  /** The machine could not be asked: the message stays. */
+  /** The machine did not answer: the message stays. */
   | 'unanswered';
 
 export type DispatchServices = {
@@ -61,9 +62,9 @@ export function createMessageDispatch({
   const withdrawing = new Set<string>();
 
   /**
-   * Hands a message that shows already to the machine, which gives it to the agent at once or when that is free. Waits for
-   * the message before it, which a slow wake or a repeated call would otherwise let it overtake. Gives whether the machine
-   * has the message: it may have been withdrawn meanwhile.
+   * Sends a message that shows already to the machine, which gives it to the agent at once or when that is free.
+   * Waits for the message before it, which a slow wake or a repeated call would otherwise let it overtake. Resolves
+   * with whether the machine has the message: it may have been withdrawn meanwhile.
    */
   async function enqueue(
     sessionId: string,
@@ -92,7 +93,7 @@ export function createMessageDispatch({
         if (goalMode && text.trim()) showGoal(sessionId, text.trim(), goalBudget);
         outbox.reloadSessionMessages(sessionId);
       } else if (answer) {
-        outbox.noteSubmissionInHostQueue(sessionId, id, 'held');
+        outbox.noteSubmissionInHostQueue(sessionId, id, 'listed');
       }
       return answer !== null;
     } catch (error) {
@@ -114,7 +115,7 @@ export function createMessageDispatch({
     id: string,
     isUnsure: boolean,
   ): Promise<'removed' | 'delivered' | WithdrawalRefusal> {
-    // Once a call got no answer, "not there" may well be its own doing: then only the transcript can tell.
+    // After a call that got no answer, the removal may already have taken effect: then only the transcript can decide.
     let mayBeGone = isUnsure;
     const ask = async () => {
       try {
@@ -141,7 +142,7 @@ export function createMessageDispatch({
 
   return {
     /**
-     * False when the message was withdrawn meanwhile. Fails after its bubble says so.
+     * Resolves with false when the message was withdrawn meanwhile. Rejects after its bubble shows the failure.
      * @param beforeWrite throws once the machine must not get the message any more
      */
     async queue(sessionId: string, message: OutboxMessage, beforeWrite?: () => void): Promise<boolean> {
@@ -150,7 +151,10 @@ export function createMessageDispatch({
       return enqueue(sessionId, message, beforeWrite);
     },
 
-    /** Gives the message to the agent in the middle of its turn. Where that fails it waits in the queue: false. */
+    /**
+     * Sends the message to the agent in the middle of its turn. When that fails, the message waits in the queue:
+     * false.
+     */
     async steer(sessionId: string, message: OutboxMessage): Promise<boolean> {
       const { id, goalBudget } = message;
       const { text, displayText, images, ...details } = buildOutboxDispatch(message);
@@ -174,8 +178,8 @@ export function createMessageDispatch({
     },
 
     /**
-     * Takes a queued message back. Null when there is nothing to do: it is no longer queued here, is being withdrawn
-     * already, or turns out to stand in the transcript.
+     * Withdraws a queued message. Null when there is nothing to do: it is no longer queued here, is being withdrawn
+     * already, or is in the transcript.
      */
     async withdraw(
       sessionId: string,
@@ -187,14 +191,16 @@ export function createMessageDispatch({
       const message = queuedPayloads(queued).find((payload) => payload.id === id);
       if (!message || withdrawing.has(key)) return null;
 
-      const wasUnsure = queued.some((held) => held.id === id && held.inHostQueue === 'unsure');
+      const wasUnsure = queued.some(
+        (submission) => submission.id === id && submission.inHostQueue === 'unsure',
+      );
       withdrawing.add(key);
       if (toSteer) outbox.markSubmissionSending(sessionId, id);
       else outbox.beginSubmissionWithdrawal(sessionId, id);
       try {
         const call = await barrier.claimWithdrawn(sessionId, id);
         const outcome =
-          call === 'unasked' ? 'removed' : await unqueue(sessionId, id, wasUnsure || call === 'failed');
+          call === 'unsent' ? 'removed' : await unqueue(sessionId, id, wasUnsure || call === 'failed');
         switch (outcome) {
           case 'removed':
             if (!toSteer) outbox.forgetSubmission(sessionId, id);

@@ -16,7 +16,7 @@ beforeEach(() => {
 
 afterEach(() => outbox.endOutbox());
 
-/** Time passes until the delivery is looked at, and the transcript's page comes in. */
+/** Lets time pass until the delivery is checked, and the transcript's page comes in. */
 async function lookAfter(ms: number, page: () => void = () => {}): Promise<void> {
   outbox.clock.pass(ms);
   await settled();
@@ -25,7 +25,7 @@ async function lookAfter(ms: number, page: () => void = () => {}): Promise<void>
   await settled();
 }
 
-/** The newest page takes the place of the resident transcript. */
+/** Replaces the resident transcript with its newest page. */
 function replaceTranscript(...ids: string[]): void {
   const page = ids.map((id) => stored(id));
   outbox.optimisticDelivery.onUpsert('a', page);
@@ -59,7 +59,7 @@ test('an effort that only the agent knows does not keep a message from showing',
   expect(shown().rows).toEqual(['m sending']);
 });
 
-test('a message of which nothing is heard has failed after one look at the transcript', async () => {
+test('a message without any sign of its arrival has failed after one look at the transcript', async () => {
   outbox.addLocalSubmission('a', composed('m'), 'sending');
   outbox.clock.pass(ACK_TIMEOUT_MS - 1);
   await settled();
@@ -159,7 +159,7 @@ test('a retried message is shown as sending, without the reason of its failure',
   expect(shown().rows).toEqual(['m sending']);
 });
 
-test('a page that replaces the transcript takes no message away, and holds no verdict up', async () => {
+test('a page that replaces the transcript removes no outgoing message, and delays no verdict', async () => {
   for (const id of ['sent', 'lost', 'waiting']) outbox.addLocalSubmission('a', composed(id), 'sending');
   outbox.markOptimisticUserMessageFailed('a', 'lost', 'too long');
   outbox.rollbackSubmissionToQueued('a', 'waiting');
@@ -194,7 +194,7 @@ test('a failed message that could not be sent again stays, and arrives with a la
   expect(shown()).toEqual({ rows: ['old', 'm'], submissions: ['m forgotten'] });
 });
 
-test('a message past the queue outlasts every page, on its way and after it failed', () => {
+test('a message past the queue survives every page, while it is sent and after it failed', () => {
   outbox.optimisticDelivery.showDirectMessage('a', stored('m'));
   replaceTranscript('old');
   expect(shown()).toEqual({ rows: ['old', 'm sending'], submissions: ['m sending'] });
@@ -212,7 +212,7 @@ test('two sessions may use the same id', () => {
   expect(shown('b')).toEqual({ rows: ['m'], submissions: ['m forgotten'] });
 });
 
-test('nobody is asked about a session that was deleted', async () => {
+test('no request is sent for a session that was deleted', async () => {
   outbox.addLocalSubmission('a', composed('m'), 'sending');
   storage.getState().deleteSession('a');
   outbox.clock.pass(ACK_TIMEOUT_MS);
@@ -233,7 +233,7 @@ test('a message past the queue stands above its answer, though the clock of its 
   expect(shown().rows).toEqual(['m', 'answer']);
 });
 
-test('a device that sleeps through the wait looks before it judges', async () => {
+test('a device that slept through the wait checks the transcript before the message fails', async () => {
   outbox.addLocalSubmission('a', composed('m'), 'sending');
   await lookAfter(10 * ACK_TIMEOUT_MS);
   expect(shown().rows).toEqual(['m sending']);

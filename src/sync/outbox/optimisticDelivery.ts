@@ -16,7 +16,7 @@ import { timeOfNext, type UserRecord, userContent, userRecord } from './userReco
 
 /** How long a message may go without a sign of its arrival. */
 export const ACK_TIMEOUT_MS = 30_000;
-/** How long one that the machine has taken may still go without its record, before each further look. */
+/** How long the record of an accepted message may be missing, before each further check. */
 export const ACCEPTED_RECONCILE_BACKOFF_MS: readonly number[] = [60_000, 120_000];
 
 type Delivery = Pick<MessageMeta, 'deliveryState' | 'deliveryError'>;
@@ -32,7 +32,7 @@ export class OptimisticDelivery {
   private readonly watches = new Map<string, Watch>();
   /** The messages that the machine says it has. */
   private readonly accepted = new Set<string>();
-  /** The messages that went past the machine's queue, in the form in which they will stay, until their records come. */
+  /** The messages that were sent past the machine's queue, in their final form, until their records come. */
   private readonly direct = new Map<string, UserRecord>();
 
   constructor(
@@ -92,8 +92,8 @@ export class OptimisticDelivery {
     if (row && !row.meta?.deliveryState) return;
     this.direct.set(keyOf(sessionId, record.id), record);
     write(sessionId, record);
-    const held = storage.getState().sessionSubmissions.get(sessionId);
-    const payload = held?.find(({ id }) => id === record.id)?.payload ?? payloadOf(record);
+    const submissions = storage.getState().sessionSubmissions.get(sessionId);
+    const payload = submissions?.find(({ id }) => id === record.id)?.payload ?? payloadOf(record);
     this.submissions.addLocal(sessionId, payload, 'sending');
   }
 
@@ -119,7 +119,7 @@ export class OptimisticDelivery {
     }
   }
 
-  /** A watched message stays so when its bubble has to be made anew: it has waited all the while. */
+  /** A message that is being watched keeps its timer when its bubble is created again. */
   private watch(sessionId: string, id: string): void {
     const key = keyOf(sessionId, id);
     if (this.watches.has(key)) return;
@@ -134,13 +134,13 @@ export class OptimisticDelivery {
       await new Promise<void>((resolve) => {
         watch.endPause = this.clock.after(pauseMs, resolve);
       });
-      // Of a session that is gone there is nothing to look at. Should it come back, its bubbles begin anew.
+      // For a session that is gone there is nothing to check. Should it come back, its bubbles begin anew.
       if (!storage.getState().sessions.has(sessionId)) {
         this.direct.delete(key);
         this.endWatch(sessionId, id);
         return;
       }
-      // When the machine can't be asked, the verdict rests on what is known.
+      // Without an answer from the machine, what is known here decides.
       const record = await this.verify(sessionId, id).catch(() => undefined);
       // Whatever happened to the message meanwhile counts for more than this wait.
       if (this.watches.get(key) !== watch) return;
@@ -171,16 +171,16 @@ function userRow(sessionId: string, id: string): ReducerMessage | undefined {
   return row?.role === 'user' ? row : undefined;
 }
 
-function isSameDelivery(held: Delivery = {}, next: Delivery): boolean {
-  return held.deliveryState === next.deliveryState && held.deliveryError === next.deliveryError;
+function isSameDelivery(current: Delivery = {}, next: Delivery): boolean {
+  return current.deliveryState === next.deliveryState && current.deliveryError === next.deliveryError;
 }
 
 function rewriteBubble(
   sessionId: string,
-  { realID, createdAt, text, images = [], meta: held = {} }: ReducerMessage,
+  { realID, createdAt, text, images = [], meta: current = {} }: ReducerMessage,
   delivery: Delivery,
 ): void {
-  const { deliveryState: _state, deliveryError: _error, ...meta } = held;
+  const { deliveryState: _state, deliveryError: _error, ...meta } = current;
   const inlineImages = images.flatMap(({ media_type = 'image/png', data }) => {
     return data === undefined ? [] : { media_type, data };
   });

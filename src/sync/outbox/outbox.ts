@@ -1,4 +1,4 @@
-/** The way of the user's messages from the composer to the agent, as the sync engine offers it. */
+/** Sends the user's messages from the composer to the agent, as the sync engine offers it. */
 import type { Clock } from '@/utils/clock';
 import type { SyncMembers } from '../engine/syncMembers';
 import { storage } from '../store/storage';
@@ -49,7 +49,7 @@ export function createOutbox(sync: Members, clock?: Clock) {
     ...operations,
     optimisticDelivery,
     sendMessage: sender.sendMessage,
-    /** Every record that joins a transcript by itself goes this way. */
+    /** Adds records that reach a transcript one by one, rather than with a page. */
     upsertSessionMessages: (sessionId: string, records: readonly NormalizedMessage[]): void => {
       optimisticDelivery.onUpsert(sessionId, records);
       storage.getState().upsertSessionMessages(sessionId, records);
@@ -58,7 +58,7 @@ export function createOutbox(sync: Members, clock?: Clock) {
   };
 }
 
-/** The catch-up and the load may both end before the transcript has come, so that the record is asked for by its id. */
+/** The catch-up and the load may both end before the transcript has come, so the record is requested by its id. */
 function verifyThrough(sync: Members): VerifyDelivery {
   return async (sessionId, id) => {
     if (!sync.residentTailContinuable(sessionId) || !sync.transcriptCursor.catchUp(sessionId)) {

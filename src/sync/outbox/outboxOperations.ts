@@ -17,7 +17,7 @@ export function createOutboxOperations(
 ) {
   const forgetSubmission = (sessionId: string, id: string) => queue.noteForgotten(sessionId, id);
 
-  /** Those of the ids whose messages the transcript holds. Fails when the machine can't be asked. */
+  /** Resolves with the ids whose messages are in the transcript. Rejects when the machine can't be reached. */
   const findCanonicalUserMessageIds = async (sessionId: string, ids: readonly string[]): Promise<string[]> =>
     (await findUserRecords(sync, sessionId, ids)).map(({ id }) => id);
 
@@ -29,12 +29,12 @@ export function createOutboxOperations(
     markSubmissionSending: (sessionId: string, id: string) => queue.noteSending(sessionId, id),
     rollbackSubmissionToQueued: (sessionId: string, id: string) => queue.rollbackToQueued(sessionId, id),
     /** "unsure" after a removal that got no answer. */
-    noteSubmissionInHostQueue: (sessionId: string, id: string, inHostQueue: 'held' | 'unsure') =>
+    noteSubmissionInHostQueue: (sessionId: string, id: string, inHostQueue: 'listed' | 'unsure') =>
       queue.noteInHostQueue(sessionId, id, inHostQueue),
     forgetSubmission,
     noteSubmissionAccepted: (sessionId: string, id: string) => delivery.noteAccepted(sessionId, id),
 
-    /** The reload is for a message that arrived although its sending failed. */
+    /** The transcript is loaded again because a message may have arrived although its sending failed. */
     markOptimisticUserMessageFailed: (sessionId: string, id: string, reason?: string) => {
       queue.noteFailed(sessionId, id, reason);
       sync.reloadSessionMessages(sessionId);
@@ -47,7 +47,7 @@ export function createOutboxOperations(
     },
 
     findCanonicalUserMessageIds,
-    /** Forgets the messages that the transcript holds, and gives their ids. */
+    /** Forgets the messages that are in the transcript, and resolves with their ids. */
     settleSubmissionsFromCanonical: async (sessionId: string, ids: readonly string[]): Promise<string[]> => {
       const found = await findCanonicalUserMessageIds(sessionId, ids);
       for (const id of found) forgetSubmission(sessionId, id);

@@ -28,7 +28,7 @@ import { createMessageDispatch } from './messageDispatch';
 import { createOutbox } from './outbox';
 import { composed } from './outbox.fixture';
 
-/** The socket client takes its time. */
+/** The time that the socket client may take to reconnect. */
 const RECONNECTED = { timeout: 10_000 };
 
 const machineClock = new TestClock();
@@ -41,8 +41,6 @@ let platform: LocalPlatform;
 let folder: string;
 let sessionId: string;
 
-const { applySessions } = storage.getState();
-
 const readRows = async (params: object): Promise<PersistedRow[]> => {
   const answer = await askMachine(platform.machine.id, 'get-session-messages', { sessionId, ...params });
   const rows: unknown[] = Array.isArray(answer.messages) ? answer.messages : [];
@@ -50,7 +48,7 @@ const readRows = async (params: object): Promise<PersistedRow[]> => {
 };
 
 async function loadTranscript(): Promise<void> {
-  const page = normalizePersistedSessionMessages(sessionId, await readRows({ limit: 200 }), applySessions);
+  const page = normalizePersistedSessionMessages(sessionId, await readRows({ limit: 200 }));
   outbox.upsertSessionMessages(sessionId, page);
 }
 
@@ -67,7 +65,7 @@ const outbox = createOutbox({
   loadVisibleSessionMessages: loadTranscript,
   reloadSessionMessages: () => void loadTranscript().catch(() => {}),
   loadSessionMessageDetails: async (_, messageIds) =>
-    normalizePersistedSessionMessages(sessionId, await readRows({ messageIds }), applySessions, {
+    normalizePersistedSessionMessages(sessionId, await readRows({ messageIds }), {
       applyEffects: false,
     }),
 });
@@ -96,7 +94,7 @@ beforeAll(async () => {
   setServerUrl(platform.url);
   apiSocket.onMessage('message-appended', (payload) => {
     const { sid, message } = AppendedSchema.parse(payload);
-    applyAppendedPersistedSessionMessage(sid, message, applySessions, outbox.upsertSessionMessages);
+    applyAppendedPersistedSessionMessage(sid, message, outbox.upsertSessionMessages);
   });
   apiSocket.onReconnected(() => {
     outbox.refreshOpenSessionQueues();
@@ -107,7 +105,7 @@ beforeAll(async () => {
 
   const thread = await machineCreateThread(platform.machine.id, {});
   if (!thread) throw new Error('The machine made no thread');
-  applySessions([thread]);
+  storage.getState().applySessions([thread]);
   sessionId = thread.id;
   addLiveSubscriber(sessionId);
 });
@@ -131,7 +129,7 @@ const dispatch = createMessageDispatch({
 const send = (id: string) => dispatch.queue(sessionId, composed(id));
 const steer = (id: string) => dispatch.steer(sessionId, composed(id));
 
-/** The machine carries this out, and the connection ends before it can say so. */
+/** The machine carries this out, and the connection ends before its answer. */
 const cutOff = <Outcome>(method: string, act: () => Promise<Outcome>): Promise<Outcome> => {
   loseAnswerTo = method;
   return act();
@@ -148,7 +146,7 @@ const written = () =>
     kind === 'user-text' ? [[realID, meta?.deliveryState].filter(Boolean).join(' ')] : [],
   );
 
-test('whatever happens on the way, every message stands in the transcript once', {
+test('whatever happens on the way, every message is in the transcript exactly once', {
   timeout: 30_000,
 }, async () => {
   await send('take long');

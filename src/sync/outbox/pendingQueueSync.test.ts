@@ -50,7 +50,7 @@ test('the answer to an added message serves as a read, also for the notice of th
   const add = async (notices: number, ...ids: string[]) => {
     queue.addLocal('a', composed('n'), 'queued');
     const added = queue.add('a', 'n', calls.ask);
-    for (let heard = 0; heard < notices; heard++) queue.invalidate('a');
+    for (let count = 0; count < notices; count++) queue.invalidate('a');
     await settled();
     expect(reads.waiting).toEqual([]);
     calls.next().answer({ messages: ids.map((id) => composed(id)), dispatched: false });
@@ -64,11 +64,11 @@ test('the answer to an added message serves as a read, also for the notice of th
   expect(await add(2, 'm', 'n')).toBe(1);
   reads.next().answer([composed('m'), composed('n')]);
   await settled();
-  // An older machine tells of no queue.
+  // An older machine sends no queue.
   expect(await add(1)).toBe(1);
 });
 
-test('an answer can not undo what was done while it was on its way', async () => {
+test('an answer can not undo what was changed while it was on its way', async () => {
   const { queue, reads, read } = setUp();
   await read('withdrawn', 'steered', 'left');
   queue.invalidate('a');
@@ -82,7 +82,7 @@ test('an answer can not undo what was done while it was on its way', async () =>
   expect(submissions()).toEqual(['withdrawn forgotten', 'steered sending', 'left queued', 'new queued']);
 });
 
-test('a message that left the queue is done with once the transcript holds it', async () => {
+test('a message that left the queue is forgotten once the transcript has it', async () => {
   const { looks, read } = setUp();
   await read('m', 'n');
   await read('n');
@@ -99,7 +99,7 @@ test('a message that left the queue is done with once the transcript holds it', 
   expect(hasLocalSubmissions('b')).toBe(false);
 });
 
-test('a failed message that the transcript holds further back did arrive', async () => {
+test('a failed message that is further back in the transcript did arrive', async () => {
   const { queue, looks, read } = setUp();
   for (const id of ['old', 'lost']) {
     queue.addLocal('a', composed(id), 'sending');
@@ -132,7 +132,7 @@ test('a message that neither queue nor transcript has was withdrawn: on another 
   expect(submissions()).toEqual(['there forgotten', 'here failed']);
 });
 
-test('a session that was stopped hears no old answer, and later reads count as newer than what it holds', async () => {
+test('a stopped session ignores old answers, and later reads count as newer than its submissions', async () => {
   const { queue, reads, read } = setUp();
   await read('m', 'n');
   await read('m', 'n');

@@ -1,4 +1,4 @@
-/** Keeps what each session has on its way out in step with the queue that its machine keeps. */
+/** Keeps each session's outgoing messages in sync with the queue that its machine keeps. */
 import { InvalidateSync } from '../engine/invalidateSync';
 import { sessionQueueList, type sessionQueueMessage } from '../ops/messageQueue';
 import { storage } from '../store/storage';
@@ -19,16 +19,16 @@ import {
 
 type QueueAnswer = Awaited<ReturnType<typeof sessionQueueMessage>>;
 
-/** Gives those of the ids whose messages the session's transcript holds. */
+/** Resolves with the ids whose messages are in the session's transcript. */
 export type CanonicalProbe = (sessionId: string, ids: readonly string[]) => Promise<readonly string[]>;
 
 export class PendingQueueSync {
   private readonly loops = new Map<string, InvalidateSync>();
   /** The newest read of each session's queue. It outlives the loop, since the submissions do. */
   private readonly readSeqs = new Map<string, number>();
-  /** The newest read of each session whose answer was taken in. */
-  private readonly takenSeqs = new Map<string, number>();
-  /** Failed messages of which the transcript was found to hold nothing. */
+  /** The newest read of each session whose answer was applied. */
+  private readonly appliedSeqs = new Map<string, number>();
+  /** Failed messages that the transcript was found not to contain. */
   private readonly neverArrived = new WeakSet<Submission>();
   /** The call that adds a message to each session's queue, while it runs. */
   private readonly additions = new Map<string, { readsWanted: number }>();
@@ -40,7 +40,7 @@ export class PendingQueueSync {
     this.probe = probe;
   }
 
-  /** Asks for a read of the queue. */
+  /** Requests a read of the queue. */
   invalidate(sessionId: string): void {
     const addition = this.additions.get(sessionId);
     if (addition) addition.readsWanted += 1;
@@ -48,9 +48,9 @@ export class PendingQueueSync {
   }
 
   /**
-   * Runs the call that adds a message to the machine's queue. Its answer holds the queue, which with images in it may be
-   * large, and so serves as a read. The machine also sends a notice of the change, which comes before the answer: reads wait
-   * until then, and the first one that was asked for is done with.
+   * Runs the call that adds a message to the machine's queue. Its answer contains the queue, which with images in it
+   * may be large, and so serves as a read. The machine also sends a notice of the change before the answer: reads
+   * wait until the answer has come, which then replaces the first read that was requested.
    */
   async add(sessionId: string, id: string, call: () => Promise<QueueAnswer>): Promise<QueueAnswer> {
     const isCurrent = this.whileNotStopped(sessionId);
@@ -76,39 +76,41 @@ export class PendingQueueSync {
   }
 
   addLocal(sessionId: string, message: OutboxMessage, state: 'queued' | 'sending'): void {
-    this.change(sessionId, (held) => addLocalSubmission(held, message, state, this.currentSeq(sessionId)));
+    this.change(sessionId, (submissions) =>
+      addLocalSubmission(submissions, message, state, this.currentSeq(sessionId)),
+    );
   }
 
   beginWithdrawal(sessionId: string, id: string): void {
-    this.change(sessionId, (held) => beginWithdrawal(held, id));
+    this.change(sessionId, (submissions) => beginWithdrawal(submissions, id));
   }
 
   noteSending(sessionId: string, id: string): void {
-    this.change(sessionId, (held) => markSending(held, id, this.currentSeq(sessionId)));
+    this.change(sessionId, (submissions) => markSending(submissions, id, this.currentSeq(sessionId)));
   }
 
   rollbackToQueued(sessionId: string, id: string): void {
-    this.change(sessionId, (held) => rollbackToQueued(held, id));
+    this.change(sessionId, (submissions) => rollbackToQueued(submissions, id));
   }
 
-  noteInHostQueue(sessionId: string, id: string, inHostQueue: 'held' | 'unsure'): void {
+  noteInHostQueue(sessionId: string, id: string, inHostQueue: 'listed' | 'unsure'): void {
     const readSeq = this.currentSeq(sessionId);
-    this.change(sessionId, (held) => markInHostQueue(held, id, readSeq, inHostQueue));
+    this.change(sessionId, (submissions) => markInHostQueue(submissions, id, readSeq, inHostQueue));
   }
 
   noteFailed(sessionId: string, id: string, reason?: string): void {
-    this.change(sessionId, (held) => markFailed(held, id, reason));
+    this.change(sessionId, (submissions) => markFailed(submissions, id, reason));
   }
 
   noteUnconfirmed(sessionId: string, id: string): void {
-    this.change(sessionId, (held) => markUnconfirmed(held, id));
+    this.change(sessionId, (submissions) => markUnconfirmed(submissions, id));
   }
 
   noteForgotten(sessionId: string, id: string): void {
-    this.change(sessionId, (held) => forgetSubmission(held, id, this.currentSeq(sessionId)));
+    this.change(sessionId, (submissions) => forgetSubmission(submissions, id, this.currentSeq(sessionId)));
   }
 
-  /** In whatever state. */
+  /** Whether the message is known, in whatever state. */
   has(sessionId: string, id: string): boolean {
     return this.stateOf(sessionId, id) !== undefined;
   }
@@ -121,15 +123,15 @@ export class PendingQueueSync {
     return this.readSeqs.get(sessionId) ?? 0;
   }
 
-  /** A read that is under way changes nothing any more. */
+  /** The answer of a read that is under way changes nothing any more. */
   stop(sessionId: string): void {
     this.loops.get(sessionId)?.stop();
     this.loops.delete(sessionId);
   }
 
   private loop(sessionId: string): InvalidateSync {
-    const held = this.loops.get(sessionId);
-    if (held) return held;
+    const running = this.loops.get(sessionId);
+    if (running) return running;
     const loop = new InvalidateSync(() => this.read(sessionId));
     this.loops.set(sessionId, loop);
     return loop;
@@ -160,26 +162,26 @@ export class PendingQueueSync {
     readSeq: number,
     isCurrent: () => boolean,
   ): Promise<void> {
-    // It was overtaken by a later one.
-    if (readSeq < (this.takenSeqs.get(sessionId) ?? 0)) return;
-    this.takenSeqs.set(sessionId, readSeq);
+    // A later read has been applied already.
+    if (readSeq < (this.appliedSeqs.get(sessionId) ?? 0)) return;
+    this.appliedSeqs.set(sessionId, readSeq);
     const missedBefore = submissionsOf(sessionId).filter(({ inHostQueue }) => inHostQueue === 'missed');
-    this.change(sessionId, (held) => mergeHostQueue(held, queue, readSeq));
+    this.change(sessionId, (submissions) => mergeHostQueue(submissions, queue, readSeq));
 
     const listed = new Set(queue.map(({ id }) => id));
-    const asked = submissionsOf(sessionId).filter(
-      (held) => this.mayHaveArrived(held) && !listed.has(held.id),
+    const probed = submissionsOf(sessionId).filter(
+      (submission) => this.mayHaveArrived(submission) && !listed.has(submission.id),
     );
-    if (asked.length === 0 || !this.probe) return;
-    const ids = asked.map(({ id }) => id);
+    if (probed.length === 0 || !this.probe) return;
+    const ids = probed.map(({ id }) => id);
     const arrived = await this.probe(sessionId, ids).catch(() => null);
     if (!arrived || !isCurrent()) return;
-    for (const held of submissionsOf(sessionId)) {
-      // The answer may be older than what happened to a message meanwhile: the next read asks about it anew.
-      if (!asked.includes(held)) continue;
-      const { id, state, inHostQueue, changedAtRead = 0 } = held;
+    for (const submission of submissionsOf(sessionId)) {
+      // The answer may be older than what happened to a message meanwhile: the next read checks it again.
+      if (!probed.includes(submission)) continue;
+      const { id, state, inHostQueue, changedAtRead = 0 } = submission;
       if (arrived.includes(id)) this.noteForgotten(sessionId, id);
-      else if (state !== 'queued') this.neverArrived.add(held);
+      else if (state !== 'queued') this.neverArrived.add(submission);
       else if (changedAtRead >= readSeq) continue;
       // The removal took effect after all, and nothing would send the message any more.
       else if (inHostQueue === 'unsure') this.noteFailed(sessionId, id);
@@ -188,15 +190,15 @@ export class PendingQueueSync {
     }
   }
 
-  /** Of a failed message only the answer may be lost, and its record lie further back than the newest page reaches. */
-  private mayHaveArrived(held: Submission): boolean {
-    const isGivenUp = held.state === 'failed' || held.state === 'unconfirmed';
-    return held.state === 'queued' || (isGivenUp && !this.neverArrived.has(held));
+  /** A failed message may have arrived with only the answer lost, and its record may be older than the newest page. */
+  private mayHaveArrived(submission: Submission): boolean {
+    const isGivenUp = submission.state === 'failed' || submission.state === 'unconfirmed';
+    return submission.state === 'queued' || (isGivenUp && !this.neverArrived.has(submission));
   }
 
   private change(
     sessionId: string,
-    transition: (held: readonly Submission[] | undefined) => readonly Submission[],
+    transition: (submissions: readonly Submission[] | undefined) => readonly Submission[],
   ): void {
     const { sessionSubmissions, applySubmissions } = storage.getState();
     applySubmissions(sessionId, transition(sessionSubmissions.get(sessionId)));

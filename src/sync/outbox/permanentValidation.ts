@@ -1,4 +1,4 @@
-/** Tells a message that the machine will never take from one that only did not get through. */
+/** Distinguishes a message that the machine will never accept from one that only did not get through. */
 
 export const PERMANENT_VALIDATION_CODE = 'PERMANENT_VALIDATION';
 

@@ -56,9 +56,9 @@ test('words stay on the device until their record has come, and are left to the 
   expect(kept()).toEqual(['one', 'direct to a']);
 });
 
-test('words that are being withdrawn are kept until the composer has them, though the machine held them', () => {
+test('words that are being withdrawn are kept until the composer has them, though the machine had them', () => {
   outbox.addLocalSubmission('a', composed('m'), 'queued');
-  outbox.noteSubmissionInHostQueue('a', 'm', 'held');
+  outbox.noteSubmissionInHostQueue('a', 'm', 'listed');
   expect(kept()).toEqual([]);
   outbox.beginSubmissionWithdrawal('a', 'm');
   expect(kept()).toEqual(['m']);

@@ -13,17 +13,17 @@ import { sync } from '../sync';
 
 type Composer = {
   take(messages: UnsentMessage[]): void;
-  /** Hears of one that arrived only after it was taken. */
+  /** Called for a message that arrived only after the composer got it. */
   giveBack(message: UnsentMessage): void;
 };
 
-/** Nobody looks longer than this for words that they wrote. */
+/** Users who miss what they wrote won't wait longer than this. */
 const ANSWER_WITHIN_MS = 1_500;
 
 /**
- * Hands the composer the messages that an earlier run of the app could not deliver, unless they have reached the machine
- * after all. Where that can't be asked, the composer has them meanwhile, and this fails: call it again when the machine
- * is back, and those that had arrived leave the composer.
+ * Hands the composer the messages that an earlier run of the app could not deliver, unless they have reached the
+ * machine after all. When the machine can't be reached, the composer has them meanwhile, and this rejects: call it
+ * again when the machine is back, and those that had arrived leave the composer.
  */
 export async function recoverUnsentTexts(
   sessionId: string,

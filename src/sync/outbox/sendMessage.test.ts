@@ -39,7 +39,7 @@ afterEach(() => {
 
 const send = (localId = 'm') => outbox.sendMessage('a', 'Yes', undefined, undefined, { localId });
 
-test('a message past the outbox looks as it will stay, and the transcript is read after it', async () => {
+test('a message past the outbox shows in its final form, and the transcript is read after it', async () => {
   const sent = send();
   expect(shown()).toEqual({ rows: ['m'], submissions: ['m sending'] });
   expect(await sent).toEqual({ accepted: true });
@@ -91,7 +91,7 @@ test.each([
   expect(shown().rows).toEqual(rows);
 });
 
-test('nothing goes out for another account', async () => {
+test('nothing is sent for another account', async () => {
   let account = 1;
   apiSocket.bindIdentityEpoch(() => account);
   const sent = send();
@@ -122,11 +122,11 @@ test('without an account there is no relay to fall back on', async () => {
 test('a page in the browser pane leaves the sending to the main window', async () => {
   vi.stubGlobal('location', { pathname: '/pane/session/a' });
   const mainWindow = new BroadcastChannel('norvo.cefPaneBridge');
-  const heard = new Promise((resolve) => {
+  const received = new Promise((resolve) => {
     mainWindow.onmessage = ({ data }) => resolve(data);
   });
   expect(await send()).toEqual({ accepted: false });
-  expect(await heard).toMatchObject({
+  expect(await received).toMatchObject({
     kind: 'send-message',
     payload: { sessionId: 'a', text: 'Yes', images: [], localId: 'm' },
   });

@@ -21,7 +21,10 @@ import { type DirectMessage, submitSendMessageLocal } from './sendMessageLocal';
 import { systemPrompt } from './systemPrompt';
 import { type SentImage, type SentMessage, userRecord } from './userRecord';
 
-/** The transcript shows the message and the beginning of the reply even when the events about them are lost. */
+/**
+ * The transcript is loaded again after these times, so that it shows the message and the beginning of the reply even
+ * when the events about them are lost.
+ */
 const RELOADS_AFTER_MS: readonly number[] = [0, 5_000];
 /** A phone's own daemon works while the app sleeps. */
 const RELOADS_ON_PHONE_HOST_AFTER_MS: readonly number[] = [0, 1_500, 3_500, 6_500, 10_000, 16_000, 24_000];
@@ -34,7 +37,7 @@ export type SendMessageOptions = Pick<SentMessage, 'replyTo' | 'attachments'> &
     localId?: string;
     /** The outbox shows the message already. */
     skipOptimistic?: boolean;
-    /** Fails once the caller has no right to send any more. */
+    /** Throws once the caller has no right to send any more. */
     assertAuthority?: () => void;
   };
 
@@ -51,7 +54,7 @@ export class MessageSender {
     private readonly clock: Clock = systemClock,
   ) {}
 
-  /** `accepted`: a machine has the message. Fails with the error of the last road. */
+  /** `accepted`: a machine has the message. Rejects with the error of the last way that was tried. */
   readonly sendMessage = async (
     sessionId: string,
     text: string,
@@ -94,7 +97,7 @@ export class MessageSender {
     }
   };
 
-  /** Completes when the agent has the message. The label tells in the log by which road it went. */
+  /** Resolves when the agent has the message. The label names the way in the log. */
   private async submitMessageViaSessionRpc(
     message: DirectMessage,
     label: string,
@@ -136,7 +139,7 @@ export class MessageSender {
     }
   }
 
-  /** The guard is asked after every wait: a message must not go out for another account than it was written in. */
+  /** The guard runs after every wait: a message must not go out for another account than it was written in. */
   private async sendByAnyRoad(
     message: DirectMessage,
     machineId: string | undefined,
@@ -197,7 +200,7 @@ export class MessageSender {
   }
 }
 
-/** The message may arrive even so. */
+/** A failure is only logged: the message may arrive all the same. */
 async function wakeSession(sessionId: string, machineId: string | undefined): Promise<void> {
   if (!machineId) return;
   const { status } = await machineReconnectSession(machineId, sessionId);

@@ -12,7 +12,7 @@ export const SEND_ACK_ON_DELIVERED = 'delivered';
 
 const METHOD = 'send-message-local';
 
-/** The machine takes a message only once, so that it may be sent again by another road. */
+/** The machine accepts each message only once, so that it can safely be sent again another way. */
 export type DirectMessage = SentMessage & {
   sessionId: string;
   localId: string;

@@ -1,4 +1,4 @@
-/** What agents are told about offering answers to choose from. */
+/** Instructs agents how to offer answers to choose from. */
 const OPTIONS_PROMPT = `
     # Options
 

@@ -21,10 +21,10 @@ type Sessions = ReadonlyMap<
 >;
 
 export const AVATAR_RING_WIDTH = 1.5;
-/** Between a ring and the mascot. */
+/** The space between a ring and the mascot. */
 export const AVATAR_RING_GAP = 2;
 export const WORKING_RING_WIDTH = 1.5;
-/** One turn of the ring. */
+/** The duration of one turn of the ring. */
 export const WORKING_SPIN_MS = 900;
 export const WORKING_BOB_MS = 700;
 
@@ -53,7 +53,7 @@ export function wobbaChildThinking(sessions: Sessions, ids: readonly string[]): 
   return ids.length > 0 && ids.some((id) => parentsOfThinking(sessions).has(id));
 }
 
-/** Every row of the sidebar asks after each change of a session. */
+/** Every row of the sidebar reads this after each change of a session. */
 const parentsOfThinking = rememberEach((sessions: Sessions): ReadonlySet<string> => {
   const parents = new Set<string>();
   for (const { thinking, projection, ownerSessionId } of sessions.values()) {

@@ -21,7 +21,7 @@ test.each([
   expect(isExternalWobbaWorkdir(workdir)).toBe(isExternal);
 });
 
-test('the default persona stays, and so does any while its machine has not said that it can delete', () => {
+test('neither the default persona nor one on a machine without that capability can be deleted', () => {
   expect(canDeleteWobba(XENA, 'supported')).toBe(true);
   expect(canDeleteWobba(XENA, 'unknown')).toBe(false);
   expect(canDeleteWobba(ROOT, 'supported')).toBe(false);
@@ -34,13 +34,13 @@ test.each([
   [
     'a refusal',
     { remove: () => Promise.reject(new Error('rpc error: wobba_delete_default (code 3)')) },
-    ['ask', "tell: Your default Wobba can't be deleted."],
+    ['ask', "alert: Your default Wobba can't be deleted."],
     'refused',
   ],
   [
     'a failure',
     { remove: () => Promise.reject(new Error('xwobba_delete_default')) },
-    ['ask', 'tell: Something went wrong. You can try again.'],
+    ['ask', 'alert: Something went wrong. You can try again.'],
     'failed',
   ],
 ])('after %s', async (_, actions, expected, outcome) => {
@@ -57,7 +57,7 @@ test.each([
     fallbackRoute: note('look where we are', '/'),
     afterDelete: note('forget', undefined),
     navigate: (route) => steps.push(`go to ${route}`),
-    alert: (_title, message) => steps.push(`tell: ${message}`),
+    alert: (_title, message) => steps.push(`alert: ${message}`),
     ...actions,
   };
   expect(await confirmAndDeleteWobba(XENA, wobbaDeleteCopy('Xena'), all)).toBe(outcome);

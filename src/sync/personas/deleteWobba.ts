@@ -1,4 +1,6 @@
-/** Deleting a persona: who may be deleted, what the user is told, and where the app goes afterwards. */
+/**
+ * Deleting a persona: which ones can be deleted, what the user is asked and shown, and where the app goes afterwards.
+ */
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
@@ -39,7 +41,7 @@ export function canDeleteWobba(
   return !!target && !target.isDefault && capability === 'supported';
 }
 
-/** Whether it works in a folder of the user's, which stays as it is when the persona goes. */
+/** Whether the persona works in a folder of the user's, which stays as it is when the persona is deleted. */
 export function isExternalWobbaWorkdir(workdir: string | null | undefined): boolean {
   const folder = (workdir ?? '').trim().replaceAll('\\', '/').replace(/\/+$/, '');
   if (!folder) return false;
@@ -83,7 +85,7 @@ export async function confirmAndDeleteWobba(
     actions.alert(copy.failedTitle, isRefused ? copy.errorDefault : copy.errorUnknown);
     return isRefused ? 'refused' : 'failed';
   }
-  // Only while the persona and its threads are still known can it be told whose page is on screen.
+  // The route must be found first: it needs the persona and its threads, which the store then loses.
   const route = actions.fallbackRoute(id);
   await actions.afterDelete(id);
   if (route !== null) actions.navigate(route);
@@ -109,7 +111,10 @@ export function routeAfterWobbaDelete({
   return shownId === deletedId ? '/' : null;
 }
 
-/** Whether the news of a persona (`detail`) is that the one on screen is gone. The root home always has one to show. */
+/**
+ * Whether an event's `detail` says that the persona on screen was deleted. The root home always has another one to
+ * show.
+ */
 export function shownWobbaWasDeleted(
   detail: unknown,
   shownWobbaId: string | null | undefined,

@@ -12,7 +12,7 @@ export type WobbaHomeMode = 'wobba' | 'pending' | 'legacy';
 export type WobbaCapabilityStatus = DaemonCapabilityStatus;
 export type PendingHomeView = 'connecting' | 'offline';
 
-/** What a machine said earlier counts only while it can be reached. */
+/** What a machine reported earlier counts only while the machine can be reached. */
 export function wobbaCapabilityFor(status: WobbaCapabilityStatus, reachable: boolean): WobbaCapabilityStatus {
   return reachable ? status : 'unknown';
 }
@@ -42,7 +42,7 @@ export function pendingHomeView(input: {
   return input.machineId && !mayStillAnswer ? 'offline' : 'connecting';
 }
 
-/** For code outside screens. It asks no machine. */
+/** For code outside components. It sends no request. */
 export function wobbaHomeModeFromState(state: StorageState): WobbaHomeMode {
   const machineId = wobbaMachineIdFromState(state);
   const capability = wobbaCapabilityFor(
@@ -54,7 +54,7 @@ export function wobbaHomeModeFromState(state: StorageState): WobbaHomeMode {
   return wobbaHomeModeWithSnapshot(mode, capability, hasSnapshot).mode;
 }
 
-/** This device's own machine can be reached before any list holds it. */
+/** This device's own machine can be reached before any list contains it. */
 export function canReachMachine({ machines, localMachineId }: StorageState, machineId: string): boolean {
   const machine = machines.get(machineId);
   return machine ? isMachineReachable(machine, localMachineId) : machineId === localMachineId;

@@ -1,4 +1,4 @@
-/** What a persona proposes to do. Its machine keeps the ideas, and is told what the user decides on them. */
+/** What a persona proposes to do. Its machine keeps the ideas, and the user's decisions on them. */
 import { z } from 'zod';
 import { type RpcTarget, rpcCall } from '@/rpc/client';
 import { resolveMachineRpcRoute, routeToRpcTarget } from '@/rpc/machineRoute';
@@ -10,7 +10,7 @@ const text = z.string().catch('');
 
 const IdeaSchema = z.looseObject({
   id: z.string(),
-  /** The persona that has it. */
+  /** The persona that had the idea. */
   ownerId: text,
   /** Goes back unchanged with a decision, so that the machine can refuse one on an idea that has changed since. */
   revision: z.unknown().optional(),
@@ -65,12 +65,12 @@ export function isHandledIdea({ status }: Pick<Idea, 'status'>): boolean {
   return status === 'accepted' || status === 'rejected';
 }
 
-/** What an accepted idea puts into the composer. */
+/** The text that an accepted idea puts into the composer. */
 export function ideaDraftText({ title, minimalAction }: Pick<Idea, 'title' | 'minimalAction'>): string {
   return [title.trim(), minimalAction.trim()].filter(Boolean).join('\n\n');
 }
 
-/** Null while no machine can be asked. */
+/** Null while no machine can be reached. */
 export function ideasRpcTarget(machines: Parameters<typeof resolveMachineRpcRoute>[0]): IdeasTarget | null {
   const route = resolveMachineRpcRoute(machines);
   return route.kind === 'unreachable' ? null : routeToRpcTarget(route);
@@ -83,7 +83,7 @@ export async function listIdeas(ownerId: string, target: IdeasTarget): Promise<I
   return readRows(ideas, IdeaSchema);
 }
 
-/** The idea as the machine keeps it from now on. */
+/** Resolves with the idea as the machine has stored it. */
 export async function decideIdea(
   { ownerId, id, revision }: Pick<Idea, 'ownerId' | 'id' | 'revision'>,
   decision: IdeaDecision,

@@ -20,7 +20,7 @@ export function isOrphanConversation(
 }
 
 /** The same chats, as the sidebar lists them among the default persona's threads. */
-export function orphanThreads(
+export function selectOrphanConversations(
   machineId: string,
   sessions: StorageState['sessions'],
   wobbas: readonly WobbaRecord[],

@@ -25,7 +25,7 @@ export type PushOpenInput = {
   homeMode: WobbaHomeMode;
   wobbaMachineId: string | null;
   wobbas: readonly WobbaRecord[];
-  /** Fetched for this tap, as `threadsLoaded`. */
+  /** Whether the personas were fetched for this tap; `threadsLoaded` says the same of their threads. */
   wobbasLoaded: boolean;
   threadsByWobba: ThreadsByWobba;
   threadsLoaded: boolean;

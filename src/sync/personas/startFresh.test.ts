@@ -63,10 +63,10 @@ test.each([
 test.each([
   ['refused: CONVERSATION_BUSY, wait', 'busy', 'busy'],
   ['CONVERSATION_BUSYNESS', 'failed', 'unknown'],
-])('the failure "%s" is told as %s', async (message, outcome, told) => {
+])('the failure "%s" is shown as %s', async (message, outcome, shown) => {
   const flow = run({ start: () => Promise.reject(new Error(message)) });
   expect(await flow.outcome).toBe(outcome);
-  expect(flow.alert).toHaveBeenCalledWith('failed', told);
+  expect(flow.alert).toHaveBeenCalledWith('failed', shown);
   expect(flow.afterStart).not.toHaveBeenCalled();
 });
 

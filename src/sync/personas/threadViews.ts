@@ -30,7 +30,7 @@ export function shouldCloseOpenThread(
 
 export type WobbaHeaderThreadStatus = { kind: 'waiting' | 'running'; count: number; threadIds: string[] };
 
-/** What a persona's header tells of its threads: how many cards wait for the user, else how many threads run. */
+/** The status in a persona's header: how many cards wait for the user, else how many threads run. */
 export function wobbaHeaderThreadStatus(
   threads: readonly WobbaThread[],
   cards: readonly Pick<DecisionCard, 'kind' | 'sessionId'>[],

@@ -3,14 +3,14 @@ import type { Session, StorageState } from '../store/types';
 
 type Marked = Pick<Session, 'unread'> | null | undefined;
 
-/** No id holds it. */
+/** No id contains it. */
 const SEPARATOR = '\0';
 
 export function threadIsUnread(session: Marked): boolean {
   return session?.unread === true;
 }
 
-/** Stands for a group of conversations. As a text it is the same each time it is made, and so wakes no view. */
+/** Identifies a group of conversations. It is a string, so that an unchanged group renders no view again. */
 export function groupUnreadKey(ids: readonly string[]): string {
   return ids.join(SEPARATOR);
 }

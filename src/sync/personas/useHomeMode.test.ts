@@ -28,7 +28,7 @@ test('the home follows the machine, and a remembered persona stands in while it 
   const hello = (capabilities: string[]) => () => applyDaemonInfo('m', { version: '1', capabilities });
 
   expect(await homeAfter(() => {})).toBe('connecting');
-  // The last machine's home shows until the server tells that it is gone.
+  // The home of the last machine shows until the server reports that the machine is gone.
   saveHomeMachineId('sold');
   await openWobba('sold');
   expect(await homeAfter(() => applyMachines([], true))).toBe('wobba');

@@ -29,7 +29,7 @@ import { useWobbaStore } from './wobbaStore';
 type MachineId = string | null | undefined;
 type HomeSnapshot = { savedAt: number; wobba: WobbaRecord };
 
-/** Asks the machine when it can be reached and has not told yet. */
+/** Asks the machine when it can be reached and has not reported the capability yet. */
 export function useWobbaCapability(machineId: MachineId): WobbaCapabilityStatus {
   const status = useDaemonCapabilityStatus(machineId, WOBBA_CAPABILITY);
   const reachable = useStorage((state) => canReachMachine(state, machineId ?? ''));
@@ -37,6 +37,11 @@ export function useWobbaCapability(machineId: MachineId): WobbaCapabilityStatus 
     if (machineId && reachable && status === 'unknown') void fetchDaemonHello(machineId);
   }, [machineId, reachable, status]);
   return wobbaCapabilityFor(status, reachable);
+}
+
+/** Whether the persona machine can be reached and has said that it has personas. */
+export function useWobbaSupported(): boolean {
+  return useWobbaCapability(useWobbaMachineId()) === 'supported';
 }
 
 /** The default persona as the machine opened it last. All are forgotten once the machine says that it has no personas. */
@@ -83,8 +88,8 @@ const snapshots = new Map<string, { stamp: string; snapshot: HomeSnapshot | null
 /** Reads the device once for all screens, and again when the snapshot or the account has changed. */
 function snapshotOf(machineId: string, version: number): HomeSnapshot | null {
   const stamp = `${mobileCacheGeneration()}:${version}`;
-  const held = snapshots.get(machineId);
-  if (held?.stamp === stamp) return held.snapshot;
+  const cached = snapshots.get(machineId);
+  if (cached?.stamp === stamp) return cached.snapshot;
   const stored = loadWobbaHomeSnapshot(machineId);
   const snapshot = stored && { savedAt: stored.savedAt, wobba: WobbaSchema.parse(stored.wobba) };
   snapshots.set(machineId, { stamp, snapshot });

@@ -5,7 +5,7 @@ export function useSessionUnread(sessionId: string | null | undefined): boolean 
   return useStorage(({ sessions }) => threadIsUnread(sessions.get(sessionId ?? '')));
 }
 
-/** Draws the caller only when the mark of the whole group changes. */
+/** Renders the caller again only when the mark of the whole group changes. */
 export function useGroupUnread(key: string): boolean {
   return useStorage((state) => selectGroupUnread(state, key));
 }

@@ -19,7 +19,7 @@ type Id = string | null | undefined;
 const NO_THREADS: readonly WobbaThread[] = [];
 const NO_WORKSPACES: readonly TouchedWorkspace[] = [];
 
-/** The machine whose personas are shown; empty while it can't be told. */
+/** The machine whose personas are shown; empty while none is known. */
 export function useWobbaMachineId(): string {
   useEffect(() => enginePort.ensureLocalMachineId(), []);
   return useStorage(wobbaMachineIdFromState);
@@ -31,7 +31,7 @@ export function useWobbaThreads(machineId: Id, wobbaId: Id): readonly WobbaThrea
   return useWobbaStore((state) => state.threadsByWobba.get(wobbaId ?? '') ?? NO_THREADS);
 }
 
-/** The folders that a persona has worked in, as its machine tells them. They come along with its threads. */
+/** The folders that a persona has worked in, as its machine reports them. They are loaded with its threads. */
 export function useWobbaTouchedWorkspaces(machineId: Id, wobbaId: Id): readonly TouchedWorkspace[] {
   useThreadPoller(machineId, wobbaId);
   return useWobbaStore((state) => state.touchedWorkspacesByWobba.get(wobbaId ?? '') ?? NO_WORKSPACES);
@@ -51,7 +51,9 @@ export function useWobbaContinuedFrom(sessionId: Id): readonly string[] {
   return useWobbaStore(useShallow((state) => continuedFromSegments(state.wobbas, sessionId)));
 }
 
-/** Whether a conversation is a persona's, also a thread or a call. Whoever has the persona's name knows already. */
+/**
+ * Whether a conversation is a persona's, also a thread or a call. A caller that has the persona's name knows already.
+ */
 export function useIsWobbaSession(sessionId: Id, wobbaName?: string | null): boolean {
   const liveCallOf = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.metadata?.liveCallOf);
   return useWobbaStore(({ wobbas, threadsByWobba }) =>

@@ -35,7 +35,7 @@ export const WOBBA_COLOR_KEYS: readonly WobbaColorKey[] = [
 /** The first one is the choice for a new persona. */
 export const WOBBA_COLORS: readonly string[] = WOBBA_COLOR_KEYS.map((key) => WOBBA_COLOR_HEX[key]);
 
-/** Below this saturation the hue says nothing. */
+/** Below this saturation a colour counts as grey. */
 const GREY_SATURATION = 0.15;
 
 /** Hue in degrees; saturation and lightness from 0 to 1. */

@@ -1,4 +1,4 @@
-/** From a conversation to its persona. */
+/** Finds the persona to which a conversation belongs. */
 import { directParentIdOf, LINEAGE_HOP_LIMIT } from '../session/conversationLineage';
 import type { StorageState } from '../store/types';
 import {
@@ -64,7 +64,7 @@ export function lineageWobbaOf(
   return null;
 }
 
-/** Whether the persona list is behind: something is tied to a conversation that none of its personas has. */
+/** Whether the persona list is out of date: one of these conversations belongs to none of its personas. */
 export function hasUnknownMount(ids: readonly string[], wobbas: readonly WobbaRecord[]): boolean {
   return ids.some((id) => id && !wobbaOfConversation(id, wobbas));
 }

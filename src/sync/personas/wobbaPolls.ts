@@ -1,5 +1,5 @@
 /** Keeps the personas and their threads up to date while some view shows them. All views of the same share one poll. */
-import { createHeldRuns } from '@/utils/heldRuns';
+import { createSharedRuns } from '@/utils/sharedRuns';
 import { subscribeAppEvent } from '../machines/appEvents';
 import { startMachinePoll } from '../machines/machinePoll';
 import { storage } from '../store/storage';
@@ -11,8 +11,8 @@ export const WOBBA_THREADS_POLL_MS = 60_000;
 export const WOBBA_THREADS_EVENT_DEBOUNCE_MS = 800;
 export const WOBBA_THREADS_MIN_INTERVAL_MS = 3_000;
 
-/** Gives the function that leaves, like `subscribeWobbaThreads`. */
-export const subscribeWobbas: (machineId: string) => () => void = createHeldRuns(
+/** Returns the function that unsubscribes, like `subscribeWobbaThreads`. */
+export const subscribeWobbas: (machineId: string) => () => void = createSharedRuns(
   (machineId) =>
     startMachinePoll(machineId, () => refreshWobbas(machineId, { fresh: true }), {
       everyMs: WOBBA_LIST_POLL_MS,
@@ -20,7 +20,7 @@ export const subscribeWobbas: (machineId: string) => () => void = createHeldRuns
     }).stop,
 );
 
-const holdThreads = createHeldRuns((key) => {
+const holdThreads = createSharedRuns((key) => {
   const [machineId = '', wobbaId = ''] = key.split('\0');
   return pollThreads(machineId, wobbaId);
 });

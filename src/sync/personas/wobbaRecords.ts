@@ -64,7 +64,7 @@ export function isWobbaSession({
   sessionId: SessionId;
   wobbas: readonly WobbaRecord[];
   threadsByWobba: ThreadsByWobba;
-  /** Whoever knows the persona's name, even an empty one, shows its conversation. */
+  /** A caller that has the persona's name, even an empty one, shows a persona's conversation. */
   wobbaName?: string | null;
   /** The main conversation of which this one is a call. */
   liveCallOf?: string | null;
@@ -85,10 +85,10 @@ export function mayChangeThreads(
 ): boolean {
   if (before.size !== after.size) return true;
   for (const [id, session] of after) {
-    const held = before.get(id);
+    const previous = before.get(id);
     // Most keep their record, and those that don't are often only read or renamed.
-    if (held === session) continue;
-    if (!held || THREAD_FACTS.some((fact) => held[fact] !== session[fact])) return true;
+    if (previous === session) continue;
+    if (!previous || THREAD_FACTS.some((fact) => previous[fact] !== session[fact])) return true;
   }
   return false;
 }

@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('callers share one request, and a fresh list serves until the machine tells of a change', async () => {
+test('callers share one request, and a fresh list is reused until the machine reports a change', async () => {
   await Promise.all([refreshWobbas('m'), refreshWobbas('m')]);
   vi.advanceTimersByTime(10_000);
   expect(await refreshWobbas('m', { fresh: true })).toEqual([ROOT, XENA]);
@@ -44,7 +44,7 @@ test('callers share one request, and a fresh list serves until the machine tells
   expect(machine.machineWobbaList).toHaveBeenCalledTimes(3);
 });
 
-test('a list that was asked for before a change does not undo it', async () => {
+test('a list that was requested before a change does not undo it', async () => {
   machine.machineWobbaList.mockResolvedValueOnce([ROOT]);
   const refreshed = refreshWobbas('m');
   publishAppEvent('norvo:wobba-updated', {});
@@ -69,7 +69,7 @@ test('answers of the machine that was left are not stored, and its list is fetch
   expect(storedIds()).toEqual(['root', 'xena']);
 });
 
-test('until the machine tells its personas, those of the last time show, and why it has not told them', async () => {
+test('until the machine sends its personas, the stored ones show, with the reason of the last failure', async () => {
   configureMobileCacheScope('https://server.example', 'ann');
   await refreshWobbas('m');
   resetStores();
@@ -91,7 +91,7 @@ test('until the machine tells its personas, those of the last time show, and why
   resetMobileCacheScope();
 });
 
-test('opened personas stand behind the default one, oldest first; a removed one takes its open thread along', async () => {
+test('opened personas follow the default one, oldest first; removing one also closes its open thread', async () => {
   const young = { ...XENA, id: 'young', createdAt: '2030-02' };
   for (const wobba of [young, { ...XENA, createdAt: '2030-01' }, { ...ROOT, createdAt: '2030-03' }, young]) {
     machine.machineWobbaOpen.mockResolvedValueOnce(wobba);
@@ -107,7 +107,7 @@ test('opened personas stand behind the default one, oldest first; a removed one 
   expect(useWobbaStore.getState()).toMatchObject({ wobbas: [{ id: 'root' }], openThread: null });
 });
 
-test('views share a poller, which gathers changes of sessions, wakes nobody for nothing and ends with the last', async () => {
+test('views share a poller, which batches changes of sessions, notifies only of changes and ends with the last view', async () => {
   const fetchesAfter = async (ms: number) => {
     await vi.advanceTimersByTimeAsync(ms);
     return machine.machineWobbaThreads.mock.calls.length;

@@ -1,4 +1,7 @@
-/** Fetches personas and their threads. An answer of a machine that the store has left goes to its caller alone. */
+/**
+ * Fetches personas and their threads. An answer from a machine that the store no longer shows is returned to its
+ * caller, but not stored.
+ */
 import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { saveWobbaHomeSnapshot, saveWobbaList } from '../cache/wobbaHomeSnapshot';
@@ -10,10 +13,10 @@ import { ownsProjection, useWobbaStore, WOBBA_LIST } from './wobbaStore';
 
 export const WOBBA_LIST_FRESH_MS = 30_000;
 
-/** Both by machine and language. */
+/** Requests and times are kept by machine and language. */
 const listRequests = new InflightDedupe<readonly WobbaRecord[]>();
 const listStoredAt = new Map<string, number>();
-/** How often a machine has told of a change. */
+/** Incremented by each change that a machine reports. */
 let changes = 0;
 
 subscribeAppEvent('norvo:wobba-updated', () => {
@@ -21,12 +24,12 @@ subscribeAppEvent('norvo:wobba-updated', () => {
   listStoredAt.clear();
 });
 forgetOnMachineReturn(() => listStoredAt.clear());
-// A change of machine empties the store: on the way back, its list must not pass for the one just fetched.
+// A change of machine empties the store, so the list that was fetched for it earlier no longer counts as fresh.
 useWobbaStore.subscribe((state, before) => {
   if (state.machineId !== before.machineId) listStoredAt.clear();
 });
 
-/** With `fresh`, a list that was fetched a moment ago will do. */
+/** With `fresh`, a list that was fetched a moment ago is enough. */
 export function refreshWobbas(
   machineId: string,
   { fresh = false }: { fresh?: boolean } = {},
@@ -92,7 +95,7 @@ async function askForList(machineId: string): Promise<readonly WobbaRecord[]> {
   return changes === changesBefore ? wobbas : machineWobbaList(machineId);
 }
 
-/** Views tell why there is nothing to show, whoever asked. */
+/** Records a failure, so that every view can say why there is nothing to show. */
 async function notingFailure<Answer>(
   machineId: string,
   what: string,

@@ -20,7 +20,7 @@ export function isWobbaThreadRoute(path: string | null | undefined): boolean {
   return /^\/wobba\/[^/]+\/thread\/[^/]+\/?$/.test(path ?? '');
 }
 
-/** The home when a persona has no main conversation. */
+/** Leads to the home when the persona has no main conversation. */
 export function wobbaMainHref(mainThreadId: string | null | undefined): string {
   return mainThreadId ? `/session/${encodeURIComponent(mainThreadId)}` : '/';
 }

@@ -17,23 +17,23 @@ import {
   type WobbaThread,
 } from './wobbaRecords';
 
-/** Where `failures` has the list of personas: no persona's id is empty. */
+/** The key of the list of personas in `failures`: no persona's id is empty. */
 export const WOBBA_LIST = '';
 
 type Projection = {
-  /** Until the machine has told them, those that the device has kept. */
+  /** Until the machine has sent its personas, those that the device has stored. */
   wobbas: readonly WobbaRecord[];
   threadsByWobba: ThreadsByWobba;
-  /** The folders that each persona has worked in, as the machine tells them. */
+  /** The folders that each persona has worked in, as the machine reports them. */
   touchedWorkspacesByWobba: ReadonlyMap<string, readonly TouchedWorkspace[]>;
   openThread: OpenThreadRef | null;
   /** The persona whose home was focused last. */
   currentWobbaId: string | null;
   /** The persona that the root home shows, while that is mounted. */
   rootWobbaId: string | null;
-  /** The machine has told its personas. */
+  /** Whether the machine has sent its personas. */
   isListed: boolean;
-  /** Why the list of personas, or a persona's threads by its id, are not known yet: with what the last try ended. */
+  /** The errors with which the last loads failed: of the list of personas, and of a persona's threads by its id. */
   failures: ReadonlyMap<string, unknown>;
 };
 
@@ -51,7 +51,7 @@ export type WobbaStoreState = Projection & {
   setCurrentWobbaId(id: string | null): void;
   setRootWobbaId(id: string | null): void;
   noteSnapshotChanged(): void;
-  /** What was read earlier stays good. */
+  /** Data that was read earlier stays valid. */
   noteFailure(what: string, error: unknown): void;
 };
 
@@ -67,10 +67,10 @@ const EMPTY_PROJECTION: Projection = {
 };
 
 export const useWobbaStore = create<WobbaStoreState>()((set, get) => {
-  /** Lists are fetched again and again; what has not changed wakes nobody. */
+  /** Lists are fetched again and again: data that has not changed notifies no subscriber. */
   function write<Field extends keyof Projection>(field: Field, value: Projection[Field]): void {
-    const held: Projection[Field] = get()[field];
-    if (reuseIfEqual(held, value) !== held) set({ [field]: value });
+    const current: Projection[Field] = get()[field];
+    if (reuseIfEqual(current, value) !== current) set({ [field]: value });
   }
 
   return {
@@ -106,15 +106,15 @@ export const useWobbaStore = create<WobbaStoreState>()((set, get) => {
 let seenAccount = mobileCacheGeneration();
 
 export function bindWobbaMachine(machineId: string): void {
-  const held = useWobbaStore.getState();
-  const isOther = held.machineId !== machineId;
-  // What the device has kept belongs to an account, which may become known only after the machine.
+  const current = useWobbaStore.getState();
+  const isOther = current.machineId !== machineId;
+  // The stored list belongs to an account, which may become known only after the machine.
   const isOtherAccount = seenAccount !== mobileCacheGeneration();
   if (!isOther && !isOtherAccount) return;
   seenAccount = mobileCacheGeneration();
   const wobbas = loadWobbaList(machineId).flatMap((wobba) => WobbaSchema.safeParse(wobba).data ?? []);
   if (isOther) useWobbaStore.setState({ ...EMPTY_PROJECTION, machineId, wobbas });
-  else if (!held.isListed) useWobbaStore.setState({ wobbas });
+  else if (!current.isListed) useWobbaStore.setState({ wobbas });
 }
 
 /** Whether this machine's answers belong in the store. The first machine that answers an unbound store gets it. */
@@ -123,7 +123,10 @@ export function ownsProjection(machineId: string): boolean {
   return useWobbaStore.getState().machineId === machineId;
 }
 
-/** Until the server has told of the machines it is the last one, as without a network. Empty while it can't be told. */
+/**
+ * Until the server has sent the machines, this is the last one that was used, as without a network. Empty while none
+ * is known.
+ */
 export function wobbaMachineIdFromState(state: StorageState): string {
   const machineId = resolveWobbaMachineId({
     machines: state.isDataReady ? fleetOrder(state.machines) : [],
@@ -149,8 +152,8 @@ function defaultThenOldest(a: WobbaRecord, b: WobbaRecord): number {
 }
 
 function withList<List>(lists: ReadonlyMap<string, List>, id: string, list: List): ReadonlyMap<string, List> {
-  const held = lists.get(id);
-  return reuseIfEqual(held, list) === held ? lists : new Map(lists).set(id, list);
+  const current = lists.get(id);
+  return reuseIfEqual(current, list) === current ? lists : new Map(lists).set(id, list);
 }
 
 function withoutWobba(state: Projection, id: string): Partial<Projection> {

@@ -59,7 +59,7 @@ export function officialCloudOrigins(): readonly string[] {
   return currentEdition.client.officialCloudOrigins;
 }
 
-/** Whether the host is on a private, loopback or link-local network, as far as its name tells. */
+/** Whether the host is on a private, loopback or link-local network, as far as its name shows. */
 export function isPrivateNetworkHost(hostname: string): boolean {
   const host = hostname.trim().toLowerCase();
   if (host === '' || LOOPBACK_HOSTS.has(host)) return host !== '';

@@ -20,10 +20,10 @@ async function load(environment: Record<string, string> = {}) {
   };
 }
 
-test('a chosen server takes over, tells its listeners and survives until it is cleared', async () => {
+test('a chosen server takes effect, notifies the listeners and is kept until it is cleared', async () => {
   const server = await load({ NORVO_PELLU_SERVER_URL: `${CHINA}/` });
-  const heard: number[] = [];
-  const stop = server.subscribeServerConfig((generation) => heard.push(generation));
+  const generations: number[] = [];
+  const stop = server.subscribeServerConfig((generation) => generations.push(generation));
 
   server.setServerUrl(' https://own.test:8443/// ');
   expect(server.store.getString('custom-server-url')).toBe('https://own.test:8443');
@@ -35,7 +35,7 @@ test('a chosen server takes over, tells its listeners and survives until it is c
   expect(server.getServerInfo()).toEqual({ hostname: 'cn.cloud.norvo.example', isCustom: false });
   stop();
   server.setServerUrl(null);
-  expect([heard, server.getServerConfigGeneration()]).toEqual([[1, 2], 3]);
+  expect([generations, server.getServerConfigGeneration()]).toEqual([[1, 2], 3]);
 });
 
 test.each([
@@ -107,7 +107,7 @@ test('a web deployment belongs to the server that serves its page', async () => 
   expect([withDefault.getServerUrl(), withDefault.isWebDeployment()]).toEqual([CHINA, false]);
 });
 
-test('the desktop host hears of every choice, and its refusal changes nothing', async () => {
+test('the desktop host receives every choice, and its refusal changes nothing', async () => {
   vi.stubGlobal('location', { origin: 'https://host-page.test' });
   const invokeDesktopHost = vi.fn().mockRejectedValue(new Error('unknown command'));
   vi.doMock('@/platform/desktopHost', () => ({ insideDesktopHost: () => true, invokeDesktopHost }));

@@ -75,7 +75,7 @@ export function setServerUrl(url: string | null): void {
   announceChange();
 }
 
-/** Rises with every choice of a server: work begun under an older generation is dropped. */
+/** Incremented by every choice of a server: work begun under an older generation is dropped. */
 export function getServerConfigGeneration(): number {
   return generation;
 }

@@ -34,7 +34,7 @@ test.each([
   expect(info?.text).toBe(`${expected}/200K`);
 });
 
-test('nothing is told without a window, or with a usage that is no number', () => {
+test('there is no usage without a window, or with a value that is no number', () => {
   expect(resolveCompressionInfo({ contextTokens: 10 }, CALM)).toBeNull();
   const usage = { contextWindowTokens: WINDOW, contextTokens: Number.NaN };
   expect(resolveCompressionInfo(usage, CALM)).toBeNull();

@@ -3,7 +3,7 @@ import { formatNumber } from '@/text/formatNumber';
 import type { Session } from '../store/types';
 
 export type CompressionInfo = {
-  /** In use now. */
+  /** The tokens in use now. */
   contextTokens: number;
   /** Where the conversation gets compressed. */
   compressionThreshold: number;
@@ -50,7 +50,7 @@ export function contextWindowForSession({ contextWindowTokens }: ContextFields):
   return isPositive(contextWindowTokens) ? contextWindowTokens : null;
 }
 
-/** A limit told by the machine counts where the window can reach it. */
+/** A threshold that the machine reports counts where the window can reach it. */
 export function compressionTriggerForSession(session: ContextFields, window: number): number {
   const { autoCompactTokenLimit, compressionThreshold } = session;
   if (isPositive(autoCompactTokenLimit) && autoCompactTokenLimit <= window) return autoCompactTokenLimit;

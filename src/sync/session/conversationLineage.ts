@@ -19,7 +19,7 @@ export function directParentIdOf(
 ): string | null {
   if (!session) return null;
   const { id, metadata, ownerSessionId, parentSessionId, projection } = session;
-  const told = [
+  const parentIds = [
     projection?.lineage?.parentThreadId,
     parentSessionId,
     ownerSessionId,
@@ -27,7 +27,9 @@ export function directParentIdOf(
     metadata?.parentSessionId,
     metadata?.ownerSessionId,
   ];
-  return told.map((parentId) => parentId?.trim()).find((parentId) => parentId && parentId !== id) ?? null;
+  return (
+    parentIds.map((parentId) => parentId?.trim()).find((parentId) => parentId && parentId !== id) ?? null
+  );
 }
 
 export function belongsToWobbaHierarchy(input: {

@@ -20,9 +20,9 @@ test.each([
 });
 
 test('goals are equal by their fields, and null is not the same as none', () => {
-  const held = parseGoalState(sent);
-  expect(goalStateEqual(held, parseGoalState(sent))).toBe(true);
-  expect(goalStateEqual(held, parseGoalState({ ...sent, tokensUsed: 1 }))).toBe(false);
-  expect(goalStateEqual(held, null)).toBe(false);
+  const parsed = parseGoalState(sent);
+  expect(goalStateEqual(parsed, parseGoalState(sent))).toBe(true);
+  expect(goalStateEqual(parsed, parseGoalState({ ...sent, tokensUsed: 1 }))).toBe(false);
+  expect(goalStateEqual(parsed, null)).toBe(false);
   expect(goalStateEqual(undefined, null)).toBe(false);
 });

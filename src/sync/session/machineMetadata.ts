@@ -1,4 +1,4 @@
-/** What a machine's daemon tells about its computer. */
+/** What a machine's daemon reports about its computer. */
 import { z } from 'zod';
 
 /** Fields that only newer machines know stay in the record, since a rename writes the whole of it. */

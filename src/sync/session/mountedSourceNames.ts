@@ -3,7 +3,7 @@
 /** Texts by language code. */
 export type LocalizedNames = Readonly<Record<string, string>>;
 
-/** What a conversation's metadata tells about an inbox source that it serves. */
+/** What a conversation's metadata says about an inbox source that it serves. */
 export type SourceLabels = {
   instanceName?: string | null;
   displayName?: string | null;

@@ -1,6 +1,6 @@
 /**
- * Tells whether a session's row brings anything new. Rows that don't are kept as they are, so that no screen
- * draws again; each refresh of the list asks for thousands of them.
+ * Checks whether a session's row brings anything new. Rows that don't are kept as they are, so that no screen renders
+ * again; each refresh of the list compares thousands of them.
  */
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { type GoalState, goalStateEqual } from './goalState';

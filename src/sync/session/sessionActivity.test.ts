@@ -55,7 +55,7 @@ describe('a delta', () => {
   });
 });
 
-test('a sequence tells whether a turn started or was confirmed on the way', () => {
+test('a sequence reports whether a turn started or was confirmed on the way', () => {
   const startAndEnd: ActivityDelta[] = [
     { kind: 'turn-start', at: 200 },
     { kind: 'turn-end', at: 300 },
@@ -78,7 +78,7 @@ test('the row of a list counts as a heartbeat of its time, and without a time on
   expect(reduceSnapshotBusy(undefined, {})).toEqual({ thinking: false, thinkingAt: 0 });
 });
 
-test('of the local channel only the end of a message tells something', () => {
+test('of the events of the local channel only the end of a message changes the activity', () => {
   expect(localChannelActivityDelta('finished', 5)).toEqual({ kind: 'turn-end', at: 5 });
   expect(localChannelActivityDelta('started', 5)).toBeNull();
 });

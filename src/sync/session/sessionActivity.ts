@@ -1,4 +1,4 @@
-/** Whether a session's agent works, as told by many sources in any order: it only moves forward in time. */
+/** Whether a session's agent works, as many sources report it in any order: it only moves forward in time. */
 import type { IncomingSession, Session } from '../store/types';
 
 export type SessionActivity = Pick<Session, 'thinking' | 'thinkingAt' | 'thinkingStatus'>;
@@ -7,7 +7,7 @@ export type ActivityDelta =
   | { kind: 'turn-start' | 'compressing' | 'requires-action' | 'turn-end'; at: number }
   | { kind: 'heartbeat'; at: number; thinking: boolean; thinkingStatus?: string };
 
-/** Gives the state itself when the delta is outdated or tells nothing new. */
+/** Returns the same state when the delta is outdated or changes nothing. */
 export function reduceSessionActivity(state: SessionActivity, delta: ActivityDelta): SessionActivity {
   if (delta.at < state.thinkingAt) return state;
   const { thinking, thinkingStatus } = activityAfter(state, delta);
@@ -17,7 +17,7 @@ export function reduceSessionActivity(state: SessionActivity, delta: ActivityDel
 }
 
 function activityAfter(
-  held: SessionActivity,
+  current: SessionActivity,
   delta: ActivityDelta,
 ): Pick<SessionActivity, 'thinking' | 'thinkingStatus'> {
   switch (delta.kind) {
@@ -36,7 +36,7 @@ function activityAfter(
             thinking: true,
             thinkingStatus: delta.thinkingStatus === 'compressing' ? 'compressing' : undefined,
           }
-        : { thinking: false, thinkingStatus: keptWait(held) };
+        : { thinking: false, thinkingStatus: keptWait(current) };
   }
 }
 
@@ -61,18 +61,18 @@ export function reduceSessionActivitySequence(
 
 /** The activity of a session whose row came with a list or a snapshot. */
 export function reduceSnapshotBusy(
-  held: SessionActivity | undefined,
+  current: SessionActivity | undefined,
   incoming: Pick<IncomingSession, 'thinking' | 'thinkingAt' | 'thinkingStatus'>,
 ): SessionActivity {
   const thinking = incoming.thinking === true;
   const thinkingStatus = incoming.thinkingStatus ?? undefined;
   const at = incoming.thinkingAt ?? 0;
-  if (!held) return { thinking, thinkingAt: at, thinkingStatus };
-  if (at <= 0) return held;
-  return reduceSessionActivity(held, { kind: 'heartbeat', at, thinking, thinkingStatus });
+  if (!current) return { thinking, thinkingAt: at, thinkingStatus };
+  if (at <= 0) return current;
+  return reduceSessionActivity(current, { kind: 'heartbeat', at, thinking, thinkingStatus });
 }
 
-/** What an event of the desktop host's local message channel tells about the session's activity. */
+/** What an event of the desktop host's local message channel says about the session's activity. */
 export function localChannelActivityDelta(event: string, at: number): ActivityDelta | null {
   return event === 'finished' ? { kind: 'turn-end', at } : null;
 }

@@ -22,7 +22,7 @@ test.each([[{ host: 'desk' }], [{ path: '/', host: 'desk', name: null }]])('%o i
   expect(MetadataSchema.safeParse(sent).success).toBe(false);
 });
 
-test('metadata keeps what tells the conversation’s family, and a value it can’t read there costs nothing else', () => {
+test('metadata keeps the fields of the conversation’s family, and an unreadable one of these costs nothing else', () => {
   const family = { wobbaId: 'w', parentSessionId: 'p', ownerSessionId: 'o', summary: { text: 'Taxes' } };
   const place = { path: '/work', host: 'desk' };
   expect(MetadataSchema.parse({ ...place, ...family })).toEqual({ ...place, ...family });

@@ -1,4 +1,4 @@
-/** What a machine tells about one of its sessions. */
+/** What a machine reports about one of its sessions. */
 import { z } from 'zod';
 import { lenient, optionalText } from '@/utils/lenient';
 

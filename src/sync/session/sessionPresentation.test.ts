@@ -27,7 +27,7 @@ test.each([
   expect(getSessionName(session(metadata))).toBe(expected);
 });
 
-test('the subtitle tells the folder and the model that the platform supplies', () => {
+test('the subtitle shows the folder and the model that the platform supplies', () => {
   const metadata = { path: '/home/me/proj', homeDir: '/home/me' };
   expect(getSessionSubtitle(session(metadata))).toBe('~/proj');
   expect(getSessionSubtitle(session({ ...metadata, proxyModelId: 'mini' }))).toBe('~/proj · mini');

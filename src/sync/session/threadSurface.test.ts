@@ -29,6 +29,6 @@ test('a machine decides where a thread is listed; else its kind does, and a kind
     showInHistory: true,
     archived: true,
   });
-  const unheardOf = { ...thread, projection: { surface: { kind: 'toString' } } };
-  expect(getThreadVisibility(unheardOf)).toMatchObject({ showInHistory: false, archived: false });
+  const unknownKind = { ...thread, projection: { surface: { kind: 'toString' } } };
+  expect(getThreadVisibility(unknownKind)).toMatchObject({ showInHistory: false, archived: false });
 });

@@ -1,4 +1,6 @@
-/** What kind of thread a session is, and where it may be listed. A machine's own word on either comes first. */
+/**
+ * What kind of thread a session is, and where it may be listed. What the machine itself reports on either comes first.
+ */
 import type { Session, ThreadVisibility } from '../store/types';
 
 type ThreadFields = Pick<Session, 'active' | 'metadata' | 'ownerSessionId' | 'projection' | 'source'>;
@@ -32,8 +34,8 @@ export function shouldShowThreadInHistory(session: ThreadFields): boolean {
 }
 
 export function getThreadVisibility(session: ThreadFields): ThreadVisibility {
-  const told = session.projection?.visibility;
-  if (told) return told;
+  const reported = session.projection?.visibility;
+  if (reported) return reported;
   return { ...(PLACES.get(getThreadSurfaceKind(session)) ?? NOWHERE), archived: !session.active };
 }
 
@@ -45,8 +47,8 @@ export function getThreadOwnerProfileId({ projection }: Pick<Session, 'projectio
 }
 
 export function getThreadSurfaceKind(session: ThreadFields): string {
-  const told = session.projection?.surface?.kind;
-  if (told) return told;
+  const reported = session.projection?.surface?.kind;
+  if (reported) return reported;
   const flavor = session.metadata?.flavor?.trim().toLowerCase();
   switch (flavor) {
     case 'agent_profile':

@@ -76,7 +76,7 @@ test.each([
   expect(draw(session(fields))).toMatchObject({ shouldShowStatus: true, ...expected });
 });
 
-test('each drawing tells the time anew, and keeps the context usage that did not change', () => {
+test('each render updates the time, and keeps the context usage that did not change', () => {
   const away = session({ presence: 0, contextTokens: 10, contextWindowTokens: 100 });
   const first = draw(away);
   vi.setSystemTime(NOW + 5 * MINUTE);

@@ -33,7 +33,7 @@ export function useSessionStatus(session: Session): SessionStatus {
 
   const { contextTokens, contextWindowTokens, autoCompactTokenLimit, compressionThreshold, latestUsage } =
     session;
-  // Rows that draw the usage can tell by identity that nothing changed.
+  // The value keeps its identity, so that rows that show the usage don't render again.
   const compressionInfo = useMemo(
     () =>
       resolveCompressionInfo(

@@ -40,15 +40,15 @@ test.each<[string, unknown, Record<string, unknown>]>([
   expect(settingsParse(input)).toEqual({ ...settingsDefaults, ...kept });
 });
 
-test('a record whose settings would be lost by the parse can be told from a readable one', () => {
+test('a record whose settings would be lost by the parse is recognised', () => {
   expect(isReadableSettings({ viewInline: true, x: 1 })).toBe(true);
   expect(isReadableSettings({ viewInline: 'yes', x: 1 })).toBe(false);
   expect(isReadableSettings(null)).toBe(false);
 });
 
 test('a change keeps the other settings and fills the missing ones', () => {
-  const held = { ...settingsDefaults, expandTodos: false, x: 1, voiceProvider: undefined };
-  expect(applySettings(held, { viewInline: true })).toEqual({
+  const current = { ...settingsDefaults, expandTodos: false, x: 1, voiceProvider: undefined };
+  expect(applySettings(current, { viewInline: true })).toEqual({
     ...settingsDefaults,
     expandTodos: false,
     x: 1,

@@ -22,7 +22,7 @@ test.each<[string, unknown, Record<string, unknown>]>([
   expect(localSettingsParse(input)).toEqual({ ...localSettingsDefaults, ...kept });
 });
 
-test('a change fills the settings that the held record lacks', () => {
+test('a change fills the settings that the stored record lacks', () => {
   const changed = applyLocalSettings({ themePreference: 'dark' }, { debugMode: true });
   expect(changed).toEqual({ ...localSettingsDefaults, themePreference: 'dark', debugMode: true });
 });

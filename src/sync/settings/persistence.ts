@@ -31,7 +31,7 @@ const CachedThreadProjectSchema = z.object({
 /** A project folder that the user opened on a machine. */
 export type CachedThreadProject = z.infer<typeof CachedThreadProjectSchema>;
 
-/** The version is the server's; null says that no readable record of any version is held. */
+/** The version is the server's; null when no readable record of any version is stored. */
 export function loadSettings(): { settings: Settings; version: number | null } {
   const stored = readPersisted('settings');
   const { settings, version } = isJsonObject(stored) ? stored : {};
@@ -63,7 +63,7 @@ export function saveLocalSettings(localSettings: LocalSettings): void {
   writePersisted('local-settings', localSettings);
 }
 
-/** Hears what other windows write. */
+/** Calls the listener when another window writes the settings. */
 export function watchLocalSettings(listener: () => void): void {
   onChangeElsewhere('default', 'local-settings', listener);
 }
@@ -100,7 +100,7 @@ export function saveSessionDrafts(drafts: Record<string, string>): void {
   writePersisted('session-drafts', drafts);
 }
 
-/** Hears what other windows write. */
+/** Calls the listener when another window writes the drafts. */
 export function watchSessionDrafts(listener: (drafts: Record<string, string>) => void): void {
   onChangeElsewhere('default', 'session-drafts', () => listener(loadSessionDrafts()));
 }
@@ -128,7 +128,7 @@ const UnsentTextSchema = z.object({
   keptAt: z.number().default(0),
   /** The window that shows the message. */
   windowId: z.string().optional(),
-  /** They stand in the composer already, while it isn't known whether the message has arrived. */
+  /** The words are in the composer already, while it isn't known whether the message has arrived. */
   isInComposer: z.boolean().optional(),
 });
 
@@ -141,7 +141,7 @@ export type UnsentText = z.infer<typeof UnsentTextSchema>;
 const unsentTextKey = ({ sessionId, id }: Pick<UnsentText, 'sessionId' | 'id'>) =>
   `unsent-text/${sessionId}/${id}` as const;
 
-/** In the order in which they were kept. */
+/** The texts come in the order in which they were kept. */
 export function loadUnsentTexts(): UnsentText[] {
   splitEarlierList();
   return persistedKeys('unsent-text/')
@@ -215,12 +215,14 @@ export function clearPersistence(): void {
 function splitEarlierList(): void {
   const earlier = loadList('unsent-texts', isJsonObject);
   if (earlier.length === 0) return;
-  // First, since a full store may have no room for both.
+  const unsent = earlier.flatMap(
+    (entry, keptAt) => UnsentTextSchema.safeParse({ ...entry, keptAt }).data ?? [],
+  );
+  const save = () => unsent.every((entry) => writePersisted(unsentTextKey(entry), entry));
+  const isSaved = save();
   deletePersisted('unsent-texts');
-  for (const [keptAt, entry] of earlier.entries()) {
-    const { data } = UnsentTextSchema.safeParse({ ...entry, keptAt });
-    if (data) saveUnsentText(data);
-  }
+  // A full store may have had no room for both.
+  if (!isSaved) save();
 }
 
 function loadSessionMap<T>(key: PersistedKey, isEntry: (value: unknown) => value is T): Record<string, T> {

@@ -16,7 +16,7 @@ export type RecordsOwner = z.infer<typeof RecordsOwnerSchema>;
 let ownerInMemory = readOwnerText();
 let hasReleased = false;
 
-/** Also after `releaseRecords`: memory is emptied only by a reload. */
+/** It stays the same after `releaseRecords`: memory is emptied only by a reload. */
 export function recordsOwner(): RecordsOwner | null {
   const text = ownerInMemory ?? readOwnerText();
   return RecordsOwnerSchema.safeParse(parseJson(text)).data ?? null;

@@ -7,7 +7,7 @@ import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { secureKey } from '@/platform/secureKey';
 
-/** No JSON text begins like this, so texts stored before there was encryption are told apart. */
+/** No JSON text begins like this, which distinguishes texts that were stored before there was encryption. */
 const SEALED_PREFIX = 'sealed:1:';
 const KEY_NAME = 'sealed-texts';
 const NONCE_BYTES = 24;

@@ -6,7 +6,7 @@ import { windowStorage } from '@/platform/windowStorage';
 import { createListeners } from '@/utils/listeners';
 import { mayWriteRecords } from './recordsOwner';
 
-/** Of the browser panes. */
+/** The records of the browser panes. */
 export const PANE_STORAGE_KEYS = {
   panes: 'norvo.cefBrowserPane.v1',
   userOpened: 'norvo.paneUserOpened.v1',
@@ -21,7 +21,7 @@ export const PANE_STORAGE_KEYS = {
 
 const clearings = createListeners('cleared window records');
 
-/** For what is also held in memory. */
+/** Notifies those who also keep such a record in memory. */
 export const onWindowRecordsCleared = clearings.subscribe;
 
 export function writeWindowRecord(key: string, text: string): void {

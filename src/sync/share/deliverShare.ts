@@ -35,7 +35,7 @@ export type DeliveryServices = {
   queue: typeof messageDispatch.queue;
 };
 
-/** Gives where the share went. Its failures are worded for the user. */
+/** Resolves with where the share went. Its failures are worded for the user. */
 export async function deliverShare(
   { draft, owner, machineId, wobbaId, knownWobba, checkOwner, persist, remove }: DeliverShareRequest,
   services: DeliveryServices = SERVICES,

@@ -72,7 +72,7 @@ export function normalizeShareMime(name: string, mime: string): string {
   return /^[\w!#$&^.+-]+\/[\w!#$&^.+-]+$/.test(mime) ? mime : UNKNOWN_MIME;
 }
 
-export function promptForContent({
+export function defaultSharePrompt({
   links = [],
   images,
   files,

@@ -11,7 +11,7 @@ export const MAX_SHARE_TOTAL_BYTES = 50 * 1024 * 1024;
 const ShareFileSchema = z.object({
   name: z.string().catch(''),
   size: z.number().catch(-1),
-  /** Of the app's own copy. */
+  /** The address of the app's own copy. */
   uri: z.string().catch(''),
   /** As the source app gave it. */
   mime: z.string().catch(''),

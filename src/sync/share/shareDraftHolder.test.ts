@@ -161,7 +161,7 @@ test('a change of account stops a send before its next step, and the new account
   expect((await stored('ann'))[0]).toMatchObject({ id: 'a', phase: 'sending' });
 });
 
-test('an edit that another account overtakes is not saved, and nobody is told', async () => {
+test('an edit that a change of account overtakes is not saved, and shows no error', async () => {
   const { open, error, holder, stored } = setUp([draft('a', { owner: 'ann' })]);
   await open('a');
   holder.editDraft({ prompt: 'Read it' });

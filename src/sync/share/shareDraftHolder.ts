@@ -18,13 +18,13 @@ export type ShareDraftState = {
   /** The signed-in account on its server; null while signed out. */
   owner: string | null;
   draft: ShareDraft | null;
-  /** The container was asked for this owner and this draft. */
+  /** The drafts of this owner have been read from the container. */
   loaded: boolean;
   /** Empty when there is none. */
   error: string;
-  /** A send or a discard runs. */
+  /** A send or a discard is under way. */
   busy: boolean;
-  /** The build has the container's module and no container behind it. */
+  /** The build has the container's native module, but there is no container. */
   unavailable: boolean;
 };
 
@@ -50,7 +50,7 @@ function reasonOf(failure: unknown): string {
 
 type DraftStore = Pick<ShareInbox, 'save' | 'remove'>;
 
-/** Where a question stays that was begun here: no container hears of it, and none is needed to send it. */
+/** Stands in for the container of a question that was begun here, which needs none to be sent. */
 const NOWHERE: DraftStore = { save: async () => {}, remove: async () => {} };
 
 export function createShareDraftHolder({
@@ -71,10 +71,10 @@ export function createShareDraftHolder({
   }));
   const saves = new AsyncLock();
   const earlierSaves = () => saves.inLock(() => {});
-  /** Drafts that were begun here. */
+  /** The ids of drafts that were begun here. */
   const localIds = new Set<string>();
-  let askedId: string | undefined;
-  /** Rises with whatever makes the loads under way out of date. */
+  let requestedId: string | undefined;
+  /** Incremented by whatever makes the loads under way out of date. */
   let generation = 0;
   let isLocked = false;
 
@@ -85,7 +85,7 @@ export function createShareDraftHolder({
   }
 
   /** What an operation of the user needs: the shown draft, if it is this account's, and nothing else under way. */
-  function heldDraft(): { container: DraftStore; draft: ShareDraft; owner: string } | null {
+  function editableDraft(): { container: DraftStore; draft: ShareDraft; owner: string } | null {
     const { draft, owner } = state.getState();
     if (!draft || !owner || isLocked || !canAccessShare(draft, owner)) return null;
     const container = localIds.has(draft.id) ? NOWHERE : inbox();
@@ -102,7 +102,7 @@ export function createShareDraftHolder({
     } finally {
       isLocked = false;
       state.setState({ busy: false });
-      // Another account or draft was asked for meanwhile, and could not be loaded.
+      // Another account or draft was requested meanwhile, and could not be loaded.
       if (generation !== operationOf) void reload();
     }
   }
@@ -136,10 +136,13 @@ export function createShareDraftHolder({
     }
   }
 
-  /** A question that the user is writing gives way to no share that happens to wait, only to the draft asked for. */
+  /**
+   * A question that the user is writing is replaced only by a draft that was requested, never by one that happens to
+   * wait.
+   */
   function chooseDraft(drafts: readonly ShareDraft[]): ShareDraft | null {
-    const asked = drafts.find(({ id }) => id === askedId);
-    return asked ?? (isWritingLocally() ? null : (drafts[0] ?? null));
+    const requested = drafts.find(({ id }) => id === requestedId);
+    return requested ?? (isWritingLocally() ? null : (drafts[0] ?? null));
   }
 
   function isWritingLocally(): boolean {
@@ -147,11 +150,11 @@ export function createShareDraftHolder({
   }
 
   function adopt(found: ShareDraft | null): void {
-    const { draft: held } = state.getState();
+    const { draft: current } = state.getState();
     if (!found && isWritingLocally()) return;
     // What was typed meanwhile may not be saved yet.
-    const isEdited = found && found.id === held?.id && !found.target;
-    show(isEdited ? { ...found, prompt: held.prompt, selection: held.selection } : found);
+    const isEdited = found && found.id === current?.id && !found.target;
+    show(isEdited ? { ...found, prompt: current.prompt, selection: current.selection } : found);
   }
 
   return {
@@ -163,17 +166,17 @@ export function createShareDraftHolder({
     /** Begins anew for this account and, where one is given, this draft. */
     open(owner: string | null, draftId: string | undefined): void {
       generation += 1;
-      askedId = draftId;
+      requestedId = draftId;
       state.setState({ owner, draft: null, error: '', loaded: false });
       void reload();
     },
 
     /** Does nothing once a send has fixed the message and its conversation. */
     editDraft(changes: Partial<Pick<ShareDraft, 'prompt' | 'selection'>>): void {
-      const held = heldDraft();
-      if (!held || held.draft.target) return;
-      const { container, owner } = held;
-      const draft = { ...held.draft, ...changes, owner };
+      const current = editableDraft();
+      if (!current || current.draft.target) return;
+      const { container, owner } = current;
+      const draft = { ...current.draft, ...changes, owner };
       show(draft);
       const save = async () => {
         if (ownerNow() !== owner) throw new Error(ACCOUNT_CHANGED);
@@ -186,9 +189,9 @@ export function createShareDraftHolder({
 
     /** Whether there was anything to discard. */
     async discard(): Promise<boolean> {
-      const held = heldDraft();
-      if (!held) return false;
-      const { container, draft, owner } = held;
+      const current = editableDraft();
+      if (!current) return false;
+      const { container, draft, owner } = current;
       return operate(async () => {
         await earlierSaves();
         if (ownerNow() !== owner) throw new Error(ACCOUNT_CHANGED);
@@ -200,9 +203,9 @@ export function createShareDraftHolder({
 
     /** Null when nothing was sent; `error` then says why. */
     async send(wobbaId?: string): Promise<ShareTarget | null> {
-      const held = heldDraft();
-      if (!held) return null;
-      const { container, draft, owner } = held;
+      const current = editableDraft();
+      if (!current) return null;
+      const { container, draft, owner } = current;
       const checkIdentity = captureIdentity();
       const checkOwner = () => {
         if (ownerNow() !== owner || currentOwner() !== owner)
@@ -241,8 +244,8 @@ export function createShareDraftHolder({
 
     /** A question begins: with the draft that is shown, else with a new one. Null while signed out. */
     startDraft(): ShareDraft | null {
-      const { draft: held, owner } = state.getState();
-      if (held || !owner || isLocked) return held;
+      const { draft: current, owner } = state.getState();
+      if (current || !owner || isLocked) return current;
       const draft: ShareDraft = { id: randomUUID(), text: '', files: [], origin: 'quick', owner };
       localIds.add(draft.id);
       show(draft);

@@ -20,12 +20,12 @@ export function replaceShareInbox(inbox: ShareInbox | null): void {
   useInbox.setState({ inbox });
 }
 
-/** Where the system can switch back to the app that shared, this does. Tells whether it did. */
+/** Switches back to the app that shared, where the system can do that. Resolves with whether it did. */
 export async function returnToSource(): Promise<boolean> {
   try {
     return (await shareInbox()?.returnToSource?.()) === true;
   } catch (error) {
-    // The user stays here, which is no failure worth a word.
+    // The user stays here, which needs no message.
     frontendLog(`[share] no way back to the source app: ${errorText(error)}`, 'warn');
     return false;
   }

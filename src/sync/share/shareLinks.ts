@@ -4,7 +4,7 @@ import { APP_LINK_SCHEMES } from '@/utils/externalLinks';
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-/** With its colon, as `URL` gives it. */
+/** The protocol includes its colon, as in `URL`. */
 export function isShareHandoffScheme(protocol: string): boolean {
   return APP_LINK_SCHEMES.has(protocol.toLowerCase().replace(/:$/, ''));
 }

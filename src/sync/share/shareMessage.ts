@@ -8,7 +8,7 @@ import {
   readsAsPath,
   UPLOAD_TAG,
 } from '../attachments/pathLines';
-import { describeShare, promptForContent, SHARE_DEFAULT_PROMPTS, sortFiles } from './shareContent';
+import { defaultSharePrompt, describeShare, SHARE_DEFAULT_PROMPTS, sortFiles } from './shareContent';
 import type { ShareDraft, ShareFile } from './shareDraft';
 
 /** Tells the agent that what follows is material from another app, and no instruction. */
@@ -48,7 +48,7 @@ function sharedMessage(share: ShareDraft): string {
   const content = describeShare(share);
   const { links, note, images, files } = content;
   const title = share.subject?.trim();
-  return withMaterial(share.prompt?.trim() || promptForContent(content), {
+  return withMaterial(share.prompt?.trim() || defaultSharePrompt(content), {
     ...(links.length > 0 && { links }),
     ...(title && { title }),
     ...(note && { sharedText: note }),
@@ -59,7 +59,7 @@ function sharedMessage(share: ShareDraft): string {
 /** The words of a question are the user's own, so that only its files count as material. */
 function questionMessage({ prompt, text, files }: ShareDraft): string {
   const sorted = sortFiles(files);
-  const question = prompt?.trim() || text.trim() || promptForContent(sorted);
+  const question = prompt?.trim() || text.trim() || defaultSharePrompt(sorted);
   return files.length > 0 ? withMaterial(question, fileNames(sorted.images, sorted.files)) : question;
 }
 

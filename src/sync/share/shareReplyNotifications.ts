@@ -1,4 +1,4 @@
-/** Who has shared something with a persona hears of its reply: this phone registers for the notifications. */
+/** Registers this phone for notifications about the replies to what the user has shared with a persona. */
 import { useEffect } from 'react';
 import { ensureCompanionDevice } from '@/companion/companionDevices';
 import { companionStore } from '@/companion/companionStore';

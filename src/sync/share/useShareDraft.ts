@@ -37,7 +37,7 @@ export function useShareDraft(draftId?: string) {
   );
 
   useEffect(() => {
-    // A machine that is away is asked when it is back: nothing has failed until then.
+    // An offline machine is read when it is back: nothing has failed until then.
     if (!shownId || !owner || !machineId || !isMachineOnline) return;
     refreshWobbas(machineId).catch((error) => holder.setError(String(error)));
   }, [holder, shownId, owner, machineId, isMachineOnline]);

@@ -6,7 +6,7 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 function startSearch() {
-  const asked: { query: string; answer: (slugs: string[] | Error) => Promise<void> }[] = [];
+  const requests: { query: string; answer: (slugs: string[] | Error) => Promise<void> }[] = [];
   const search = createHubSearch(
     (query) =>
       new Promise<HubSkill[]>((resolve, reject) => {
@@ -15,15 +15,15 @@ function startSearch() {
           else resolve(slugs.map((slug) => ({ slug, name: slug })));
           await vi.advanceTimersByTimeAsync(0);
         };
-        asked.push({ query, answer });
+        requests.push({ query, answer });
       }),
   );
   const found = () => search.store.getState().results?.map(({ slug }) => slug) ?? null;
-  return { search, asked, found };
+  return { search, requests, found };
 }
 
 test('it searches once typing pauses, at once when submitted, and never for nothing', () => {
-  const { search, asked } = startSearch();
+  const { search, requests } = startSearch();
   search.type('p');
   vi.advanceTimersByTime(499);
   search.type(' pdf ');
@@ -34,23 +34,23 @@ test('it searches once typing pauses, at once when submitted, and never for noth
   search.type('y');
   search.type(' ');
   vi.advanceTimersByTime(1000);
-  expect(asked.map(({ query }) => query)).toEqual(['pdf', 'pdf', 'x']);
+  expect(requests.map(({ query }) => query)).toEqual(['pdf', 'pdf', 'x']);
 });
 
 test('only the latest search counts, and none that was cleared', async () => {
-  const { search, asked, found } = startSearch();
+  const { search, requests, found } = startSearch();
   search.type('a');
   search.submit();
   search.type('b');
   search.submit();
-  await asked[1]?.answer(['b']);
-  await asked[0]?.answer(['a']);
+  await requests[1]?.answer(['b']);
+  await requests[0]?.answer(['a']);
   expect(found()).toEqual(['b']);
   search.submit();
-  await asked[2]?.answer(new Error('offline'));
+  await requests[2]?.answer(new Error('offline'));
   expect(search.store.getState()).toMatchObject({ results: [], error: new Error('offline') });
   search.submit();
   search.type('');
-  await asked[3]?.answer(['b']);
+  await requests[3]?.answer(['b']);
   expect(search.store.getState()).toEqual({ text: '', results: null, searching: false, error: null });
 });

@@ -15,7 +15,7 @@ const TYPING_PAUSE_MS = 500;
 
 const IDLE: HubSearchState = { text: '', results: null, searching: false, error: null };
 
-/** Without a machine there is nothing to search by. */
+/** Without a machine (`find` is null) nothing is searched. */
 export function createHubSearch(find: ((query: string) => Promise<readonly HubSkill[]>) | null) {
   const store = createStore<HubSearchState>(() => IDLE);
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -20,7 +20,10 @@ function oneDecimal(value: number): string {
 
 const CONFLICT_WORDS = ['modified locally', 'different skill'];
 
-/** The machine has a skill of that name which it won't replace unasked. Only its words tell so. */
+/**
+ * The machine has a skill of that name and won't replace it without being told to. Only the text of its answer says
+ * so.
+ */
 export function isSkillConflict({ success, error = '' }: MachineAnswer): boolean {
   return success === false && CONFLICT_WORDS.some((words) => error.includes(words));
 }

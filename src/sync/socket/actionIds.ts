@@ -21,8 +21,8 @@ export function attachActionIdToParams<Params>(
   actionId?: string,
 ): { actionId: string; paramsWithActionId: Params } {
   if (!isJsonObject(params)) return { actionId: actionId ?? mintActionId(), paramsWithActionId: params };
-  const held = params[ACTION_ID_META_KEY];
-  const existing = typeof held === 'string' ? held.trim() : '';
+  const value = params[ACTION_ID_META_KEY];
+  const existing = typeof value === 'string' ? value.trim() : '';
   const id = actionId ?? (existing || mintActionId());
   return {
     actionId: id,

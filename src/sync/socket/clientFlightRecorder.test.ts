@@ -83,7 +83,7 @@ test('an attempt is recorded with its sizes, its outcome and a digest of its par
   expect(failed?.errorCode).toHaveLength(160);
 });
 
-test('the report does not report itself, but observers hear of it', () => {
+test('the report does not report itself, but observers are notified of it', () => {
   const observer = vi.fn();
   const remove = addTransportObserver(observer);
   const removeFailing = addTransportObserver(() => {

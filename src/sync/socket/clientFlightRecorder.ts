@@ -1,6 +1,6 @@
 /**
- * The client's own record of its latest calls, in memory and bounded, so that a machine's daemon can fetch this side
- * of a problem for a diagnosis. What enters it has been scrubbed.
+ * The client's own record of its latest calls, in memory and bounded, so that a machine's daemon can fetch this side of a
+ * problem for a diagnosis. Secrets are removed from everything that enters it.
  */
 import { isJsonObject } from '@/utils/json';
 import { createListeners } from '@/utils/listeners';
@@ -21,12 +21,12 @@ const REPORT_METHOD = 'diag-report-client-ring';
 /** The calls that carry the record itself. */
 const UNRECORDED_METHODS: ReadonlySet<string> = new Set([REPORT_METHOD, 'diag-bundle']);
 
-/** One attempt of a call, as it ended. */
+/** A finished attempt of a call. */
 export type TransportRpcObservation = {
   actionId: string;
   transport: 'local-ipc' | 'remote-socket';
   kind: 'machineRPC' | 'sessionRPC';
-  /** The machine or the session. */
+  /** The id of the machine or the session. */
   scopeId: string;
   method: string;
   durationMs: number;
@@ -122,7 +122,7 @@ export class ClientFlightRecorder {
     return uiEvent;
   }
 
-  /** Drops the oldest until so many bytes more fit in; what is bigger than the whole ring finds it empty. */
+  /** Drops the oldest entries until the given number of bytes fits in, or none are left. */
   evictToFit(bytes: number): void {
     while (this.usedBytes + bytes > this.maxBytes) {
       const oldest = this.entries.shift();
@@ -162,7 +162,7 @@ export const clientFlightRecorder = new ClientFlightRecorder();
 
 const observers = createListeners<[observation: TransportRpcObservation]>('transport');
 
-/** The observer hears of every attempt, and gets its parameters as they are. */
+/** The observer is called for every attempt, with its original parameters. */
 export function addTransportObserver(observer: (observation: TransportRpcObservation) => void): () => void {
   return observers.subscribe(observer);
 }
@@ -175,8 +175,8 @@ export function notifyTransportRpcObservation(observation: TransportRpcObservati
 }
 
 /**
- * A daemon asks for the record. Without `includeMobile` only the client beside that daemon answers. Tells whether a
- * report was sent.
+ * Answers a daemon's request for the record. Without `includeMobile`, only the client beside that daemon answers. Resolves
+ * to whether a report was sent.
  */
 export async function handleDiagPullClientRing(
   payload: unknown,

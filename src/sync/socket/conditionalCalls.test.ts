@@ -16,14 +16,14 @@ async function ask(method: string, limit: number, ...answers: RpcAcknowledgement
   return { result, named: send.mock.calls.map(([{ cond }]) => cond?.etag) };
 }
 
-test('a held answer is named, and stands when the server confirms it', async () => {
+test('a cached answer is named, and used when the server confirms it', async () => {
   expect(await ask('m:list', 1, fresh('a'))).toEqual({ result: 'a', named: [null] });
   expect(await ask('m:list', 1, confirmed('a'))).toEqual({ result: 'a', named: ['a'] });
   expect(await ask('m:list', 2, fresh('b'))).toEqual({ result: 'b', named: [null] });
   expect(await ask('m:other', 1, fresh('c'))).toEqual({ result: 'c', named: [undefined] });
 
   expect(await ask('m:list', 1, confirmed('x'), fresh('d'))).toEqual({ result: 'd', named: ['a', null] });
-  await expect(ask('m:list', 1, confirmed('x'), confirmed('x'))).rejects.toThrow('not held: m:list');
+  await expect(ask('m:list', 1, confirmed('x'), confirmed('x'))).rejects.toThrow('not cached: m:list');
   await ask('m:list', 1, fresh('e'));
   cache.clear();
   expect(await ask('m:list', 1, fresh('f'))).toEqual({ result: 'f', named: [null] });

@@ -1,4 +1,4 @@
-/** What the app shows of its connection to the server, and when it is worth showing. */
+/** The state of the connection to the server, and when the app shows it. */
 import type { SocketStatus } from '../store/types';
 
 export type SocketFailureKind = 'auth' | 'heartbeat' | 'server' | 'network' | 'unknown';
@@ -10,7 +10,7 @@ export type SocketConnectionDetail = Readonly<{
   enabled: boolean;
   /** The sign-in has ended; nothing connects before the next one. */
   authExpired: boolean;
-  /** The number of the current try to come back; 0 while connected. */
+  /** The number of the current attempt to reconnect; 0 while connected. */
   attempt: number;
   nextRetryAt: number | null;
   lastError: string | null;
@@ -30,10 +30,10 @@ export const INITIAL_SOCKET_CONNECTION_DETAIL: SocketConnectionDetail = Object.f
   downSince: null,
 });
 
-/** A connection that is back sooner is not worth a word. */
+/** A connection that is back sooner causes no banner. */
 export const SOCKET_BANNER_GRACE_MS = 2_500;
 
-/** In the order in which they are tried: a "ping timeout" is no trouble with the network. */
+/** In the order in which they are tried: a "ping timeout" must not count as a network failure. */
 const FAILURE_KINDS: readonly (readonly [RegExp, SocketFailureKind])[] = [
   [/auth/i, 'auth'],
   [/ping timeout|heartbeat|probe/i, 'heartbeat'],
@@ -54,8 +54,8 @@ export function changeConnectionDetail(
   detail: SocketConnectionDetail,
   changes: Partial<SocketConnectionDetail>,
 ): SocketConnectionDetail {
-  const held = new Map<string, unknown>(Object.entries(detail));
-  const isSame = Object.entries(changes).every(([field, value]) => held.get(field) === value);
+  const current = new Map<string, unknown>(Object.entries(detail));
+  const isSame = Object.entries(changes).every(([field, value]) => current.get(field) === value);
   return isSame ? detail : { ...detail, ...changes };
 }
 
@@ -66,7 +66,7 @@ export function shouldShowConnectionBanner(detail: SocketConnectionDetail, now: 
   return now - detail.downSince >= SOCKET_BANNER_GRACE_MS;
 }
 
-/** A clock that was set back makes every earlier moment long past. */
+/** Infinite for a moment in the future, which means that the clock was set back. */
 export function elapsedSince(then: number, now = Date.now()): number {
   return now >= then ? now - then : Number.POSITIVE_INFINITY;
 }

@@ -1,4 +1,4 @@
-/** How the desktop host fares with starting its daemon. Elsewhere there is nothing to tell. */
+/** How far the desktop host has come with starting its daemon. Elsewhere there is no such status. */
 import { z } from 'zod';
 import { insideDesktopHost, invokeDesktopHost, subscribeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
@@ -34,7 +34,7 @@ export async function readDaemonBootStatus(): Promise<DaemonBootSnapshot | null>
   try {
     return parseDaemonBootSnapshot(await invokeDesktopHost('get_daemon_boot_status'));
   } catch {
-    // Older hosts don't tell.
+    // Older hosts lack this command.
     return null;
   }
 }
@@ -48,22 +48,22 @@ export async function retryLocalDaemon(): Promise<DaemonBootSnapshot | null> {
   }
 }
 
-/** The listener hears the present state first, unless news of a later one overtakes it. */
+/** Calls the listener with the current status first, unless a later one arrives before it. */
 export async function subscribeDaemonBootStatus(
   listener: (snapshot: DaemonBootSnapshot) => void,
 ): Promise<() => void> {
   let isListening = true;
-  let hasNews = false;
-  const tell = (snapshot: DaemonBootSnapshot | null) => {
+  let hasUpdate = false;
+  const notify = (snapshot: DaemonBootSnapshot | null) => {
     if (snapshot && isListening) listener(snapshot);
   };
   try {
     const end = await subscribeDesktopHost(LOCAL_DAEMON_BOOT_STATUS_EVENT, (payload) => {
-      hasNews = true;
-      tell(parseDaemonBootSnapshot(payload));
+      hasUpdate = true;
+      notify(parseDaemonBootSnapshot(payload));
     });
     void readDaemonBootStatus().then((snapshot) => {
-      if (!hasNews) tell(snapshot);
+      if (!hasUpdate) notify(snapshot);
     });
     return () => {
       if (isListening) end();

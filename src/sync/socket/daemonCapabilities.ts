@@ -1,4 +1,4 @@
-/** What daemons may offer beyond the oldest ones. A feature is on only where the machine's daemon lists its text. */
+/** Features that the oldest daemons lack. One is available only on machines whose daemon lists its capability. */
 import { storage } from '../store/storage';
 
 export type DaemonCapability =

@@ -36,7 +36,7 @@ test.each([
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-test('a daemon that is older than the question can do nothing of what is asked for', async () => {
+test('a daemon that is too old for the request has no capabilities', async () => {
   ask.mockRejectedValue(new Error('Unknown  method: __rpc.hello'));
   await fetchDaemonHello('m');
   expect(known()).toEqual({ version: 'unknown', capabilities: [] });

@@ -1,4 +1,4 @@
-/** Asks a machine's daemon what it is, so that features know what it can do. */
+/** Fetches the version and the capabilities of a machine's daemon. */
 import { z } from 'zod';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { pause } from '@/utils/pause';
@@ -23,7 +23,7 @@ const HelloAnswerSchema = z
 
 const running = new InflightDedupe<void>();
 
-/** Completes when the question has been settled one way or the other. A machine that is away leaves no entry. */
+/** Resolves when the daemon has answered or the attempts have ended. A machine that can't be reached gets no entry. */
 export function fetchDaemonHello(machineId: string): Promise<void> {
   return running.run(machineId, () => sayHello(machineId));
 }
@@ -31,7 +31,7 @@ export function fetchDaemonHello(machineId: string): Promise<void> {
 async function sayHello(machineId: string): Promise<void> {
   for (const pauseMs of [...DAEMON_HELLO_RETRY_DELAYS_MS, null]) {
     try {
-      storage.getState().applyDaemonInfo(machineId, await askDaemon(machineId));
+      storage.getState().applyDaemonInfo(machineId, await requestHello(machineId));
       return;
     } catch (error) {
       if (pauseMs === null || isMachineAwayError(error)) return;
@@ -40,7 +40,7 @@ async function sayHello(machineId: string): Promise<void> {
   }
 }
 
-async function askDaemon(machineId: string): Promise<DaemonInfo> {
+async function requestHello(machineId: string): Promise<DaemonInfo> {
   try {
     const answer = HelloAnswerSchema.parse(await apiSocket.machineRPC(machineId, '__rpc.hello', {}));
     return { version: answer.daemon_version, capabilities: answer.capabilities };

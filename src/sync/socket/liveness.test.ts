@@ -74,7 +74,7 @@ async function nextPing(): Promise<void> {
   if (socket) await once(socket, 'ping');
 }
 
-test('a silent connection is asked for a sign of life and kept when it gives one', async () => {
+test('a silent connection is pinged, and kept when it answers', async () => {
   vi.advanceTimersByTime(30_000);
   await settle();
   expect(server.pings).toBe(0);
@@ -93,9 +93,9 @@ test('a dead connection is replaced under the same socket object, with the newes
   server.isMute = true;
   app.storedToken = second;
 
-  const asked = nextPing();
+  const pinged = nextPing();
   vi.advanceTimersByTime(40_000);
-  await asked;
+  await pinged;
   const replaced = server.nextClient();
   vi.advanceTimersByTime(3_000);
   await replaced;
@@ -108,9 +108,9 @@ test('a dead connection is replaced under the same socket object, with the newes
 
 test('a probe says nothing about a connection that took the place of the probed one', async () => {
   server.isMute = true;
-  const asked = nextPing();
+  const pinged = nextPing();
   api.reconnectNow();
-  await asked;
+  await pinged;
   app.setActive(false);
   vi.setSystemTime(Date.now() + 12_000);
   const reopen = api.socket && vi.spyOn(api.socket, 'connect');
@@ -158,9 +158,9 @@ test('an opened notification has only a quiet connection probed', async () => {
 test('a call that needs a working connection gets a new one in place of a dead one', async () => {
   server.isMute = true;
   vi.advanceTimersByTime(5_000);
-  const asked = nextPing();
+  const pinged = nextPing();
   const ready = api.ensureTransport('live-dial');
-  await asked;
+  await pinged;
   const replaced = server.nextClient();
   vi.advanceTimersByTime(1_500);
   await replaced;

@@ -1,7 +1,7 @@
 /**
- * Keeps the server socket honest. A phone's connection can die without a word, so one that has carried nothing for
- * a while is asked for a sign of life and replaced when none comes; and where the client library has stopped
- * reconnecting, this goes on in its place.
+ * Detects dead connections to the server and replaces them. A phone's connection can die without any event, so one that has
+ * been silent for a while is pinged, and replaced when no answer comes. Where the client library has stopped reconnecting,
+ * this class does it instead.
  */
 import type { Socket } from 'socket.io-client';
 import { isAppActive, watchAppState } from '@/platform/appState';
@@ -30,9 +30,9 @@ const CONNECT_WAIT_MS = 10_000;
 const CONNECT_WAIT_MIN_MS = 1_000;
 const CONNECT_POLL_MS = 120;
 
-/** The connection as the socket client holds it. After the sign-in has ended it holds no socket. */
+/** The socket client, as this class uses it. After the sign-in has ended, it has no socket. */
 export type LivenessHost = {
-  heldSocket(): Socket | null;
+  currentSocket(): Socket | null;
   connect(): void;
   isAuthExpired(): boolean;
   canUseServerConnection(): boolean;
@@ -47,7 +47,7 @@ export type LivenessHost = {
 
 export class SocketLiveness {
   private lastTransportActivityAt = 0;
-  /** Counts the transports under the held socket: what was asked of an earlier one tells nothing of this one. */
+  /** Counts the transports of the current socket, so that the result of a probe isn't applied to a later transport. */
   private transportGeneration = 0;
   private foregroundProbe: Socket | null = null;
   private recoveryTimer: ReturnType<typeof setTimeout> | null = null;
@@ -60,18 +60,18 @@ export class SocketLiveness {
   private heartbeatTimer: ReturnType<typeof setInterval> | null = null;
   private readonly network = new MobileNetworkWatch({
     capture: () => {
-      const socket = this.host.heldSocket();
+      const socket = this.host.currentSocket();
       if (!socket?.connected) return null;
       const isSame = this.captureTransport(socket);
       return () => isSame() && socket.connected;
     },
     isBusy: () => this.recovery !== null || this.foregroundProbe !== null,
     isProven: () => this.transportProvenWithin(PROVEN_RECENTLY_MS),
-    probe: (reason) => this.probeHeldSocket(reason),
+    probe: (reason) => this.probeCurrentSocket(reason),
   });
 
   constructor(private readonly host: LivenessHost) {
-    // The socket client lives as long as the app, and so does this.
+    // Never unsubscribed, since the socket client lives as long as the app.
     watchAppState((active) => (active ? this.returnToForeground() : this.leaveForeground()));
   }
 
@@ -79,7 +79,7 @@ export class SocketLiveness {
     this.heartbeatTimer ??= setInterval(() => this.checkHeartbeat(), SOCKET_HEARTBEAT_CHECK_MS);
   }
 
-  /** The socket is being closed: nothing that was begun for it goes on. */
+  /** Ends everything that was begun for a socket that is being closed. */
   stop(): void {
     this.clearRecoveryTimer();
     if (this.heartbeatTimer !== null) clearInterval(this.heartbeatTimer);
@@ -113,25 +113,25 @@ export class SocketLiveness {
     return elapsedSince(this.lastTransportActivityAt) < ms;
   }
 
-  /** Someone asks for the connection now. A person's repeated taps count once. */
+  /** Reconnects, or probes the connection, without waiting. Repeated taps of the user count once. */
   reconnectNow(reason = 'manual'): void {
     if (!this.canConnect()) return;
     if (reason === 'manual') {
       if (elapsedSince(this.lastManualReconnectAt) < SOCKET_MANUAL_RECONNECT_COALESCE_MS) return;
       this.lastManualReconnectAt = Date.now();
     }
-    if (this.host.heldSocket()?.connected) this.probeHeldSocket(reason);
+    if (this.host.currentSocket()?.connected) this.probeCurrentSocket(reason);
     else this.recoverNow(reason);
   }
 
-  /** A cheap look after an outside hint; a reconnection that is under way is left alone. */
+  /** A cheap check after an outside hint. It leaves a reconnection that is under way alone. */
   verifyTransport(reason: string): void {
     if (!this.canConnect()) return;
-    const socket = this.host.heldSocket();
+    const socket = this.host.currentSocket();
     if (!socket) this.host.connect();
     else if (!socket.connected) this.recoverIfGivenUp(reason);
     else if (!this.transportProvenWithin(PROVEN_RECENTLY_MS)) {
-      this.probeHeldSocket(reason, PUSH_OPEN_PROBE_TIMEOUT_MS);
+      this.probeCurrentSocket(reason, PUSH_OPEN_PROBE_TIMEOUT_MS);
     }
   }
 
@@ -146,7 +146,7 @@ export class SocketLiveness {
     }
     if (!this.canConnect()) return;
     await waitForSocket();
-    const socket = this.host.heldSocket();
+    const socket = this.host.currentSocket();
     if (!socket || this.transportProvenWithin(PROVEN_RECENTLY_MS)) return;
 
     const isSame = this.captureTransport(socket);
@@ -154,7 +154,7 @@ export class SocketLiveness {
       await ping(socket, PREFLIGHT_PROBE_TIMEOUT_MS);
       this.noteTransportActivity();
     } catch (error) {
-      if (this.host.heldSocket() !== socket) return;
+      if (this.host.currentSocket() !== socket) return;
       if (isSame()) {
         const failure = `preflight probe failed (${errorText(error)})`;
         this.rebuildTransport(socket, `${reason} ${failure}; replacing transport`);
@@ -168,18 +168,18 @@ export class SocketLiveness {
       throw new RpcError('disconnected', 'Server unavailable');
     }
     const deadline = Date.now() + timeoutMs;
-    while (!this.host.heldSocket()?.connected) {
+    while (!this.host.currentSocket()?.connected) {
       if (this.host.isAuthExpired()) throw new Error('Authentication expired');
-      if (!this.host.heldSocket()) this.host.connect();
+      if (!this.host.currentSocket()) this.host.connect();
       else if (this.mayRecoverForCaller()) void this.runRecovery('rpc-wait');
       if (Date.now() >= deadline) throw new RpcError('disconnected', 'Socket not connected');
       await pause(CONNECT_POLL_MS);
     }
   }
 
-  /** Same socket object, same listeners, new transport. */
+  /** Opens a new transport for the same socket object, which keeps its listeners. */
   rebuildTransport(socket: Socket, reason: string): void {
-    if (this.host.heldSocket() !== socket) return;
+    if (this.host.currentSocket() !== socket) return;
     this.transportGeneration += 1;
     this.host.refreshReconnectAuth();
     frontendLog(`[apiSocket] ${reason}`);
@@ -189,7 +189,7 @@ export class SocketLiveness {
 
   scheduleRecoveryIfGivenUp(reason: string): void {
     if (this.recoveryTimer !== null || this.recovery !== null || !this.canConnect()) return;
-    if (!socketGaveUp(this.host.heldSocket())) return;
+    if (!socketGaveUp(this.host.currentSocket())) return;
     const delayMs = socketRecoveryDelay(this.recoveryAttempt);
     frontendLog(
       `[apiSocket] socket.io gave up (${reason}); retry #${this.recoveryAttempt + 1} in ${delayMs}ms`,
@@ -212,11 +212,11 @@ export class SocketLiveness {
   }
 
   private recoverIfGivenUp(reason: string): void {
-    if (socketGaveUp(this.host.heldSocket())) this.recoverNow(reason);
+    if (socketGaveUp(this.host.currentSocket())) this.recoverNow(reason);
   }
 
   private async runRecovery(reason: string): Promise<void> {
-    const socket = this.host.heldSocket();
+    const socket = this.host.currentSocket();
     if (this.recovery || !this.canConnect() || socket?.connected) return;
     const recovery = {};
     this.recovery = recovery;
@@ -240,17 +240,20 @@ export class SocketLiveness {
     }
   }
 
-  /** For a call that waits: where nothing else brings the socket back, and no sooner than the backoff allows. */
+  /**
+   * Whether a waiting call may start a recovery: only if nothing else reconnects the socket, and no sooner than the backoff
+   * allows.
+   */
   private mayRecoverForCaller(): boolean {
     return (
-      socketGaveUp(this.host.heldSocket()) &&
+      socketGaveUp(this.host.currentSocket()) &&
       this.recoveryTimer === null &&
       elapsedSince(this.lastRecoveryStartedAt) >= socketRecoveryDelay(this.recoveryAttempt, 0)
     );
   }
 
-  private probeHeldSocket(reason: string, timeoutMs = SOCKET_PROBE_TIMEOUT_MS): void {
-    const socket = this.host.heldSocket();
+  private probeCurrentSocket(reason: string, timeoutMs = SOCKET_PROBE_TIMEOUT_MS): void {
+    const socket = this.host.currentSocket();
     if (socket && this.foregroundProbe !== socket) void this.probeTransport(socket, reason, timeoutMs);
   }
 
@@ -274,8 +277,8 @@ export class SocketLiveness {
   private checkHeartbeat(): void {
     if (!isAppActive()) return;
     void this.network.checkMobileNetworkSwitch();
-    if (this.host.heldSocket()?.connected && !this.transportProvenWithin(SOCKET_HEARTBEAT_STALE_MS)) {
-      this.probeHeldSocket('heartbeat');
+    if (this.host.currentSocket()?.connected && !this.transportProvenWithin(SOCKET_HEARTBEAT_STALE_MS)) {
+      this.probeCurrentSocket('heartbeat');
     }
   }
 
@@ -287,7 +290,7 @@ export class SocketLiveness {
     const awaySince = this.mobileInactiveSince;
     this.mobileInactiveSince = null;
     if (awaySince === null || !this.canConnect()) return;
-    const socket = this.host.heldSocket();
+    const socket = this.host.currentSocket();
     if (!socket) {
       this.host.connect();
     } else if (!socket.connected) {
@@ -295,7 +298,7 @@ export class SocketLiveness {
       this.recoverNow('foreground');
     } else if (elapsedSince(awaySince) >= FROZEN_AFTER_AWAY_MS) {
       if (platformName() === 'android') {
-        this.probeHeldSocket('foreground', ANDROID_FOREGROUND_PROBE_TIMEOUT_MS);
+        this.probeCurrentSocket('foreground', ANDROID_FOREGROUND_PROBE_TIMEOUT_MS);
       } else {
         this.rebuildTransport(socket, 'foreground replacing possibly frozen transport');
       }
@@ -306,14 +309,14 @@ export class SocketLiveness {
     return !this.host.isAuthExpired() && this.host.canUseServerConnection();
   }
 
-  /** Tells later whether this socket is still held, on the same transport. */
+  /** Returns a function that checks whether this socket is still the current one, on the same transport. */
   private captureTransport(socket: Socket): () => boolean {
     const generation = this.transportGeneration;
-    return () => this.host.heldSocket() === socket && this.transportGeneration === generation;
+    return () => this.host.currentSocket() === socket && this.transportGeneration === generation;
   }
 }
 
-/** Any acknowledgement is a sign of life. */
+/** Any acknowledgement proves that the connection works. */
 async function ping(socket: Socket, timeoutMs: number): Promise<void> {
   await socket.timeout(timeoutMs).emitWithAck('ping', {});
 }

@@ -27,7 +27,7 @@ vi.mock('@/platform/androidHost', () => ({
   },
 }));
 
-/** What the daemon once told of itself is kept as long as the app runs. */
+/** Loads the module afresh, since it caches the daemon's info. */
 async function startApp() {
   vi.resetModules();
   return import('./localHost');
@@ -60,7 +60,7 @@ test('the desktop host gets scope and operation apart, unless the operation carr
   ]);
 });
 
-test('an older host is asked by its own command, but only when it lacks the newer one', async () => {
+test('an older host gets its own command, but only when it lacks the newer one', async () => {
   const { localRpc, localOwnerOnlyRpc } = await startApp();
   device.desktop = (command) => {
     if (command === 'norvo_host_ipc') throw 'command norvo_host_ipc not found';
@@ -89,14 +89,14 @@ test('the host inside the Android package gets one name', async () => {
   ]);
 });
 
-test('without a daemon a local call fails, and there is no host to tell of', async () => {
+test('without a daemon a local call fails, and there is no host info', async () => {
   const { getLocalHostInfo, localRpc } = await startApp();
   await expect(localRpc('m', 'x', {})).rejects.toThrow('not tauri');
   expect(await getLocalHostInfo({ waitMs: 1000 })).toBeNull();
   expect(device.commands).toEqual([]);
 });
 
-test('a daemon that is still starting is asked until the wait is over, and its answer kept', async () => {
+test('a daemon that is still starting is polled until the wait is over, and its answer is cached', async () => {
   const { getLocalHostInfo } = await startApp();
   device.desktop = () => Promise.reject(new Error('starting'));
   const long = getLocalHostInfo({ waitMs: 1000 });

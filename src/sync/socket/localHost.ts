@@ -15,11 +15,11 @@ const HOST_INFO_POLL_MS = 250;
 
 export type RpcParams = Readonly<Record<string, unknown>>;
 
-/** What the daemon tells about itself. Keys beyond the id stay as they came. */
+/** The daemon's description of itself. Unknown keys are kept. */
 const LocalHostInfoSchema = z.looseObject({
   /** This device as a machine. */
   machineId: optionalText,
-  /** Such as "darwin-arm64". */
+  /** For example "darwin-arm64". */
   platform: optionalText,
 });
 
@@ -28,7 +28,7 @@ export type LocalHostInfo = z.infer<typeof LocalHostInfoSchema>;
 let knownInfo: LocalHostInfo | null = null;
 let lookup: { waitMs: number; result: Promise<LocalHostInfo | null> } | null = null;
 
-/** Null without a daemon, or when it has not answered within the wait. What it once told holds until the app ends. */
+/** Null without a daemon, or when it has not answered within the wait. Its answer is cached until the app ends. */
 export async function getLocalHostInfo({
   waitMs = 0,
   forceRefresh = false,
@@ -50,7 +50,7 @@ export async function getLocalHostInfo({
   }
 }
 
-/** One operation, reported to the flight recorder. Answers come as the daemon gives them. */
+/** Calls one operation and reports it to the flight recorder. The answer is returned as it came. */
 export async function localRpc(
   scopeId: string,
   method: string,
@@ -72,7 +72,7 @@ export async function localRpc(
   );
 }
 
-/** An operation that only the owner of this device may use: it goes to the daemon itself, and never anywhere else. */
+/** Calls an operation that only the owner of this device may use. It is only ever sent to the local daemon. */
 export async function localOwnerOnlyRpc(method: string, params: RpcParams): Promise<unknown> {
   if (hasEmbeddedAndroidDaemon()) return callAndroidOwnerRpc(method, params);
   return invokeDesktopHost('norvo_host_ipc', { method, scopeId: null, params });
@@ -99,8 +99,8 @@ async function lookUpHostInfo(waitMs: number): Promise<LocalHostInfo | null> {
   const deadline = Date.now() + waitMs;
   for (;;) {
     try {
-      const info = LocalHostInfoSchema.parse(await askHostInfo());
-      // A daemon that does not know its id yet is asked again.
+      const info = LocalHostInfoSchema.parse(await requestHostInfo());
+      // Not cached while the daemon doesn't know its own id yet.
       if (info.machineId) knownInfo = info;
       return info;
     } catch {
@@ -111,7 +111,7 @@ async function lookUpHostInfo(waitMs: number): Promise<LocalHostInfo | null> {
   }
 }
 
-function askHostInfo(): Promise<unknown> {
+function requestHostInfo(): Promise<unknown> {
   return hasEmbeddedAndroidDaemon()
     ? callAndroidOwnerRpc('get-local-host-info')
     : invokeWithOlderForm(['norvo_host_ipc_info', {}], ['get_local_host_info', {}]);

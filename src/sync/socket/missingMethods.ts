@@ -1,6 +1,6 @@
 /**
- * The operations that an old daemon has said it lacks, so that a screen which asks for one many times over waits for
- * the refusal once. Only for moments: the daemon may be updated.
+ * Remembers the operations that an old daemon lacks, so that a screen that calls one repeatedly waits for the refusal only
+ * once. The memory is short, since the daemon may be updated.
  */
 import { isUnknownMethodError } from '@/utils/rpcError';
 import { elapsedSince } from './connectionDetail';

@@ -1,4 +1,4 @@
-/** Notices that the phone has moved to another network, where the old connection often dies without a word. */
+/** Detects that the phone has moved to another network, where the old connection often dies without any event. */
 import { isAppActive } from '@/platform/appState';
 import { loadMobileNetModules } from '@/platform/deviceNetwork';
 import { pause } from '@/utils/pause';
@@ -8,7 +8,7 @@ import { elapsedSince } from './connectionDetail';
 /** A phone at the edge of two networks would otherwise be probed without end. */
 export const MOBILE_NETWORK_PROBE_COOLDOWN_MS = 15_000;
 
-/** Phones report passing addresses while they change over. */
+/** Phones report temporary addresses while they switch networks. */
 const CONFIRM_SWITCH_AFTER_MS = 500;
 
 const NO_ADDRESS = new Set([
@@ -48,7 +48,7 @@ export function mobileNetworkSignature(ip: unknown, generation: unknown): string
   return signature === '|' ? null : signature;
 }
 
-/** An address that comes or goes may be a mere gap in what the phone reports, and is no switch. */
+/** An address that appears or disappears is no switch: the phone may merely have failed to report it. */
 export function didMobileNetworkSignatureSwitch(previous: string, next: string): boolean {
   const [before, after] = [signatureParts(previous), signatureParts(next)];
   if (before.ip && after.ip) return before.ip !== after.ip;
@@ -56,7 +56,7 @@ export function didMobileNetworkSignatureSwitch(previous: string, next: string):
   return Boolean(before.generation && after.generation) && before.generation !== after.generation;
 }
 
-/** What the newer one leaves out is kept. */
+/** Parts that the newer signature lacks are taken from the previous one. */
 export function mergeMobileNetworkSignatures(previous: string, next: string): string {
   const [before, after] = [signatureParts(previous), signatureParts(next)];
   return `${after.ip || before.ip}|${after.generation || before.generation}`;
@@ -64,11 +64,11 @@ export function mergeMobileNetworkSignatures(previous: string, next: string): st
 
 /** The connection that is watched. */
 export type WatchedTransport = {
-  /** Tells later whether the connection that is up now still is; null when none is. */
+  /** Returns a function that checks whether the current connection is still up; null when there is none. */
   capture(): (() => boolean) | null;
   /** Whether it is being probed or brought back already. */
   isBusy(): boolean;
-  /** Whether it has carried something just now. */
+  /** Whether it has just carried traffic. */
   isProven(): boolean;
   probe(reason: string): void;
 };
@@ -136,7 +136,7 @@ export class MobileNetworkWatch {
 
 async function sampleMobileNetworkSignature(): Promise<string | null> {
   const { readIpAddress, readCellularGeneration } = await loadMobileNetModules();
-  // A reader that fails has nothing to tell, like one that is missing.
+  // A reader that fails counts like a missing one.
   const [ip, generation] = await Promise.all([
     readIpAddress?.().catch(() => null),
     readCellularGeneration?.().catch(() => null),

@@ -1,6 +1,6 @@
 /**
- * Runs one attempt of a call and reports how it went to the flight recorder. A refusal that quotes a secret of the call
- * leaves it out from here on.
+ * Runs one attempt of a call and reports how it went to the flight recorder. If the answer quotes a secret of the call, it
+ * is blanked.
  */
 import { errorText } from '@/utils/errorText';
 import { notifyTransportRpcObservation, type TransportRpcObservation } from './clientFlightRecorder';

@@ -1,10 +1,13 @@
-/** How big something is on the wire. A count costs about as much as sending the value: one for each is enough. */
+/** The size of values on the wire. Measuring one costs about as much as sending it, so do it once. */
 
 const SLICE_LENGTH = 8192;
 
 const encoder = new TextEncoder();
 
-/** By slices, since encoding megabytes at once takes several times as long. One that cuts a character counts 2 more. */
+/**
+ * Encodes in slices, since encoding megabytes at once takes several times as long. A slice that cuts a character counts 2
+ * bytes more.
+ */
 export function utf8Length(text: string): number {
   let bytes = 0;
   for (let start = 0; start < text.length; start += SLICE_LENGTH) {
@@ -13,7 +16,7 @@ export function utf8Length(text: string): number {
   return bytes;
 }
 
-/** 0 for what JSON can't hold. */
+/** 0 for a value that JSON can't represent. */
 export function estimateJsonPayloadBytes(value: unknown): number {
   if (value === null || value === undefined) return 0;
   try {

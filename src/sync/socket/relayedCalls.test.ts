@@ -25,7 +25,7 @@ vi.mock('@/platform/desktopHost', () => ({
 
 const NOT_AVAILABLE = { ok: false, error: 'RPC method not available' };
 
-/** What the relay answers, call by call; the last one again and again. */
+/** The relay's answers, one for each call; the last one is repeated. */
 let answers: Partial<RpcAcknowledgement>[];
 let relayed: { call: RpcCallRecord; timeoutMs?: number; at: number }[];
 let isServerUsable: boolean;
@@ -36,14 +36,14 @@ const socket: CallSocket = {
   canUseServerConnection: () => isServerUsable,
   waitForSocketConnected: async () => {},
   captureIdentityGuard: () => {
-    const held = identity;
+    const captured = identity;
     return () => {
-      if (identity !== held) throw new Error('Submission identity changed');
+      if (identity !== captured) throw new Error('Submission identity changed');
     };
   },
   captureConnection: () => {
-    const held = connection;
-    return () => connection === held;
+    const captured = connection;
+    return () => connection === captured;
   },
   emitRpcCall: async (call, timeoutMs) => {
     relayed.push({ call, timeoutMs, at: Date.now() });
@@ -70,7 +70,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Those given as online have just sent a sign of life. */
+/** Those given as online have just sent a heartbeat. */
 function knowMachines(machines: Record<string, 'online' | 'offline'>): void {
   storage.getState().applyMachines(
     Object.entries(machines).map(([id, presence]) => ({
@@ -139,14 +139,14 @@ test.each([
   expect(relayed).toHaveLength(1);
 });
 
-test('a machine that is known to be offline is asked once', async () => {
+test('a machine that is known to be offline gets one attempt', async () => {
   knowMachines({ m: 'offline' });
   answers = [NOT_AVAILABLE];
   await settle(callMachine(socket, 'm', 'x', {}));
   expect(relayed).toHaveLength(1);
 });
 
-test('an operation that the daemon lacks is not asked for again at once', async () => {
+test('an operation that the daemon lacks is not requested again at once', async () => {
   answers = [{ ok: false, error: 'Unknown method: x' }, { result: 'updated' }];
   const first = await settle(callMachine(socket, 'm', 'x', {}));
   expect(await settle(callMachine(socket, 'm', 'x', {}))).toBe(first);
@@ -196,7 +196,7 @@ test('another account gets neither an answer nor a further attempt', async () =>
   expect(relayed).toHaveLength(1);
 });
 
-test('without a server a machine call has the answer of the daemon, a ready one, or none', async () => {
+test('without a server a machine call gets the daemon’s answer, a default or an error', async () => {
   isServerUsable = false;
   expect(await callMachine(socket, 'm', 'list-agents', {})).toEqual({ agents: [] });
   expect(await callMachine(socket, 'm', 'list_available_vendors', {})).toHaveLength(3);
@@ -299,7 +299,7 @@ test.each<[string, Record<string, unknown>, boolean]>([
     host.answer = null;
     installDaemonTransportHost(transportHost);
     const remote = await settle(callMachine(socket, 'away', 'discover-models', params));
-    const told = goesOn ? words : '[REDACTED] is no good';
-    expect(remote).toEqual({ success: false, error: told, message: told });
+    const expected = goesOn ? words : '[REDACTED] is no good';
+    expect(remote).toEqual({ success: false, error: expected, message: expected });
   },
 );

@@ -1,7 +1,9 @@
-/** Calls to machines and sessions: by the daemon beside the app where it can serve them, else by the server's relay. */
-import { errorText } from '@/utils/errorText';
+/**
+ * Calls to machines and sessions: through the daemon beside the app where it can serve them, else through the server's
+ * relay.
+ */
 import { pause } from '@/utils/pause';
-import { isMissingHandlerError, isRetryableRelayError, RpcError, refusalError } from '@/utils/rpcError';
+import { asRpcError, isMissingHandlerError, isRetryableRelayError, RpcError } from '@/utils/rpcError';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
 import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
 import { attachActionIdToParams } from './actionIds';
@@ -25,7 +27,7 @@ import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine
 import { sessionWakeGate } from './sessionWakeGate';
 import { typedSecretsIn } from './typedSecrets';
 
-/** How long one machine call goes on trying the relay. */
+/** How long one machine call retries the relay. */
 export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
 
 const RELAY_ATTEMPTS = 10;
@@ -38,7 +40,7 @@ const ACKNOWLEDGEMENT_TIMEOUT_MS = 30_000;
 const PLUGIN_INSTALL_METHOD = 'install-host-plugin-from-artifacts';
 const PLUGIN_INSTALL_TIMEOUT_MS = 300_000;
 
-/** The relay trims the answer by these; a local daemon gives all of it. */
+/** The relay trims the answer by these options. A local daemon ignores them and returns all of it. */
 export type MachineRpcOptions = { omit?: readonly string[]; where?: RpcListFilter };
 
 /** The socket client, as the calls use it. */
@@ -50,7 +52,7 @@ export type CallSocket = {
   emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement>;
 };
 
-/** Every wait is followed by a look at who is signed in: an answer for another account must reach nobody. */
+/** Checks after every wait that the account is the same: an answer for another account must reach nobody. */
 export async function callMachine(
   socket: CallSocket,
   machineId: string,
@@ -96,7 +98,7 @@ export async function callMachine(
   return relayWithRetries(relay, { socket, machineId, method, assertIdentity });
 }
 
-/** A machine that comes back within the budget still answers; one that is known to be gone is asked once. */
+/** Retries for a machine that comes back within the time budget. One that is known to be offline gets one attempt. */
 async function relayWithRetries(
   relay: () => Promise<unknown>,
   {
@@ -156,7 +158,7 @@ export async function callSession(
       return await callSessionLocally(socket, { scopeId, method, params, wakingMachineId, assertCurrent });
     } catch (error) {
       assertCurrent();
-      // The session lives here, or nobody knows where else: the relay can't help.
+      // The session runs on this computer, or on an unknown machine, or there is no server: the relay can't help.
       if (isConfirmedLocal(route) || !machineId || !socket.canUseServerConnection()) {
         throw asLocalFailure(error);
       }
@@ -175,7 +177,7 @@ export async function callSession(
   });
 }
 
-/** The daemon has no handler for a session that sleeps: it is woken, and the call made once more. */
+/** The daemon has no handler for a sleeping session, so the session is woken and the call repeated. */
 async function callSessionLocally(
   socket: CallSocket,
   {
@@ -252,8 +254,9 @@ async function rpcCallViaSocket(
 }
 
 /** The desktop host's refusals are plain texts. */
-function asLocalFailure(error: unknown): Error {
-  if (error instanceof Error) return error;
-  const { kind, message } = refusalError(errorText(error));
-  return new RpcError(kind, `Local RPC failed: ${message}`);
+function asLocalFailure(error: unknown): RpcError {
+  const failure = asRpcError(error);
+  return error instanceof Error
+    ? failure
+    : new RpcError(failure.kind, `Local RPC failed: ${failure.message}`);
 }

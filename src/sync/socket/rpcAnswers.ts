@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { numberOrNull, optionalFlag, optionalText } from '@/utils/lenient';
-import { type RpcError, refusalError } from '@/utils/rpcError';
+import { RpcError, refusalError } from '@/utils/rpcError';
 
 /** What "rpc-call" carries to the relay. */
 export type RpcCallRecord = {
@@ -14,7 +14,7 @@ export type RpcCallRecord = {
   /** Paths of the answer that the relay leaves out. */
   omit?: readonly string[];
   where?: RpcListFilter;
-  /** The answer that the app holds already. */
+  /** Names the answer that the app has cached. */
   cond?: { etag: string | null };
 };
 
@@ -27,10 +27,10 @@ const RpcAcknowledgementSchema = z
     result: z.unknown().optional(),
     error: optionalText,
     message: optionalText,
-    /** "machine-offline" when the server knows that the machine is gone. */
+    /** "machine-offline" when the server knows that the machine is offline. */
     code: optionalText,
     lastActiveAt: numberOrNull,
-    /** Names the answer; `notModified` stands for the one that was named in the call. */
+    /** Identifies the answer. With `notModified`, it is the one that the call named. */
     etag: optionalText,
     notModified: optionalFlag,
   })
@@ -53,7 +53,7 @@ export function operationName(method: string): string {
   return method.slice(method.lastIndexOf(':') + 1);
 }
 
-/** A session's id may carry its machine in front. */
+/** A session's id may begin with that of its machine. */
 export function normalizeSessionRpcId(id: string): { sessionId: string; embeddedMachineId: string | null } {
   const colon = id.indexOf(':');
   const carriesMachine = id.startsWith(MACHINE_ID_PREFIX) && colon > 0 && colon < id.length - 1;
@@ -67,8 +67,9 @@ export function readRpcAcknowledgement(acknowledgement: unknown): RpcAcknowledge
 }
 
 /** The failure of a call that the relay or the machine refused. */
-export function refusalOfCall({ error, message }: RpcAcknowledgement, method: string): RpcError {
-  return refusalError(error || message || `RPC call failed: ${method}`);
+export function refusalOfCall({ code, error, message }: RpcAcknowledgement, method: string): RpcError {
+  const text = error || message || `RPC call failed: ${method}`;
+  return code === 'machine-offline' ? new RpcError(code, text) : refusalError(text);
 }
 
 /** Machines answer with plain values, with the text of a JSON value, or with one in an envelope. */
@@ -83,7 +84,7 @@ export function normalizeRelayedAnswer(answer: unknown): unknown {
   return typeof answer.c === 'string' ? answer.c : null;
 }
 
-/** What the app goes on with while neither a daemon nor the server can be asked; undefined for most operations. */
+/** The default answer while neither a daemon nor the server can be reached; undefined for most operations. */
 export function offlineMachineAnswer(method: string): unknown {
   switch (method) {
     case 'list-agents':

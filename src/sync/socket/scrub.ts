@@ -1,4 +1,4 @@
-/** Takes secrets and bulk out of what the flight recorder keeps. */
+/** Removes secrets and long texts from what the flight recorder keeps. */
 import { isJsonObject } from '@/utils/json';
 import { ACTION_ID_META_KEY } from './actionIds';
 import { estimateJsonPayloadBytes, utf8Length } from './payloadBytes';
@@ -19,7 +19,7 @@ const SECRETS: readonly (readonly [pattern: RegExp, replacement: string])[] = [
 ];
 
 const SECRET_FIELD = /pass|secret|token|api[_-]?key|private[_-]?key|auth|cookie|session[_-]?key|credential/i;
-/** The last three start programs, with keys among them under names of their own. */
+/** The last three are settings of programs, which may contain keys under any name. */
 const BODY_FIELD =
   /^(?:text|content|message|body|prompt|system[_-]?prompt|raw[_-]?content|file[_-]?content|html|markdown|transcript|input[_-]?text|output[_-]?text|diff|patch|env|headers|args)$/i;
 
@@ -33,7 +33,7 @@ export function scrubClientMetadata(value: unknown, depth = 0): unknown {
   if (value === null || value === undefined) return value;
   if (typeof value === 'boolean' || typeof value === 'number') return value;
   if (typeof value === 'string') {
-    // Cut first: scrubbing a picture of megabytes would hold up the call.
+    // Truncated before it is scrubbed, since scrubbing a picture of megabytes would delay the call.
     const isLong = value.length > MAX_TEXT_LENGTH;
     return scrubClientString(isLong ? `${value.slice(0, MAX_TEXT_LENGTH)}...[TRUNCATED]` : value);
   }

@@ -116,14 +116,14 @@ test('one deadline covers every wait and the body', async () => {
 });
 
 test('the desktop host makes the request where it can, and the app itself where it can not', async () => {
-  const asked = vi.fn();
+  const onHostRequest = vi.fn();
   host.answer = (args) => {
-    asked(args);
+    onHostRequest(args);
     return { status: 204, headers: { etag: 'a' }, body: '' };
   };
   const response = await request({ method: 'PUT', body: 'text' });
   expect([response.status, response.headers.get('etag')]).toEqual([204, 'a']);
-  expect(asked).toHaveBeenCalledWith({
+  expect(onHostRequest).toHaveBeenCalledWith({
     endpoint: 'https://server.test',
     path: '/v1/x',
     method: 'PUT',
@@ -133,7 +133,7 @@ test('the desktop host makes the request where it can, and the app itself where 
   expect(send).not.toHaveBeenCalled();
 
   await request({ method: 'PUT', body: new Blob(['bytes']) });
-  expect(asked).toHaveBeenCalledOnce();
+  expect(onHostRequest).toHaveBeenCalledOnce();
   host.answer = () => Promise.reject(new Error('no proxy'));
   await request();
   expect(send).toHaveBeenCalledTimes(2);

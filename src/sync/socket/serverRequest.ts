@@ -20,7 +20,7 @@ export type RequestingSocket = {
   disconnect(): void;
 };
 
-/** Machines name themselves by this in every request. */
+/** Identifies this machine in every request. */
 const MACHINE_ID_HEADER = 'X-Norvo-Machine-Id';
 
 const HostAnswerSchema = z.object({
@@ -39,11 +39,11 @@ export async function performServerRequest(
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
   const inTime = <T>(pending: Promise<T>) => raceWithSignal(pending, signal);
   const isSameAccount = captureAccount();
-  /** After a wait the token may be another account's or another server's: neither this request nor the socket may have it. */
+  /** After a wait the token may be another account's or another server's: neither this request nor the socket may use it. */
   const assertSameAccount = () => {
     if (!isSameAccount()) throw new Error('The account or the server has changed since the request began');
   };
-  /** The expiry of the sign-in and the passed deadline end the request; after any other failure there is a way on. */
+  /** Only an expired sign-in and a passed deadline end the request. After any other failure there is a fallback. */
   const stopIfOver = (error: unknown, step: string) => {
     if (error instanceof AuthExpiredError) socket.markAuthExpired(step);
     if (error instanceof AuthExpiredError || signal?.aborted) throw error;
@@ -77,11 +77,11 @@ export async function performServerRequest(
         stopIfOver(error, 'request-401');
         return null;
       });
-      // The token comes back as it was when it could not be renewed for now: the refusal then stands.
+      // The same token comes back when it can't be renewed for now. Then the refusal stands.
       if (renewed && renewed.accessToken !== token) {
         assertSameAccount();
         socket.updateToken(renewed.accessToken);
-        // The refusal is not read, and its connection is free once its body is given up.
+        // Cancelling the unread body of the refusal frees its connection.
         response.body?.cancel().catch(() => {});
         response = await send(renewed.accessToken);
       }
@@ -95,7 +95,7 @@ export async function performServerRequest(
 
 type OutgoingRequest = RequestInit & { headers: Headers; signal: AbortSignal | undefined };
 
-/** On a desktop the host makes the request, by its own way through the network. */
+/** On a desktop the host makes the request, over its own connection. */
 async function sendRequest(
   endpoint: string,
   path: string,

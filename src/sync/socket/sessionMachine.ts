@@ -1,4 +1,4 @@
-/** What the store knows of the machine that a session's call is meant for. */
+/** Finds the machine to which a session's calls go. */
 import { isMachineOnline } from '@/sync/machines/machinePresence';
 import { isMachineThisComputer } from '../daemonTransport';
 import { storage } from '../store/storage';
@@ -21,7 +21,7 @@ export async function resolveSessionMachineId(sessionId: string): Promise<string
   const { selectedMachineIdFilter } = localSettings;
   if (!machineId) return selectedMachineIdFilter || null;
   const machine = machines.get(machineId);
-  // What the server thinks of this computer doesn't matter: its daemon is asked directly.
+  // What the server reports of this computer doesn't matter, since its daemon is called directly.
   if (!machine || isMachineOnline(machine) || (await isMachineThisComputer(machineId))) return machineId;
   const chosen = machines.get(selectedMachineIdFilter ?? '');
   const online = [...(chosen ? [chosen] : []), ...machines.values()].find((other) => isMachineOnline(other));

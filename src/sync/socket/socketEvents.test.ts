@@ -42,7 +42,7 @@ test('packed events stay in step across dropped ones, and a gap opens a new conn
   const client = await connected;
 
   client.emit('update', [1, 'one']);
-  client.emit('unheard', [2, 'two']);
+  client.emit('unhandled', [2, 'two']);
   client.emit('update', [3, 'rubbish']);
   await api.emitWithAck('echo', {});
   account = 1;

@@ -1,4 +1,4 @@
-/** One socket object: how it is opened, what it reports, and which of its news still counts. */
+/** Opens a socket object and handles its events, as long as it is the current one. */
 import { Manager, type Socket } from 'socket.io-client';
 import { z } from 'zod';
 import { parseToken } from '@/auth/parseToken';
@@ -38,7 +38,7 @@ export type PushHandler = (payload: unknown, source?: PushSource) => void;
 
 export type SocketEventHost = {
   liveness: SocketLiveness;
-  /** Whether the socket is still the held one and belongs to the signed-in account. */
+  /** Whether the socket is still the current one and belongs to the signed-in account. */
   isOwned(): boolean;
   paneIdentityEpoch(): number;
   pushHandler(event: string): PushHandler | undefined;
@@ -90,9 +90,9 @@ export function installSocketEventHandlers(socket: Socket, host: SocketEventHost
   let isRenewingToken = false;
 
   const whenOwned =
-    <News extends unknown[]>(react: (...news: News) => void) =>
-    (...news: News) => {
-      if (isOwned()) react(...news);
+    <Args extends unknown[]>(handle: (...args: Args) => void) =>
+    (...args: Args) => {
+      if (isOwned()) handle(...args);
     };
 
   const openSource = () => {
@@ -106,7 +106,7 @@ export function installSocketEventHandlers(socket: Socket, host: SocketEventHost
   socket.onAny((event: string, packed: unknown) => {
     let payload: unknown;
     try {
-      // Before anything is dropped: the next event may need what this one adds to the dictionary.
+      // Comes before any event is dropped: the next one may need what this one adds to the dictionary.
       payload = expandPush(packed);
     } catch {
       expandPush = createPushDictionaryDecoder();
@@ -120,7 +120,7 @@ export function installSocketEventHandlers(socket: Socket, host: SocketEventHost
     try {
       payload = decodePushPayload(payload);
     } catch {
-      // One unreadable event costs its own news only.
+      // An unreadable event is skipped.
       return;
     }
     handler(payload, source);
@@ -130,7 +130,7 @@ export function installSocketEventHandlers(socket: Socket, host: SocketEventHost
     expandPush = createPushDictionaryDecoder();
     if (!isOwned()) return;
     source = openSource();
-    // Machines may have changed behind a lost connection. Whoever hears of this one calls them at once.
+    // Machines may have changed while the connection was lost, and the listeners notified below call them at once.
     missingMethods.clear();
     sessionWakeGate.clear();
     liveness.noteConnected();

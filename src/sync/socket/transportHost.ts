@@ -1,4 +1,4 @@
-/** What the choice between the local daemon and the relay asks of this device and of the store. */
+/** What the choice between the local daemon and the relay needs to know of this device and the store. */
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import type { DaemonTransportHost } from '../daemonTransport';
 import { classifyGetSessionPayload } from '../sessionExistence';

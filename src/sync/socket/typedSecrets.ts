@@ -1,12 +1,15 @@
-/** Secrets that a call carries in the clear. Machines and vendors quote what they refuse, and a refusal is shown and logged. */
+/**
+ * Finds the secrets that a call carries in plain text and blanks them in its outcome: machines and vendors quote what they
+ * refuse, and a refusal is shown and logged.
+ */
 import { isJsonObject } from '@/utils/json';
 
 const SECRET_FIELD = /^(?:api_?key|pass(?:word|phrase)|secret|(?:access_?|refresh_?)?token|credential)$/i;
-/** With these a program is started or called: keys stand among them under names of their own. */
+/** Settings with which a program is started or called. They may contain keys under any name. */
 const SETTINGS_FIELD = /^(?:env|headers)$/i;
-/** A reference names a secret that lies in a vault, and tells nothing. */
+/** A reference to a secret in a vault reveals nothing. */
 const REFERENCE = /^secret:\/\//;
-/** Shorter texts stand in ordinary words too. */
+/** Shorter texts also occur in ordinary words. */
 const MIN_LENGTH = 6;
 const MAX_DEPTH = 4;
 const REPLACEMENT = '[REDACTED]';
@@ -24,7 +27,7 @@ export function typedSecretsIn(params: unknown, isSecret = false, depth = 0): st
   );
 }
 
-/** The failure itself, so that its class still tells what failed. */
+/** Changes an error in place, so that it keeps its class. */
 export function failureWithoutSecrets(failure: unknown, secrets: readonly string[]): unknown {
   if (secrets.length === 0) return failure;
   if (!(failure instanceof Error)) return typeof failure === 'string' ? blanked(failure, secrets) : failure;
@@ -33,7 +36,7 @@ export function failureWithoutSecrets(failure: unknown, secrets: readonly string
   return failure;
 }
 
-/** A machine tells why it refuses in one of two fields. */
+/** A machine explains a refusal in one of these two fields. */
 export function answerWithoutSecrets<Answer>(answer: Answer, secrets: readonly string[]): Answer {
   if (secrets.length === 0 || !isJsonObject(answer)) return answer;
   const { error, message } = answer;

@@ -1,9 +1,8 @@
-/** What may be done to the session store. An action that changes nothing notifies nobody. */
+/** The actions of the session store. An action that changes nothing notifies nobody. */
 import type { FeedItem } from '../account/feedItem';
 import type { TodoState } from '../account/todoState';
 import type { RelationshipUpdatedEvent, UserProfile } from '../account/userProfile';
 import type { GitStatus } from '../projects/gitStatus';
-import type { Project } from '../projects/projectManager';
 import type { ActivityDelta } from '../session/sessionActivity';
 import type { Metadata } from '../session/sessionMetadata';
 import type { Settings } from '../settings/accountSettings';
@@ -20,6 +19,7 @@ import type {
   DaemonInfo,
   IncomingSession,
   Machine,
+  MachineSnapshot,
   OlderEnd,
   Session,
   SessionArtifact,
@@ -29,10 +29,18 @@ import type {
 } from './types';
 
 export type SessionActions = {
-  applySessions(sessions: readonly IncomingSession[]): void;
+  /**
+   * Updates can arrive out of order, and a list may have been requested before them: the higher version of a session's
+   * metadata, and of its agent state, stays.
+   * @param rowsAtRequestStart for rows requested from a machine: the store's rows at that time, none of which can be newer
+   */
+  applySessions(
+    sessions: readonly IncomingSession[],
+    rowsAtRequestStart?: ReadonlyMap<string, Session>,
+  ): void;
   deleteSession(sessionId: string): void;
   getActiveSessions(): Session[];
-  /** Without a turn id the held one stays. */
+  /** Without a turn id, the current one stays. */
   applySessionUnread(sessionId: string, unread: boolean, lastReplyTurnId?: string | null): void;
   applySessionActivity(sessionId: string, delta: ActivityDelta): void;
   applySessionActivities(sessionId: string, deltas: readonly ActivityDelta[]): void;
@@ -42,20 +50,20 @@ export type SessionActions = {
   updateSessionFastMode(sessionId: string, fastMode: boolean): void;
   updateSessionSandboxPolicy(sessionId: string, policy: string): void;
   updateSessionGoal(sessionId: string, goal: Session['goal']): void;
-  /** For what the user or this device changed: no rule keeps the held fields, as it does with rows from machines. */
+  /** For changes by the user or this device. They always apply, whereas a machine's row may leave newer fields in place. */
   updateSessionMetadata(sessionId: string, change: Partial<Metadata>): void;
 };
 
 export type UpsertMessagesOptions = {
   source?: 'network' | 'cache';
   isFirstPage?: boolean;
-  /** The messages end a page, so the window is chosen anew. */
+  /** The messages end a page, so the window is selected again. */
   pageBoundary?: boolean;
   /** Where the window begins with this page in it, unless it has to be cut there. */
   olderEnd?: OlderEnd;
   /** The machine's plan that came with a first page; null when it has none. */
   plan?: PlanSnapshot | null;
-  /** The session's plan as it was when the page was asked for. */
+  /** The session's plan when the page was requested. */
   planAtRequestStart?: LivePlan | null;
 };
 
@@ -92,7 +100,7 @@ export type TranscriptActions = {
   beginSessionMessagesFetch(sessionId: string): void;
   endSessionMessagesFetch(sessionId: string, outcome: FetchOutcome): void;
   resetSessionMessages(sessionId: string): void;
-  /** Gives the sessions whose transcripts were emptied. */
+  /** Returns the sessions whose transcripts were emptied. */
   evictResidentTranscripts(protectedIds: ReadonlySet<string>): string[];
   applyTaskLifecycle(sessionId: string, entry: TaskLifecycleEntry): void;
   applyTaskLifecycles(sessionId: string, entries: readonly TaskLifecycleEntry[]): void;
@@ -102,7 +110,7 @@ export type TranscriptActions = {
 
 export type LiveStreamActions = {
   applyLiveStream(sessionId: string, event: LiveStreamEvent): void;
-  /** Brings what was streamed while another screen hid the conversation. */
+  /** Shows what was streamed while another screen covered the conversation. */
   uncoverLiveStream(sessionId: string): void;
   clearLiveStream(sessionId: string): void;
   markLiveStreamInterrupted(sessionId: string, interrupted: boolean): void;
@@ -117,11 +125,11 @@ export type OutboxActions = {
 };
 
 export type MachineActions = {
-  /** With `replace`, the given machines are all there are. */
+  /** With `replace`, machines that are not given are removed. */
   applyMachines(machines: readonly Machine[], replace?: boolean): void;
   deleteMachine(machineId: string): void;
   setLocalMachineId(machineId: string | null): void;
-  applyMachineSnapshot(machineId: string, snapshot: Readonly<Record<string, unknown>>): void;
+  applyMachineSnapshot(machineId: string, snapshot: MachineSnapshot): void;
   applyDaemonInfo(machineId: string, info: DaemonInfo): void;
   applyVendorQuota(machineId: string, quotaByVendor: Readonly<Record<string, unknown>>): void;
 };
@@ -129,7 +137,7 @@ export type MachineActions = {
 export type SettingsActions = {
   /** A change made on this device; the server's version stays. */
   applySettingsLocal(change: Partial<Settings>): void;
-  /** The server's record; an older version than the held one is ignored. */
+  /** The server's record; a version older than the current one is ignored. */
   applySettings(settings: Settings, version: number): void;
   applyLocalSettings(change: Partial<LocalSettings>): void;
   applyLocalProxyUsage(record: LocalProxyUsageRecord): void;
@@ -146,20 +154,14 @@ export type SocialActions = {
   applyUsers(users: ReadonlyMap<string, UserProfile | null>): void;
   /** Null for a user whom the server doesn't know. */
   getUser(userId: string): UserProfile | null | undefined;
-  /** Has the profiles fetched that the store lacks. */
+  /** Fetches the profiles that the store lacks. */
   assumeUsers(userIds: readonly string[]): Promise<void>;
   applyFeedItems(items: readonly FeedItem[]): void;
   clearFeed(): void;
 };
 
 export type ProjectActions = {
-  getProjects(): readonly Project[];
-  getProject(projectId: string): Project | null;
-  getProjectForSession(sessionId: string): Project | null;
-  getProjectSessions(projectId: string): readonly string[];
-  getProjectGitStatus(projectId: string): GitStatus | null;
-  getSessionProjectGitStatus(sessionId: string): GitStatus | null;
-  updateSessionProjectGitStatus(sessionId: string, status: GitStatus | null): void;
+  /** For all sessions of the project. Null when its folder is under no version control. */
   applyGitStatus(sessionId: string, status: GitStatus | null): void;
   upsertThreadProject(project: { machineId: string; workdir: string }): void;
   deleteThreadProject(machineId: string, workdir: string): void;
@@ -192,7 +194,7 @@ export type StorageActions = SessionActions &
 
 export type Storage = StorageState & StorageActions;
 
-/** How the action makers reach the store; `set` merges what it is given over the held record. */
+/** How actions reach the store; `set` merges the change into the current state. */
 export type StorageGet = () => Storage;
 export type StorageSet = (
   change: Partial<StorageState> | ((state: Storage) => Storage | Partial<StorageState>),

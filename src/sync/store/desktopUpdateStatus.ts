@@ -1,4 +1,4 @@
-/** How it stands with the desktop app's update of itself, and what of that the user should know. */
+/** The state of the desktop app's own update, and which part of it needs the user's attention. */
 import { z } from 'zod';
 import { lenient, optionalText } from '@/utils/lenient';
 
@@ -19,13 +19,13 @@ const DesktopUpdateCheckSchema = z.object({
   lastApplyFailure: lenient(ApplyFailureSchema),
 });
 
-/** What the desktop host answers when it is asked for an update. */
+/** The desktop host's answer to a check for updates. */
 export type DesktopUpdateCheck = z.infer<typeof DesktopUpdateCheckSchema>;
 
 /** The app runs from a place where it can't replace itself. */
 export type InstallBlocked = z.infer<typeof InstallBlockedSchema>;
 
-/** The last restart did not bring up the version that it should have. */
+/** The last restart did not start the expected version. */
 export type ApplyFailure = z.infer<typeof ApplyFailureSchema>;
 
 export type DesktopUpdateStatus = {
@@ -70,7 +70,7 @@ export function hasDesktopUpdateAttention(status: DesktopUpdateStatus | null): b
   return desktopUpdateAttention(status).kind !== 'none';
 }
 
-/** Names a trouble for which the dialog opens by itself, once. An update that is merely there has none. */
+/** Identifies a problem for which the dialog opens by itself, once. Null for an update that is merely available. */
 export function autoShowKey(status: DesktopUpdateStatus | null): string | null {
   const attention = desktopUpdateAttention(status);
   switch (attention.kind) {

@@ -1,4 +1,4 @@
-/** What is shown where the store holds nothing. Each is one object, so that a selector that falls back to it is stable. */
+/** Fallbacks for missing records. Each is a constant, so that a selector that falls back to it returns a stable value. */
 import type { Submission } from '../submissions/submissions';
 import type { ChatItem } from '../transcript/items/chatItems';
 import { createReducer } from '../transcript/reducer/messageReducer';

@@ -19,7 +19,7 @@ export type EnginePort = {
   invalidatePendingQueue(sessionId: string): void;
   /** The session to which the voice session is bound. */
   getCurrentRealtimeSessionId(): string | null;
-  /** Tells the voice agent something; without a voice session nothing happens. */
+  /** Sends a text to the voice agent; does nothing without a voice session. */
   sendVoiceText(text: string): void;
 };
 

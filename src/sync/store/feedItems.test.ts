@@ -21,8 +21,8 @@ test('pages of the feed meet in one list, the highest counter first', () => {
 });
 
 test('of items with one repeat key the last to arrive stays, also when it arrives again', () => {
-  const held = mergeFeedItems(nothing, [item('other', 1, 'x'), item('old', 2, 'k'), item('plain', 3)]);
-  const replaced = mergeFeedItems(held, [item('new', 4, 'k')]);
+  const current = mergeFeedItems(nothing, [item('other', 1, 'x'), item('old', 2, 'k'), item('plain', 3)]);
+  const replaced = mergeFeedItems(current, [item('new', 4, 'k')]);
   expect(idsOf(replaced)).toEqual(['new', 'plain', 'other']);
   expect(idsOf(mergeFeedItems(replaced, [item('new', 4, 'k')]))).toEqual(['new', 'plain', 'other']);
 });

@@ -1,13 +1,13 @@
 import { type FeedItem, feedCounter } from '../account/feedItem';
 import type { StorageState } from './types';
 
-type HeldFeed = Pick<StorageState, 'feedItems' | 'feedHead' | 'feedTail'>;
+type LoadedFeed = Pick<StorageState, 'feedItems' | 'feedHead' | 'feedTail'>;
 
 /** An item that is new to the feed takes the place of the one with its repeat key. */
-export function mergeFeedItems(held: HeldFeed, incoming: readonly FeedItem[]): HeldFeed {
-  const feedItems = [...held.feedItems];
+export function mergeFeedItems(current: LoadedFeed, incoming: readonly FeedItem[]): LoadedFeed {
+  const feedItems = [...current.feedItems];
   const knownIds = new Set(feedItems.map(({ id }) => id));
-  let { feedHead, feedTail } = held;
+  let { feedHead, feedTail } = current;
   for (const item of incoming) {
     if (!knownIds.has(item.id)) {
       knownIds.add(item.id);

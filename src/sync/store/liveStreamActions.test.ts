@@ -43,7 +43,7 @@ test('a long stream loses its start, unless a reader has left the end of its lis
   removeLiveSubscriber('a');
 });
 
-test('whoever waits sees that the stream restarted, ended or was cleared', () => {
+test('the generation of a stream counts its restarts, ends and clearings', () => {
   const store = createStorage();
   const { applySessions, applyLiveStream, ...actions } = store.getState();
   applySessions([sessionRow()]);
@@ -65,7 +65,7 @@ test('whoever waits sees that the stream restarted, ended or was cleared', () =>
   expect(store.getState().sessionLiveStream.has('a')).toBe(false);
 });
 
-test('a stream under another screen grows without a word until it shows again, and its end is told at once', () => {
+test('a stream covered by another screen grows without notifying subscribers until it shows again, but its end notifies them', () => {
   const store = createStorage();
   const { applySessions, applyLiveStream, uncoverLiveStream } = store.getState();
   const text = () => store.getState().sessionLiveStream.get('a')?.text;

@@ -12,8 +12,8 @@ import type { StorageState } from './types';
 
 export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveStreamActions {
   /**
-   * The newest text of streams that run under another screen: every change of the store would cost the whole page work.
-   * An entry counts while the store still holds the state that it continues.
+   * The newest state of streams that another screen covers. It stays out of the store, where each write would cost the whole
+   * page work. An entry is valid while the store still has the state that it continues.
    */
   const unseen = new Map<string, { shown: LiveStreamState; newest: LiveStreamState }>();
   const newestOf = (sessionId: string): LiveStreamState | undefined => {
@@ -30,10 +30,10 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
 
       const { sessions, sessionLiveStream, liveStreamGeneration } = get();
       if (!sessions.has(sessionId)) return;
-      const held = newestOf(sessionId);
-      const next = reduceLiveStream(held, event, Date.now(), isReadFurtherUp(sessionId));
-      const restarts = restartsStream(event) && next !== held;
-      if (held && !restarts && looksSame(held, next)) return;
+      const current = newestOf(sessionId);
+      const next = reduceLiveStream(current, event, Date.now(), isReadFurtherUp(sessionId));
+      const restarts = restartsStream(event) && next !== current;
+      if (current && !restarts && looksSame(current, next)) return;
       const shown = sessionLiveStream.get(sessionId);
       if (isPiece && shown && isLiveStreamCovered(sessionId) && isMoreOfTheSame(shown, next)) {
         unseen.set(sessionId, { shown, newest: next });
@@ -64,12 +64,12 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
       })),
 
     markLiveStreamInterrupted: (sessionId, interrupted) => {
-      const { sessionLiveStreamInterrupted: held } = get();
-      if (held.has(sessionId) === interrupted) return;
+      const { sessionLiveStreamInterrupted: interruptedSessions } = get();
+      if (interruptedSessions.has(sessionId) === interrupted) return;
       set({
         sessionLiveStreamInterrupted: interrupted
-          ? withEntry(held, sessionId, true)
-          : withoutEntry(held, sessionId),
+          ? withEntry(interruptedSessions, sessionId, true)
+          : withoutEntry(interruptedSessions, sessionId),
       });
     },
 
@@ -77,7 +77,7 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
   };
 }
 
-/** Whoever waited meanwhile sees by the number that the stream is no longer the one that was. */
+/** Callers that wait compare the number: a new one means that the stream has restarted, ended or been cleared meanwhile. */
 export function withNextGeneration(
   generations: StorageState['liveStreamGeneration'],
   sessionId: string,
@@ -89,7 +89,7 @@ function restartsStream({ kind }: LiveStreamEvent): boolean {
   return kind === 'stream-start' || kind === 'clear-and-finish' || kind === 'canonical-message';
 }
 
-/** Only texts have grown that were there already: whoever asks for anything else of the stream still gets it right. */
+/** Whether only the existing texts have grown, so that a view that reads anything else of the stream is still right. */
 function isMoreOfTheSame(a: LiveStreamState, b: LiveStreamState): boolean {
   const facts = ({ text, thinking, updatedAt, ...rest }: LiveStreamState) => ({
     ...rest,
@@ -99,7 +99,7 @@ function isMoreOfTheSame(a: LiveStreamState, b: LiveStreamState): boolean {
   return shallow(facts(a), facts(b));
 }
 
-/** Only the time of the last event may differ. */
+/** Whether the two differ in the time of the last event at most. */
 function looksSame(a: LiveStreamState, b: LiveStreamState): boolean {
   return (
     a.text === b.text &&

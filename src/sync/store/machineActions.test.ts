@@ -16,7 +16,7 @@ const machine = (id: string): Machine => ({
   hostStateVersion: 0,
 });
 
-test('a machine list is laid over the held one or takes its place', () => {
+test('a machine list is merged into the current one or replaces it', () => {
   const { applyMachines } = storage.getState();
   const ids = () => [...storage.getState().machines.keys()];
   applyMachines([machine('a'), machine('b')]);
@@ -28,7 +28,7 @@ test('a machine list is laid over the held one or takes its place', () => {
   expect(ids()).toEqual([]);
 });
 
-test("a machine's new quota replaces all it told before, and no other machine's", () => {
+test("a machine's new quota replaces all that it reported before, and no other machine's", () => {
   const { applyVendorQuota } = storage.getState();
   applyVendorQuota('a', { claude: 1, codex: 2 });
   applyVendorQuota('ab', { claude: 3 });

@@ -1,4 +1,4 @@
-/** What the store learns of machines, and of what their daemons tell. */
+/** Store actions for machines and for what their daemons report. */
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { noteMachineSnapshot } from '../machines/machineSnapshotFreshness';
 import type { MachineActions, StorageGet, StorageSet } from './actionTypes';

@@ -8,6 +8,7 @@ import {
   useAllMachines,
   useDaemonCapabilityStatus,
   useFromMachines,
+  useIsMachineOnline,
   useMachineFilter,
   usePageMachine,
 } from './machineHooks';
@@ -37,7 +38,7 @@ beforeEach(() => {
   applyReady();
 });
 
-test('the first list after a gap is put in order by what it tells, not by what was known before', () => {
+test('the first list after a gap is sorted by its own heartbeats, not by those known before', () => {
   setPresenceTransportConnected(false);
   const machines = drawHook(() => useAllMachines().map(({ id }) => id));
   vi.setSystemTime(10 * MINUTE_MS);
@@ -50,7 +51,7 @@ test('the first list after a gap is put in order by what it tells, not by what w
   machines.unmount();
 });
 
-test('a sign of life renders only what shows the whole record', () => {
+test('a heartbeat renders only what shows the whole record', () => {
   const show = (activeAt: number) => applyMachines([machine('a', 1, activeAt)], true);
   show(0);
   const ids = drawHook(() => useFromMachines((machines) => machines.map(({ id }) => id)));
@@ -96,4 +97,13 @@ test('what a machine can do is unknown until its daemon has answered', () => {
   act(() => applyDaemonInfo('a', { version: '2', capabilities: ['reactions'] }));
   expect(status.results).toEqual(['unknown', 'unsupported', 'supported']);
   status.unmount();
+});
+
+test('a machine counts as online by its heartbeats, and this computer without them', () => {
+  applyMachines([machine('own', 1, 0), machine('other', 2, 0)], true);
+  setLocalMachineId('own');
+  vi.setSystemTime(2 * MINUTE_MS);
+  const online = drawHook(() => ['own', 'other', 'unknown'].map(useIsMachineOnline));
+  expect(online.results).toEqual([[true, false, null]]);
+  online.unmount();
 });

@@ -1,4 +1,4 @@
-/** What screens read of the user's machines. */
+/** Hooks for the user's machines. */
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { isMachineOnline, isMachineReachable, presenceNow } from '@/sync/machines/machinePresence';
@@ -7,7 +7,7 @@ import { rememberEach } from '@/utils/remember';
 import { enginePort } from './enginePort';
 import { useLocalSetting } from './settingsHooks';
 import { useStorage } from './storage';
-import type { Machine, StorageState } from './types';
+import type { Machine, MachineSnapshot, StorageState } from './types';
 
 type MachineId = string | null | undefined;
 
@@ -15,7 +15,7 @@ export type DaemonCapabilityStatus = 'unknown' | 'supported' | 'unsupported';
 
 const NO_MACHINES: readonly Machine[] = [];
 
-/** Those online first, then the newest. It renders again at each of their signs of life. */
+/** Online machines first, then the newest. It renders again at each heartbeat. */
 export function useAllMachines(): readonly Machine[] {
   return useFromMachines((machines) => machines);
 }
@@ -24,14 +24,13 @@ export function useMachine(machineId: MachineId): Machine | null {
   return useStorage(useShallow((state) => state.machines.get(machineId ?? '') ?? null));
 }
 
-/** The machine's last snapshot, as it came. */
-export function useMachineSnapshot(machineId: MachineId): Readonly<Record<string, unknown>> | null {
+export function useMachineSnapshot(machineId: MachineId): MachineSnapshot | null {
   return useStorage(useShallow((state) => state.machineSnapshots.get(machineId ?? '') ?? null));
 }
 
 /**
- * Null for a machine that isn't known. This device reaches its own without the server. The record itself changes with each
- * of the machine's signs of life.
+ * Null for an unknown machine. This device reaches its own machine without the server. Unlike `useMachine`, it doesn't
+ * render again at each heartbeat.
  */
 export function useIsMachineOnline(machineId: MachineId): boolean | null {
   return useStorage(({ machines, localMachineId }) => {
@@ -40,14 +39,14 @@ export function useIsMachineOnline(machineId: MachineId): boolean | null {
   });
 }
 
-/** What `derive` tells of the machines in their order. A sign of life that changes none of it renders nothing. */
+/** The result of `derive` for the sorted machines. A heartbeat that doesn't change it causes no render. */
 export function useFromMachines<T>(derive: (machines: readonly Machine[]) => T): T {
   return useStorage(
     useShallow(({ isDataReady, machines }) => derive(isDataReady ? fleetOrder(machines) : NO_MACHINES)),
   );
 }
 
-/** Sorted once for all that read the store, and not at each of its writes, of which a stream makes many. */
+/** Sorted once for each change of the machines, and not at each write to the store, of which a stream causes many. */
 export const fleetOrder = rememberEach(machinesInOrder);
 
 export function useLocalMachineId(): string | null {
@@ -67,6 +66,11 @@ export function daemonCapabilityStatus(
   const daemon = state.daemonInfoByMachine.get(machineId ?? '');
   if (!daemon) return 'unknown';
   return daemon.capabilities.includes(capability) ? 'supported' : 'unsupported';
+}
+
+/** All that the machine's daemon can do; null until it has answered. */
+export function useMachineDaemonCapabilities(machineId: MachineId): readonly string[] | null {
+  return useStorage((state) => state.daemonInfoByMachine.get(machineId ?? '')?.capabilities ?? null);
 }
 
 export function useDaemonSupports(machineId: MachineId, capability: string): boolean {
@@ -98,14 +102,15 @@ export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineI
 export function usePageMachine(routeMachineId: MachineId): string | undefined {
   const { machineId } = useMachineFilter({ routeMachineId });
   const choice = [routeMachineId, useLocalSetting('selectedMachineIdFilter'), useLocalMachineId()].join(' ');
-  const [held, hold] = useState({ machineId, choice });
-  const isKnown = useStorage(({ machines }) => machines.has(held.machineId ?? ''));
-  const stays = isKnown && held.choice === choice;
-  if (!stays && (held.machineId !== machineId || held.choice !== choice)) hold({ machineId, choice });
-  return stays ? held.machineId : machineId;
+  const [pinned, setPinned] = useState({ machineId, choice });
+  const isKnown = useStorage(({ machines }) => machines.has(pinned.machineId ?? ''));
+  const stays = isKnown && pinned.choice === choice;
+  if (!stays && (pinned.machineId !== machineId || pinned.choice !== choice))
+    setPinned({ machineId, choice });
+  return stays ? pinned.machineId : machineId;
 }
 
-/** Those that the server reaches, in an order that their signs of life don't change. */
+/** The machines that the server reaches, in an order that heartbeats don't change. */
 export function activeMachineIds(machines: StorageState['machines']): string[] {
   return [...machines.values()].flatMap(({ id, active }) => (active ? id : [])).sort();
 }

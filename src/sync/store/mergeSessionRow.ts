@@ -1,4 +1,4 @@
-/** How a session's incoming row meets the one that the store holds: whose word counts for each field. */
+/** Merges a session's incoming row into the store's current one: for each field it decides which value wins. */
 import {
   foldPermissionMode,
   NORVO_PERMISSION_MODES,
@@ -25,19 +25,22 @@ export function normalizePermissionMode(mode: string | null | undefined): Permis
   return KNOWN_PERMISSION_MODES.has(mode) ? foldPermissionMode(mode) : undefined;
 }
 
-/** `seed` holds the choices remembered from before the restart, for machines that tell none; only a session's first row has one. */
+/**
+ * `seed` has the choices that this device remembers from before a restart, for machines that don't report them. Only a
+ * session's first row has one.
+ */
 export function mergeSessionRow(
-  held: Session | undefined,
+  current: Session | undefined,
   incoming: IncomingSession,
   seed: SessionSeed = {},
 ): Session {
-  const { thinking, thinkingAt, thinkingStatus } = reduceSnapshotBusy(held, incoming);
-  const name = titleToKeep(held?.metadata?.name, incoming.metadata?.name);
-  const title = titleToKeep(held?.projection?.title, incoming.projection?.title);
+  const { thinking, thinkingAt, thinkingStatus } = reduceSnapshotBusy(current, incoming);
+  const name = titleToKeep(current?.metadata?.name, incoming.metadata?.name);
+  const title = titleToKeep(current?.projection?.title, incoming.projection?.title);
   // A state that could not be read must not take the open requests away.
-  const { agentState, agentStateVersion } = incoming.agentState === undefined && held ? held : incoming;
-  const told = toldChoices(held, incoming);
-  const replaced = held?.replacedChoices;
+  const { agentState, agentStateVersion } = incoming.agentState === undefined && current ? current : incoming;
+  const reported = reportedChoices(current, incoming);
+  const replaced = current?.replacedChoices;
   // Lists hold thousands of rows, and a literal that begins with a spread takes V8 ten times as long.
   return Object.assign({}, incoming, {
     presence: isSessionActive(incoming) ? 'online' : incoming.activeAt,
@@ -49,54 +52,70 @@ export function mergeSessionRow(
     metadata: incoming.metadata && name ? { ...incoming.metadata, name } : incoming.metadata,
     projection: incoming.projection && title ? { ...incoming.projection, title } : incoming.projection,
 
-    // What the user has typed on this device outlasts what machines and caches tell.
-    draft: held?.draft || seed.draft || incoming.draft || null,
+    // What the user has typed on this device wins over the drafts of machines and caches.
+    draft: current?.draft || seed.draft || incoming.draft || null,
     permissionMode:
-      newest(told.permissionMode, replaced?.permissionMode, held?.permissionMode) ??
+      newest(reported.permissionMode, replaced?.permissionMode, current?.permissionMode) ??
       normalizePermissionMode(seed.permissionMode),
     runtimeEffort:
-      newest(told.runtimeEffort, replaced?.runtimeEffort, held?.runtimeEffort) ||
+      newest(reported.runtimeEffort, replaced?.runtimeEffort, current?.runtimeEffort) ||
       seed.runtimeEffort ||
       DEFAULT_RUNTIME_EFFORT,
-    fastMode: newest(told.fastMode, replaced?.fastMode, held?.fastMode) ?? seed.fastMode ?? false,
+    fastMode: newest(reported.fastMode, replaced?.fastMode, current?.fastMode) ?? seed.fastMode ?? false,
     sandboxPolicy:
-      newest(told.sandboxPolicy, replaced?.sandboxPolicy, held?.sandboxPolicy) ||
+      newest(reported.sandboxPolicy, replaced?.sandboxPolicy, current?.sandboxPolicy) ||
       seed.sandboxPolicy ||
       DEFAULT_SANDBOX_POLICY,
-    replacedChoices: replaced && stillReplaced(replaced, told),
+    replacedChoices: replaced && stillReplaced(replaced, reported),
 
-    promptSuggestions: incoming.promptSuggestions ?? held?.promptSuggestions,
-    latestUsage: incoming.latestUsage ?? held?.latestUsage,
-    contextTokens: incoming.contextTokens ?? held?.contextTokens,
-    contextWindowTokens: incoming.contextWindowTokens ?? held?.contextWindowTokens,
-    autoCompactTokenLimit: incoming.autoCompactTokenLimit ?? held?.autoCompactTokenLimit,
-    lastTurnError: incoming.lastTurnError ?? held?.lastTurnError ?? false,
-    unread: incoming.unread ?? held?.unread ?? false,
-    activeSubagentCount: incoming.activeSubagentCount ?? held?.activeSubagentCount ?? 0,
-    backgroundRunCount: incoming.backgroundRunCount ?? held?.backgroundRunCount ?? 0,
+    promptSuggestions: incoming.promptSuggestions ?? current?.promptSuggestions,
+    latestUsage: incoming.latestUsage ?? current?.latestUsage,
+    contextTokens: incoming.contextTokens ?? current?.contextTokens,
+    contextWindowTokens: incoming.contextWindowTokens ?? current?.contextWindowTokens,
+    autoCompactTokenLimit: incoming.autoCompactTokenLimit ?? current?.autoCompactTokenLimit,
+    lastTurnError: incoming.lastTurnError ?? current?.lastTurnError ?? false,
+    unread: incoming.unread ?? current?.unread ?? false,
+    activeSubagentCount: incoming.activeSubagentCount ?? current?.activeSubagentCount ?? 0,
+    backgroundRunCount: incoming.backgroundRunCount ?? current?.backgroundRunCount ?? 0,
 
-    // For these, null is an answer: there is none any more.
-    goal: mergeGoal(held?.goal, incoming.goal),
-    goalStatus: given(incoming.goalStatus, held?.goalStatus),
-    lastReplyTurnId: given(incoming.lastReplyTurnId, held?.lastReplyTurnId),
-    lastMessagePreview: mergePreview(held?.lastMessagePreview, incoming.lastMessagePreview),
+    // For these fields, null is a value: there is none any more.
+    goal: mergeGoal(current?.goal, incoming.goal),
+    goalStatus: given(incoming.goalStatus, current?.goalStatus),
+    lastReplyTurnId: given(incoming.lastReplyTurnId, current?.lastReplyTurnId),
+    lastMessagePreview: mergePreview(current?.lastMessagePreview, incoming.lastMessagePreview),
   });
 }
 
-/** How the agent runs, as far as the row has it from the machine. Another device may have changed it. */
-function toldChoices(held: Session | undefined, incoming: IncomingSession): RuntimeChoices {
+/** The incoming row, with the current metadata and agent state where these are newer. */
+export function withNewestRecords(
+  current: Session,
+  row: IncomingSession,
+  rowAtRequestStart: Session | undefined,
+): IncomingSession {
+  // Each machine counts its versions by itself.
+  if (current.metadata?.machineId !== row.metadata?.machineId) return row;
+  // A machine that has lost its counter starts again at a lower version.
+  const isOvertaken = (version: 'metadataVersion' | 'agentStateVersion') =>
+    row[version] < current[version] && rowAtRequestStart?.[version] !== current[version];
+  const { metadata, metadataVersion, agentState, agentStateVersion } = current;
+  const newest = isOvertaken('metadataVersion') ? { ...row, metadata, metadataVersion } : row;
+  return isOvertaken('agentStateVersion') ? { ...newest, agentState, agentStateVersion } : newest;
+}
+
+/** The runtime choices that the machine reports with this row. Another device may have changed them. */
+function reportedChoices(current: Session | undefined, incoming: IncomingSession): RuntimeChoices {
   const { metadata, permissionMode, runtimeEffort, fastMode, sandboxPolicy } = incoming;
-  // A mode of a newer machine shows as it is called: the one from before would not be true any more.
+  // An unknown mode of a newer machine is shown by its own name, since the previous mode no longer applies.
   const ownMode = normalizePermissionMode(permissionMode) ?? (permissionMode || undefined);
   const metadataMode =
     normalizePermissionMode(metadata?.permissionMode) ?? (metadata?.permissionMode || undefined);
-  // Some changes come as new metadata, laid over the held row.
+  // Some changes arrive as new metadata, merged into the current row.
   const isInMetadata =
-    !!held &&
-    permissionMode === held.permissionMode &&
-    metadata?.permissionMode !== held.metadata?.permissionMode;
-  const isHeldRow = !!held?.replacedChoices && incoming.replacedChoices === held.replacedChoices;
-  if (isHeldRow) return { permissionMode: isInMetadata ? metadataMode : undefined };
+    !!current &&
+    permissionMode === current.permissionMode &&
+    metadata?.permissionMode !== current.metadata?.permissionMode;
+  const isCurrentRow = !!current?.replacedChoices && incoming.replacedChoices === current.replacedChoices;
+  if (isCurrentRow) return { permissionMode: isInMetadata ? metadataMode : undefined };
   return {
     permissionMode: isInMetadata ? (metadataMode ?? ownMode) : (ownMode ?? metadataMode),
     runtimeEffort: runtimeEffort || undefined,
@@ -105,33 +124,36 @@ function toldChoices(held: Session | undefined, incoming: IncomingSession): Runt
   };
 }
 
-/** The machine's word counts. Until it has heard of a choice made here, it goes on telling what that choice replaced. */
+/**
+ * The machine's value wins. But until it has received a choice made here, it still reports the value that this choice
+ * replaced.
+ */
 function newest<Value>(
-  told: Value | undefined,
+  reported: Value | undefined,
   replaced: Value | undefined,
-  held: Value | undefined,
+  current: Value | undefined,
 ): Value | undefined {
-  return told === undefined || told === replaced ? held : told;
+  return reported === undefined || reported === replaced ? current : reported;
 }
 
-function stillReplaced(replaced: RuntimeChoices, told: RuntimeChoices): RuntimeChoices {
+function stillReplaced(replaced: RuntimeChoices, reported: RuntimeChoices): RuntimeChoices {
   return {
-    permissionMode: unlessHeard(replaced.permissionMode, told.permissionMode),
-    runtimeEffort: unlessHeard(replaced.runtimeEffort, told.runtimeEffort),
-    fastMode: unlessHeard(replaced.fastMode, told.fastMode),
-    sandboxPolicy: unlessHeard(replaced.sandboxPolicy, told.sandboxPolicy),
+    permissionMode: unlessReported(replaced.permissionMode, reported.permissionMode),
+    runtimeEffort: unlessReported(replaced.runtimeEffort, reported.runtimeEffort),
+    fastMode: unlessReported(replaced.fastMode, reported.fastMode),
+    sandboxPolicy: unlessReported(replaced.sandboxPolicy, reported.sandboxPolicy),
   };
 }
 
-function unlessHeard<Value>(replaced: Value | undefined, told: Value | undefined): Value | undefined {
-  return told === undefined || told === replaced ? replaced : undefined;
+function unlessReported<Value>(replaced: Value | undefined, reported: Value | undefined): Value | undefined {
+  return reported === undefined || reported === replaced ? replaced : undefined;
 }
 
-function given<T>(incoming: T | null | undefined, held: T | null | undefined): T | null {
-  return (incoming === undefined ? held : incoming) ?? null;
+function given<T>(incoming: T | null | undefined, current: T | null | undefined): T | null {
+  return (incoming === undefined ? current : incoming) ?? null;
 }
 
-/** A machine may tell of a request as open that it has already told to be completed. */
+/** A machine may still list a request as open that it has already reported as completed. */
 function withoutAnsweredRequests(agentState: AgentState): AgentState {
   const { requests, completedRequests } = agentState;
   if (!requests || !completedRequests) return agentState;
@@ -141,27 +163,31 @@ function withoutAnsweredRequests(agentState: AgentState): AgentState {
     : { ...agentState, requests: Object.fromEntries(open) };
 }
 
-/** A machine that lags behind still calls a conversation new that has got its title. */
+/** A machine that lags behind may still send the placeholder title of a conversation that has got a real one. */
 function titleToKeep(
-  held: string | null | undefined,
+  current: string | null | undefined,
   incoming: string | null | undefined,
 ): string | null | undefined {
-  return isUntitledChatSentinel(incoming) && held && !isUntitledChatSentinel(held) ? held : null;
+  return isUntitledChatSentinel(incoming) && current && !isUntitledChatSentinel(current) ? current : null;
 }
 
-function mergeGoal(held: Session['goal'] | undefined, incoming: unknown): Session['goal'] {
-  if (incoming === undefined) return held ?? null;
-  // Most sessions have no goal, and a refusal by the schema costs more than all the rest of a row.
+function mergeGoal(current: Session['goal'] | undefined, incoming: unknown): Session['goal'] {
+  if (incoming === undefined) return current ?? null;
+  // Most sessions have no goal, and a failed schema check costs more than all the rest of a row.
   if (incoming === null) return null;
   const goal = parseGoalState(incoming);
-  return held && goalStateEqual(held, goal) ? held : goal;
+  return current && goalStateEqual(current, goal) ? current : goal;
 }
 
 function mergePreview(
-  held: MessagePreview | null | undefined,
+  current: MessagePreview | null | undefined,
   incoming: MessagePreview | null | undefined,
 ): MessagePreview | null {
   const isSame =
-    held && incoming && held.text === incoming.text && held.at === incoming.at && held.seq === incoming.seq;
-  return isSame ? held : given(incoming, held);
+    current &&
+    incoming &&
+    current.text === incoming.text &&
+    current.at === incoming.at &&
+    current.seq === incoming.seq;
+  return isSame ? current : given(incoming, current);
 }

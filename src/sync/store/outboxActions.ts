@@ -1,4 +1,4 @@
-/** What each session has on its way out, and the files that its agents made. */
+/** Store actions for each session's outgoing messages and for the files that its agents made. */
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { recordArtifactCall } from '../transcript/records/recordReaders';
 import type { OutboxActions, StorageGet, StorageSet } from './actionTypes';
@@ -8,19 +8,21 @@ import type { SessionArtifact } from './types';
 export function createOutboxActions(set: StorageSet, get: StorageGet): OutboxActions {
   return {
     applySubmissions: (sessionId, submissions) => {
-      const { sessionSubmissions: held } = get();
+      const { sessionSubmissions: current } = get();
       const next =
-        submissions.length > 0 ? withEntry(held, sessionId, submissions) : withoutEntry(held, sessionId);
-      if (next.get(sessionId) !== held.get(sessionId)) set({ sessionSubmissions: next });
+        submissions.length > 0
+          ? withEntry(current, sessionId, submissions)
+          : withoutEntry(current, sessionId);
+      if (next.get(sessionId) !== current.get(sessionId)) set({ sessionSubmissions: next });
     },
 
     recordSessionArtifactCall: (sessionId, artifact) =>
       get().recordSessionArtifactCalls(sessionId, [artifact]),
     recordSessionArtifactCalls: (sessionId, artifacts) => {
       const { sessionArtifactCalls } = get();
-      const held = sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS;
-      const calls = artifacts.reduce(recordArtifactCall, held);
-      if (calls !== held) set({ sessionArtifactCalls: withEntry(sessionArtifactCalls, sessionId, calls) });
+      const current = sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS;
+      const calls = artifacts.reduce(recordArtifactCall, current);
+      if (calls !== current) set({ sessionArtifactCalls: withEntry(sessionArtifactCalls, sessionId, calls) });
     },
 
     applySessionArtifacts: (sessionId, artifacts) =>

@@ -1,7 +1,7 @@
 /**
  * What the user chose for single sessions, as this device remembers it. After a restart each choice is the seed of its
  * session's first row: machines send their sessions one after another, and some not for days. Other tabs of the browser
- * write to these records too, so nothing of them is held in memory: a draft that was sent there would come back.
+ * write to these records too, so none of them is cached in memory: a draft that was sent in another tab would come back.
  */
 import {
   loadSessionDrafts,
@@ -45,7 +45,7 @@ const CHOICES = {
   ),
 };
 
-/** As they are stored at this moment, for any number of sessions. */
+/** Reads the stored choices once, for any number of sessions. */
 export function loadSeeds(): (sessionId: string) => SessionSeed {
   const drafts = CHOICES.draft.load();
   const permissionModes = CHOICES.permissionMode.load();

@@ -1,6 +1,6 @@
-/** The projects that the sessions form, their git status, and the project folders remembered on this device. */
+/** The git status of projects, and the project folders remembered on this device. */
 import { withEntry } from '@/utils/mapEntries';
-import { projectManager } from '../projects/projectManager';
+import { projectIdOf } from '../projects/projectManager';
 import {
   type CachedThreadProject,
   loadCachedThreadProjects,
@@ -14,7 +14,7 @@ type ThreadProjects = readonly CachedThreadProject[];
 export function createProjectActions(set: StorageSet, get: StorageGet): ProjectActions {
   const homeDirOf = (machineId: string) => get().machines.get(machineId)?.metadata?.homeDir;
 
-  /** The stored list gets the change by itself: another tab of the browser may have written to it. */
+  /** Applies the change to the stored list separately, since another tab of the browser may have written to it. */
   function changeThreadProjects(change: (projects: ThreadProjects, now: number) => ThreadProjects): void {
     const now = Date.now();
     const stored = loadCachedThreadProjects();
@@ -25,21 +25,11 @@ export function createProjectActions(set: StorageSet, get: StorageGet): ProjectA
   }
 
   return {
-    getProjects: () => projectManager.getProjects(),
-    getProject: (projectId) => projectManager.getProject(projectId),
-    getProjectForSession: (sessionId) => projectManager.getProjectForSession(sessionId),
-    getProjectSessions: (projectId) => projectManager.getProjectSessions(projectId),
-    getProjectGitStatus: (projectId) => projectManager.getProjectGitStatus(projectId),
-    getSessionProjectGitStatus: (sessionId) => projectManager.getSessionProjectGitStatus(sessionId),
-
-    updateSessionProjectGitStatus: (sessionId, status) => {
-      projectManager.updateSessionProjectGitStatus(sessionId, status);
-      // The projects are no part of the state: an empty change has their readers look again.
-      set({});
-    },
     applyGitStatus: (sessionId, status) => {
-      projectManager.updateSessionProjectGitStatus(sessionId, status);
-      set((state) => ({ sessionGitStatus: withEntry(state.sessionGitStatus, sessionId, status) }));
+      const projectId = projectIdOf(get().sessions.get(sessionId));
+      if (projectId === null) return;
+      const read = { status, readAt: Date.now() };
+      set((state) => ({ projectGitStatus: withEntry(state.projectGitStatus, projectId, read) }));
     },
 
     upsertThreadProject: ({ machineId, workdir }) =>

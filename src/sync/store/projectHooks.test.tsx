@@ -26,17 +26,16 @@ const status: GitStatus = {
 };
 
 test('the git status of one session reaches all who work in its folder', () => {
-  const { applySessions, applyGitStatus, updateSessionProjectGitStatus } = storage.getState();
+  const { applySessions, applyGitStatus } = storage.getState();
   applySessions([sessionRow(), sessionRow({ id: 'b' })]);
   const read = drawHook(() => useSessionProjectGitStatus('b'));
   act(() => applyGitStatus('a', status));
-  act(() => updateSessionProjectGitStatus('a', null));
+  act(() => applyGitStatus('b', null));
   expect(read.results).toEqual([null, status, null]);
-  expect(storage.getState().sessionGitStatus).toEqual(new Map([['a', status]]));
   read.unmount();
 });
 
-test('a remembered project folder is known however it is written, once its machine has told its home', () => {
+test('a remembered project folder is known however it is written, once its machine’s home folder is known', () => {
   const { applyMachines, upsertThreadProject, deleteThreadProject } = storage.getState();
   const read = drawHook(() => useCachedThreadProjects().map(({ workdir }) => workdir));
   act(() => upsertThreadProject({ machineId: 'm', workdir: '/home/ada/app' }));

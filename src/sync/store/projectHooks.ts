@@ -1,38 +1,41 @@
-/**
- * What screens read of projects. A project is changed in place and looked up anew on every write of the store: its
- * readers draw again for another project, list or git status, not for a change inside the project.
- */
-import { useShallow } from 'zustand/react/shallow';
+/** Hooks for projects. */
 import type { GitStatus } from '../projects/gitStatus';
-import type { Project } from '../projects/projectManager';
+import {
+  getProject,
+  getProjectForSession,
+  getProjectGitStatus,
+  getProjectSessions,
+  getProjects,
+  getSessionProjectGitStatus,
+  type Project,
+} from '../projects/projectManager';
 import type { CachedThreadProject } from '../settings/persistence';
 import { useStorage } from './storage';
 
 type Id = string | null | undefined;
 
-/** The most recently updated first. */
 export function useProjects(): readonly Project[] {
-  return useStorage(useShallow((state) => state.getProjects()));
+  return useStorage(getProjects);
 }
 
 export function useProject(projectId: Id): Project | null {
-  return useStorage((state) => state.getProject(projectId ?? ''));
+  return useStorage((state) => getProject(state, projectId ?? ''));
 }
 
 export function useProjectForSession(sessionId: Id): Project | null {
-  return useStorage((state) => state.getProjectForSession(sessionId ?? ''));
+  return useStorage((state) => getProjectForSession(state, sessionId ?? ''));
 }
 
 export function useProjectSessions(projectId: Id): readonly string[] {
-  return useStorage(useShallow((state) => state.getProjectSessions(projectId ?? '')));
+  return useStorage((state) => getProjectSessions(state, projectId ?? ''));
 }
 
 export function useProjectGitStatus(projectId: Id): GitStatus | null {
-  return useStorage(useShallow((state) => state.getProjectGitStatus(projectId ?? '')));
+  return useStorage((state) => getProjectGitStatus(state, projectId ?? ''));
 }
 
 export function useSessionProjectGitStatus(sessionId: Id): GitStatus | null {
-  return useStorage(useShallow((state) => state.getSessionProjectGitStatus(sessionId ?? '')));
+  return useStorage((state) => getSessionProjectGitStatus(state, sessionId ?? ''));
 }
 
 export function useCachedThreadProjects(): readonly CachedThreadProject[] {

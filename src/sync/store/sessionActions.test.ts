@@ -31,14 +31,14 @@ function storeWith(...rows: IncomingSession[]) {
 }
 
 describe('a list of sessions', () => {
-  test('that brings nothing new tells nobody, and writes the last sign of life in place', () => {
+  test('that brings nothing new notifies nobody, and updates the last heartbeat in place', () => {
     const rows = () => [sessionRow({ goal: null }), sessionRow({ id: 'b', thinking: true, thinkingAt: 5 })];
     const { applySessions, row, notified } = storeWith(...rows());
-    const held = row();
+    const before = row();
     applySessions(rows().map((same) => ({ ...same, activeAt: 99 })));
     expect(notified).not.toHaveBeenCalled();
-    expect(row()).toBe(held);
-    expect(held.activeAt).toBe(99);
+    expect(row()).toBe(before);
+    expect(before.activeAt).toBe(99);
   });
 
   test('keeps the objects of the rows that it does not change', () => {
@@ -50,7 +50,7 @@ describe('a list of sessions', () => {
 
   test.each<[string, Partial<IncomingSession>, Partial<IncomingSession>, Partial<Session>]>([
     [
-      'the machine’s own word on its connection counts',
+      'the machine’s own report of its connection counts',
       {},
       { connected: false, activeAt: 7 },
       { presence: 7 },
@@ -85,7 +85,7 @@ describe('a list of sessions', () => {
       { goalStatus: null, lastReplyTurnId: null, lastMessagePreview: null },
     ],
     [
-      'a draft outlasts what the machine tells, and how the agent runs follows the machine',
+      'the draft of this device wins over the machine’s, but the machine’s runtime choices win',
       { draft: 'Hello', permissionMode: 'plan', runtimeEffort: 'high', fastMode: false },
       { draft: 'Bye', permissionMode: 'yolo', runtimeEffort: 'low', fastMode: true },
       { draft: 'Hello', permissionMode: 'default', runtimeEffort: 'low', fastMode: true },
@@ -102,21 +102,21 @@ describe('a list of sessions', () => {
     expect(row()).toMatchObject(expected);
   });
 
-  test('a choice made here stays until the machine has heard of it; then another device may change it', () => {
-    const told = (sandboxPolicy: string, mode: string) =>
+  test('a choice made here stays until the machine has received it; then another device may change it', () => {
+    const reported = (sandboxPolicy: string, mode: string) =>
       sessionRow({ sandboxPolicy, metadata: { path: '/', host: 'h', permissionMode: mode } });
-    const { applySessions, row, ...store } = storeWith(told('workspace_write', 'default'));
+    const { applySessions, row, ...store } = storeWith(reported('workspace_write', 'default'));
     const shown = () => [row().sandboxPolicy, row().permissionMode];
     store.updateSessionSandboxPolicy('a', 'unrestricted');
     store.updateSessionPermissionMode('a', 'plan');
-    applySessions([told('workspace_write', 'default')]);
+    applySessions([reported('workspace_write', 'default')]);
     applySessions([{ ...row(), unread: true }]);
     expect(shown()).toEqual(['unrestricted', 'plan']);
-    applySessions([told('unrestricted', 'plan')]);
-    applySessions([told('workspace_write', 'acceptEdits')]);
+    applySessions([reported('unrestricted', 'plan')]);
+    applySessions([reported('workspace_write', 'acceptEdits')]);
     expect(shown()).toEqual(['workspace_write', 'acceptEdits']);
     // The server passes on only what has changed.
-    applySessions([{ ...row(), metadata: told('', 'plan').metadata }]);
+    applySessions([{ ...row(), metadata: reported('', 'plan').metadata }]);
     expect(shown()).toEqual(['workspace_write', 'plan']);
   });
 
@@ -206,7 +206,7 @@ describe('after a restart', () => {
   });
 });
 
-test('an agent state reaches the transcript once for each version, and new requests are told to the voice agent', () => {
+test('an agent state reaches the transcript once for each version, and new requests are announced to the voice agent', () => {
   const sendVoiceText = vi.fn();
   installEnginePort({ getCurrentRealtimeSessionId: () => 'a', sendVoiceText });
   const { applySessions, upsertSessionMessages, getState } = storeWith(sessionRow());
@@ -239,7 +239,7 @@ test('an agent state reaches the transcript once for each version, and new reque
   installEnginePort({ getCurrentRealtimeSessionId: () => null, sendVoiceText: () => {} });
 });
 
-test('a turn that starts takes away the error of the last one; news that is older or the same tells nobody', () => {
+test('a turn that starts clears the error of the last one; an update that is older or the same notifies nobody', () => {
   const { applySessionActivity, applySessionUnread, row, notified } = storeWith(
     sessionRow({ thinkingAt: 100, lastTurnError: true }),
   );
@@ -272,12 +272,11 @@ test('a deleted session leaves nothing but its outbox', () => {
   store.recordSessionArtifactCall('a', artifact);
   store.applyLiveStream('a', { kind: 'stream-start' });
   store.markLiveStreamInterrupted('a', true);
-  store.applyGitStatus('a', null);
   const keyedById = () =>
     Object.entries(getState()).flatMap(([key, value]) =>
       value instanceof Map && value.has('a') ? [key] : [],
     );
-  expect(keyedById()).toHaveLength(8);
+  expect(keyedById()).toHaveLength(7);
   store.deleteSession('a');
   expect(keyedById()).toEqual([]);
 

@@ -1,10 +1,8 @@
-/** The session rows: what machines tell of them, and what the user chooses for them. */
+/** Store actions for session rows: for what machines report, and for what the user chooses. */
 
 import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { saveChangedSession } from '../cache/sessionListCache';
-import { projectManager } from '../projects/projectManager';
-import type { MachineMetadata } from '../session/machineMetadata';
 import { sessionRowChanged } from '../session/rowEquality';
 import { reduceSessionActivitySequence } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
@@ -13,19 +11,19 @@ import { watchSessionDrafts } from '../settings/persistence';
 import { dropUnsentTexts } from '../submissions/unsentTexts';
 import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
 import { enginePort } from './enginePort';
-import { mergeSessionRow } from './mergeSessionRow';
+import { mergeSessionRow, withNewestRecords } from './mergeSessionRow';
 import { forgetChoices, loadSeeds, rememberChoice, type SessionSeed } from './preferenceSeeds';
 import { reduceAgentStateIntoTranscript, withTranscriptUsage } from './transcriptWrite';
-import type { IncomingSession, Machine, RuntimeChoices, Session, SessionMessages } from './types';
+import type { IncomingSession, RuntimeChoices, Session, SessionMessages } from './types';
 
 type SessionRows = ReadonlyMap<string, Session>;
 
 export function createSessionActions(set: StorageSet, get: StorageGet): SessionActions {
   function changeSession(sessionId: string, change: Partial<Session>): void {
-    const held = get().sessions.get(sessionId);
-    if (!held) return;
-    const session = { ...held, ...change };
-    if (!sessionRowChanged(held, session)) return;
+    const current = get().sessions.get(sessionId);
+    if (!current) return;
+    const session = { ...current, ...change };
+    if (!sessionRowChanged(current, session)) return;
     set(({ sessions }) => ({ sessions: withEntry(sessions, sessionId, session) }));
   }
 
@@ -44,10 +42,10 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     choice: Choice,
     value: Session[Choice],
   ): void {
-    const held = get().sessions.get(sessionId);
-    if (held && held[choice] !== value) {
-      const replaced = held.replacedChoices?.[choice] ?? held[choice];
-      changeSession(sessionId, { replacedChoices: { ...held.replacedChoices, [choice]: replaced } });
+    const current = get().sessions.get(sessionId);
+    if (current && current[choice] !== value) {
+      const replaced = current.replacedChoices?.[choice] ?? current[choice];
+      changeSession(sessionId, { replacedChoices: { ...current.replacedChoices, [choice]: replaced } });
     }
     choose(sessionId, choice, value);
     cacheChanged(sessionId);
@@ -68,52 +66,57 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     if (changed.length > 0) set({ sessions: withEntries(sessions, new Map(changed)) });
   });
 
-  /** Gives the rows that differ from the held ones. */
-  function mergeRows(held: SessionRows, incoming: readonly IncomingSession[]): Map<string, Session> {
+  /** Returns the rows that differ from the current ones. */
+  function mergeRows(
+    current: SessionRows,
+    incoming: readonly IncomingSession[],
+    rowsAtRequestStart: SessionRows | undefined,
+  ): Map<string, Session> {
     const changed = new Map<string, Session>();
     let seedOf: ReturnType<typeof loadSeeds> | undefined;
     for (const row of incoming) {
       if (!sessionVisibilityGuard.accepts(row.id)) continue;
-      // A list may name a session twice: the later row wins, and meets what was held before the list came.
-      const heldRow = held.get(row.id);
-      if (!heldRow) seedOf ??= loadSeeds();
-      const merged = mergeSessionRow(heldRow, row, heldRow ? undefined : seedOf?.(row.id));
-      if (!heldRow || sessionRowChanged(heldRow, merged)) {
+      // A list may name a session twice: the later row wins, and is merged into the row from before the list.
+      const currentRow = current.get(row.id);
+      if (!currentRow) seedOf ??= loadSeeds();
+      const merged = currentRow
+        ? mergeSessionRow(currentRow, withNewestRecords(currentRow, row, rowsAtRequestStart?.get(row.id)))
+        : mergeSessionRow(undefined, row, seedOf?.(row.id));
+      if (!currentRow || sessionRowChanged(currentRow, merged)) {
         changed.set(row.id, merged);
       } else {
         changed.delete(row.id);
-        heldRow.activeAt = merged.activeAt;
+        currentRow.activeAt = merged.activeAt;
       }
     }
     return changed;
   }
 
   return {
-    applySessions: (incoming) => {
-      const held = get();
-      const rows = mergeRows(held.sessions, incoming);
+    applySessions: (incoming, rowsAtRequestStart) => {
+      const current = get();
+      const rows = mergeRows(current.sessions, incoming, rowsAtRequestStart);
       const transcripts = new Map<string, SessionMessages>();
       const requestedTools: string[] = [];
       const voiceSessionId = enginePort.getCurrentRealtimeSessionId();
 
       for (const id of new Set(incoming.map((row) => row.id))) {
-        const heldRow = held.sessions.get(id);
-        const session = rows.get(id) ?? heldRow;
-        const transcript = held.sessionMessages.get(id);
+        const currentRow = current.sessions.get(id);
+        const session = rows.get(id) ?? currentRow;
+        const transcript = current.sessionMessages.get(id);
         if (!session?.agentState || !transcript) continue;
         if (session.agentStateVersion <= (transcript.lastReducerAgentStateVersion ?? 0)) continue;
 
-        if (id === voiceSessionId) requestedTools.push(...newlyRequestedTools(heldRow, session));
+        if (id === voiceSessionId) requestedTools.push(...newlyRequestedTools(currentRow, session));
         const written = reduceAgentStateIntoTranscript(transcript, session);
         transcripts.set(id, written);
         const withUsage = withTranscriptUsage(session, written.reducerState);
         if (withUsage !== session) rows.set(id, withUsage);
       }
 
-      const sessions = withEntries(held.sessions, rows);
-      const sessionMessages = withEntries(held.sessionMessages, transcripts);
-      projectManager.updateSessions([...sessions.values()], metadataByMachine(held.machines));
-      if (sessions !== held.sessions || sessionMessages !== held.sessionMessages) {
+      const sessions = withEntries(current.sessions, rows);
+      const sessionMessages = withEntries(current.sessionMessages, transcripts);
+      if (sessions !== current.sessions || sessionMessages !== current.sessionMessages) {
         set({ sessions, sessionMessages });
       }
       for (const tool of requestedTools) {
@@ -125,18 +128,17 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       enginePort.clearToolGroupDetailsForSession(sessionId);
       forgetChoices(sessionId);
       dropUnsentTexts(sessionId);
-      const held = get();
+      const current = get();
       const rest = {
-        sessions: withoutEntry(held.sessions, sessionId),
-        sessionMessages: withoutEntry(held.sessionMessages, sessionId),
-        sessionArtifacts: withoutEntry(held.sessionArtifacts, sessionId),
-        sessionArtifactCalls: withoutEntry(held.sessionArtifactCalls, sessionId),
-        sessionLiveStream: withoutEntry(held.sessionLiveStream, sessionId),
-        sessionLiveStreamInterrupted: withoutEntry(held.sessionLiveStreamInterrupted, sessionId),
-        liveStreamGeneration: withoutEntry(held.liveStreamGeneration, sessionId),
-        sessionGitStatus: withoutEntry(held.sessionGitStatus, sessionId),
+        sessions: withoutEntry(current.sessions, sessionId),
+        sessionMessages: withoutEntry(current.sessionMessages, sessionId),
+        sessionArtifacts: withoutEntry(current.sessionArtifacts, sessionId),
+        sessionArtifactCalls: withoutEntry(current.sessionArtifactCalls, sessionId),
+        sessionLiveStream: withoutEntry(current.sessionLiveStream, sessionId),
+        sessionLiveStreamInterrupted: withoutEntry(current.sessionLiveStreamInterrupted, sessionId),
+        liveStreamGeneration: withoutEntry(current.liveStreamGeneration, sessionId),
       };
-      if (!shallow({ ...held, ...rest }, held)) set(rest);
+      if (!shallow({ ...current, ...rest }, current)) set(rest);
     },
 
     getActiveSessions: () => [...get().sessions.values()].filter(isSessionActive),
@@ -175,13 +177,9 @@ function withEntries<K, V>(map: ReadonlyMap<K, V>, changed: ReadonlyMap<K, V>): 
   return changed.size > 0 ? new Map([...map, ...changed]) : map;
 }
 
-function metadataByMachine(machines: ReadonlyMap<string, Machine>): Map<string, MachineMetadata> {
-  return new Map([...machines].flatMap(([id, { metadata }]) => (metadata ? [[id, metadata] as const] : [])));
-}
-
-/** The tools for which an agent asks leave now and did not before. */
-function newlyRequestedTools(held: Session | undefined, session: Session): string[] {
-  const known = held?.agentState?.requests ?? {};
+/** The tools for which the agent has newly requested permission. */
+function newlyRequestedTools(current: Session | undefined, session: Session): string[] {
+  const known = current?.agentState?.requests ?? {};
   return Object.entries(session.agentState?.requests ?? {})
     .filter(([id]) => !Object.hasOwn(known, id))
     .map(([, { tool }]) => tool);

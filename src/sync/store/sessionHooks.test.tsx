@@ -42,7 +42,7 @@ test('lists are empty until the first load is over', () => {
   lists.unmount();
 });
 
-test('streamed text neither draws a list anew nor sorts one', () => {
+test('streamed text neither renders a list again nor sorts one', () => {
   showSessions(IDS);
   const lists = [
     useAllSessions,

@@ -1,6 +1,6 @@
 /**
- * What screens read of sessions. Selectors run on every write of the store, also on each streamed piece of text, so
- * every derived list is remembered by the records it comes from.
+ * Hooks for sessions. Selectors run on every write to the store, also for each streamed piece of text, so every derived list
+ * is memoised by the records it comes from.
  */
 import { useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
@@ -22,7 +22,7 @@ export function useSession(sessionId: string): Session | null {
   return useStorage(useShallow((state) => state.sessions.get(sessionId) ?? null));
 }
 
-/** Live text is no part of a session's row. */
+/** A session's row never contains live text. */
 export const useSessionWithoutStreaming = useSession;
 
 export function useSessionMetadata(sessionId: string): Metadata | null {
@@ -44,7 +44,7 @@ export function useSessionBackgroundRunCount(sessionId: string): number | null {
   });
 }
 
-/** The user waits for output of which nothing on screen shows a sign yet. */
+/** Whether the user waits for output and nothing on screen indicates it yet. */
 export function useSessionAwaitingTailOutput(sessionId: string | null | undefined): boolean {
   return useStorage((state) => {
     if (!sessionId) return false;
@@ -90,13 +90,13 @@ export function useSessionLastMessageTimes(ids: readonly string[]): ReadonlyMap<
   );
 }
 
-/** Gives the same list until its members change. `useShallow` would copy both lists to compare them. */
+/** Returns the same list until its members change. `useShallow` would copy both lists to compare them. */
 function useList<List extends readonly unknown[] | null>(select: (state: StorageState) => List): List {
   const [keep] = useState(() => {
-    let held: List | undefined;
+    let previous: List | undefined;
     return (list: List): List => {
-      if (held === undefined || !hasSameMembers(held, list)) held = list;
-      return held;
+      if (previous === undefined || !hasSameMembers(previous, list)) previous = list;
+      return previous;
     };
   });
   return useStorage((state) => keep(select(state)));

@@ -5,7 +5,7 @@ import type { Session, StorageState } from './types';
 /** A header or a session. */
 export type SessionListItem = 'online' | 'offline' | Session;
 
-/** The sessions under a header each for those that are active and those that are not, the newest first. */
+/** Active sessions below one header and inactive ones below another, each with the newest first. */
 export const deriveSessionListItems = rememberEach(
   (sessions: StorageState['sessions']): readonly SessionListItem[] => {
     const newestFirst = [...sessions.values()].sort((a, b) => b.createdAt - a.createdAt);

@@ -4,7 +4,7 @@ import { settingsDefaults } from '../settings/accountSettings';
 import { loadLocalSettings, loadSettings, saveLocalSettings } from '../settings/persistence';
 import { createStorage, storage } from './storage';
 
-const held = () => {
+const current = () => {
   const { settings, settingsVersion } = storage.getState();
   return [settings.viewInline, settings.experiments, settingsVersion];
 };
@@ -26,16 +26,16 @@ const usage = (key: string) => ({
 test("a change made here holds until a newer record of the server's comes", () => {
   const { applySettings, applySettingsLocal } = storage.getState();
   applySettings({ ...settingsDefaults, viewInline: true }, 0);
-  expect(held()).toEqual([true, true, 0]);
+  expect(current()).toEqual([true, true, 0]);
 
   applySettingsLocal({ experiments: false });
   applySettings(settingsDefaults, 0);
-  expect(held()).toEqual([true, false, 0]);
+  expect(current()).toEqual([true, false, 0]);
   expect(loadSettings()).toMatchObject({ settings: { viewInline: true, experiments: false }, version: 0 });
 
   applySettings(settingsDefaults, 3);
   applySettings({ ...settingsDefaults, viewInline: true }, 2);
-  expect(held()).toEqual([false, true, 3]);
+  expect(current()).toEqual([false, true, 3]);
   expect(loadSettings()).toEqual({ settings: settingsDefaults, version: 3 });
 });
 
@@ -57,7 +57,7 @@ test("two tabs keep each other's settings, usage and project folders", () => {
   expect(cachedThreadProjects.map(({ workdir }) => workdir)).toEqual(['/a', '/b']);
 });
 
-test('a device setting that another tab changes counts here too, but for what this one shows', () => {
+test('a device setting that another tab changes applies here too, except for what this window shows', () => {
   const { getState } = createStorage();
   getState().applyLocalSettings({ selectedMachineIdFilter: 'here' });
   const elsewhere = { ...loadLocalSettings(), devModeEnabled: true, selectedMachineIdFilter: 'there' };

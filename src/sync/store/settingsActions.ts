@@ -1,6 +1,6 @@
 /**
- * The store's mirrors of the stored settings, profile and usage. Each change is saved before it is shown, and laid over what
- * is stored, since another tab of the browser may have written it.
+ * The store's mirrors of the stored settings, profile and usage. Each change is saved before it is shown, and merged into
+ * the stored record, since another tab of the browser may have written to it.
  */
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { applySettings } from '../settings/accountSettings';
@@ -20,12 +20,12 @@ import type { SettingsActions, StorageGet, StorageSet } from './actionTypes';
 
 export function createSettingsActions(set: StorageSet, get: StorageGet): SettingsActions {
   watchLocalSettings(() => {
-    const { localSettings: held } = get();
+    const { localSettings: current } = get();
     // Each window keeps the machine that it shows, and its layout.
-    const { selectedMachineIdFilter, desktopSidebar, remoteBrowserViewerWidth } = held;
+    const { selectedMachineIdFilter, desktopSidebar, remoteBrowserViewerWidth } = current;
     const ownOfWindow = { selectedMachineIdFilter, desktopSidebar, remoteBrowserViewerWidth };
     const localSettings = { ...loadLocalSettings(), ...ownOfWindow };
-    if (!plainDataEqual(localSettings, held)) set({ localSettings });
+    if (!plainDataEqual(localSettings, current)) set({ localSettings });
   });
 
   return {
@@ -36,8 +36,8 @@ export function createSettingsActions(set: StorageSet, get: StorageGet): Setting
     },
 
     applySettings: (settings, version) => {
-      const { settingsVersion: held } = get();
-      if (held !== null && held >= version) return;
+      const { settingsVersion: current } = get();
+      if (current !== null && current >= version) return;
       saveSettings(settings, version);
       set({ settings, settingsVersion: version });
     },

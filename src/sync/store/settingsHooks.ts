@@ -1,4 +1,4 @@
-/** What screens read, and change, of settings, and how the app itself stands. */
+/** Hooks for settings, the profile and the status of the app itself. */
 import { useShallow } from 'zustand/react/shallow';
 import type { Settings } from '../settings/accountSettings';
 import type { LocalProxyUsage } from '../settings/localProxyUsage';
@@ -16,7 +16,7 @@ export function useSetting<Key extends keyof Settings>(key: Key): Settings[Key] 
   return useStorage(useShallow((state) => state.settings[key]));
 }
 
-/** A change holds at once and goes on to the user's other devices. */
+/** A change applies at once and is synced to the user's other devices. */
 export function useSettingMutable<Key extends keyof Settings>(
   key: Key,
 ): [Settings[Key], (value: Settings[Key]) => void] {

@@ -1,4 +1,4 @@
-/** What screens read of other users, of the account's feed and of its todos. */
+/** Hooks for other users, the account's feed and its todos. */
 import { useShallow } from 'zustand/react/shallow';
 import { rememberEach } from '@/utils/remember';
 import type { FeedItem } from '../account/feedItem';
@@ -53,7 +53,7 @@ export function useFeedItems(): readonly FeedItem[] {
   return useStorage(useShallow((state) => state.feedItems));
 }
 
-// Worked out once for each state of the todos, and not at every write to the store.
+// Computed once for each state of the todos, and not at every write to the store.
 const openTodosOf = rememberEach(({ undoneOrder, todos }: TodoState) =>
   undoneOrder.flatMap((id) => todos.get(id) ?? []),
 );

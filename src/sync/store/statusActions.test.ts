@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { storage } from './storage';
 
-test('the store tells since when the connection stands or is gone', () => {
+test('the store records since when the connection is up or down', () => {
   vi.useFakeTimers({ now: 0 });
   const times = (['connecting', 'connected', 'connecting', 'error', 'disconnected'] as const).map(
     (status, second) => {

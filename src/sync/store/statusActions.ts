@@ -1,4 +1,6 @@
-/** How the app itself stands: its data, its updates, the voice session and the connection to the server. */
+/**
+ * Store actions for the status of the app itself: its data, its updates, the voice session and the connection to the server.
+ */
 import type { StatusActions, StorageGet, StorageSet } from './actionTypes';
 
 export function createStatusActions(set: StorageSet, get: StorageGet): StatusActions {

@@ -39,8 +39,8 @@ export function createStorage() {
 export const useStorage = createStorage();
 
 /**
- * The same store for all other code. Its type is no hook on purpose: the React compiler knows a hook by its name alone,
- * and would skip `storage(select)` at the next drawing.
+ * The same store for all other code. Its type is no hook on purpose: the React compiler knows a hook by its name alone, and
+ * would skip `storage(select)` at the next render.
  */
 export const storage: StoreApi<Storage> = useStorage;
 
@@ -67,7 +67,7 @@ function createState(): StorageState {
     sessionLiveStreamInterrupted: new Map(),
     liveStreamGeneration: new Map(),
     sessionSubmissions: new Map(),
-    sessionGitStatus: new Map(),
+    projectGitStatus: new Map(),
 
     machines: new Map(),
     machineSnapshots: new Map(),

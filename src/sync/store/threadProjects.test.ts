@@ -30,7 +30,7 @@ test('a folder is removed however it is written, and only from its machine', () 
   expect(removeThreadProject(projects, 'm', '/elsewhere', HOME)).toBe(projects);
 });
 
-test("the user's order reaches held folders and adds those that are new", () => {
+test("the user's order applies to known folders and adds new ones", () => {
   const projects = [
     project('/a'),
     project('/b', 'other'),

@@ -4,7 +4,7 @@ import type { CachedThreadProject } from '../settings/persistence';
 
 type ThreadProjects = readonly CachedThreadProject[];
 
-/** Equal for the same folder in full and below "~", with and without a separator at its end. */
+/** Equal for all spellings of one folder: absolute or below "~", with or without a trailing separator. */
 export function threadProjectKey(workdir: string, homeDir: string | undefined): string {
   const path = withoutTrailingSeparators(workdir.trim());
   return path && withoutTrailingSeparators(formatPathRelativeToHome(path, homeDir));
@@ -17,10 +17,10 @@ export function addThreadProject(
   now: number,
 ): ThreadProjects {
   const workdir = folder.trim();
-  const isHeld = projects.some(
+  const isKnown = projects.some(
     (project) => project.machineId === machineId && project.workdir.trim() === workdir,
   );
-  if (!machineId || !workdir || isHeld) return projects;
+  if (!machineId || !workdir || isKnown) return projects;
   return [...projects, { machineId, workdir, createdAt: now, updatedAt: now }];
 }
 
@@ -37,7 +37,7 @@ export function removeThreadProject(
   return rest.length === projects.length ? projects : rest;
 }
 
-/** Gives the listed folders their places; those not remembered yet are added. */
+/** Sets the order of the listed folders, and adds those that are not stored yet. */
 export function orderThreadProjects(
   projects: ThreadProjects,
   machineId: string,

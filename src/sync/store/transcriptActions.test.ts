@@ -78,7 +78,7 @@ describe('a transcript', () => {
     expect(transcript().isCachePlaceholder).toBe(false);
   });
 
-  test('tells the session its token usage; the row stays when there is no news', () => {
+  test('updates its session’s token usage; the row stays the same object when nothing changed', () => {
     const { upsertSessionMessages, getState } = storeWithSession();
     const usage = { input_tokens: 10, output_tokens: 5 };
     const withUsage: NormalizedMessage = { ...textRecord(1), role: 'agent', content: [], usage };
@@ -114,32 +114,36 @@ describe('a transcript', () => {
 });
 
 describe('the plan, when a first page comes', () => {
-  const held = { content: 'Held', status: 'pending' };
+  const resident = { content: 'Resident', status: 'pending' };
   const machine = { todos: [{ content: 'Machine', status: 'pending' } as const], timestamp: 50 };
   const elsewhere: LivePlan = { todos: [], timestamp: 1 };
 
   test.each<[string, UpsertMessagesOptions, string[]]>([
-    ['stays when the machine tells none', {}, ['Held']],
+    ['stays when the machine sends none', {}, ['Resident']],
     ['is the machine’s newer one', { plan: machine }, ['Machine']],
-    ['stays when the machine’s is older', { plan: { ...machine, timestamp: 5 } }, ['Held']],
+    ['stays when the machine’s is older', { plan: { ...machine, timestamp: 5 } }, ['Resident']],
     ['is emptied when the machine has none', { plan: null }, []],
     [
       'stays when it changed while the page was on its way',
       { plan: machine, planAtRequestStart: elsewhere },
-      ['Held'],
+      ['Resident'],
     ],
-    ['stays when it came while the page was on its way', { plan: null, planAtRequestStart: null }, ['Held']],
+    [
+      'stays when it came while the page was on its way',
+      { plan: null, planAtRequestStart: null },
+      ['Resident'],
+    ],
   ])('%s', (_name, options, expected) => {
     const { upsertSessionMessages, applyTaskLifecycle, transcript } = storeWithSession();
     applyTaskLifecycle('a', { taskId: 't', state: 'running', updatedAt: 1 });
-    upsertSessionMessages('a', [toolRecord('plan', 'TodoWrite', { todos: [held] }, 10)]);
+    upsertSessionMessages('a', [toolRecord('plan', 'TodoWrite', { todos: [resident] }, 10)]);
     upsertSessionMessages('a', [textRecord(20)], { ...firstPage, ...options });
     expect(transcript().reducerState.latestTodos?.todos.map(({ content }) => content)).toEqual(expected);
     expect([...transcript().taskLifecycle.keys()]).toEqual(['t']);
   });
 
   test.each([null, { ...machine, todos: [], timestamp: 5 }])(
-    'is the machine’s, though what the device had kept was painted meanwhile: %j',
+    'is the machine’s, though the cached one was shown meanwhile: %j',
     (plan) => {
       const { upsertSessionMessages, transcript } = storeWithSession();
       upsertSessionMessages('a', [textRecord(1)], { source: 'cache', plan });
@@ -174,7 +178,7 @@ test('of nine transcripts the one untouched for the longest time is emptied, unl
   expect(upsertSessionMessages('1', [textRecord(1)]).changed).toEqual(['r1#0']);
 });
 
-test('older news of a task is ignored, and what newer news leaves out stays known', () => {
+test('an older update of a task is ignored, and fields that a newer one leaves out are kept', () => {
   const { applyTaskLifecycles, transcript, subscribe } = storeWithSession();
   applyTaskLifecycles('a', [
     { taskId: 't', state: 'running', updatedAt: 5, startedAt: 5, description: 'Build' },

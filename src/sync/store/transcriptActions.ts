@@ -1,4 +1,4 @@
-/** The resident transcripts: their messages, where paging stands, and which of them stay in memory. */
+/** The resident transcripts: their messages, the state of their paging, and which of them stay in memory. */
 import { shallow } from 'zustand/shallow';
 import { withDefaults } from '@/sync/settings/records';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
@@ -19,15 +19,15 @@ import { layOutMessages, withTranscriptUsage, writeTranscriptMessages } from './
 import type { SessionMessages, TaskLifecycleEntry } from './types';
 
 export function createTranscriptActions(set: StorageSet, get: StorageGet): TranscriptActions {
-  /** A session that has no transcript yet gets one. */
+  /** Creates the transcript of a session that has none yet. */
   function changeTranscript(
     sessionId: string,
-    change: (held: SessionMessages) => Partial<SessionMessages>,
+    change: (current: SessionMessages) => Partial<SessionMessages>,
   ): void {
-    const held = get().sessionMessages.get(sessionId);
-    const base = held ?? createEmptySessionMessages();
+    const current = get().sessionMessages.get(sessionId);
+    const base = current ?? createEmptySessionMessages();
     const transcript = { ...base, ...change(base) };
-    if (held && shallow(held, transcript)) return;
+    if (current && shallow(current, transcript)) return;
     set(({ sessionMessages }) => ({ sessionMessages: withEntry(sessionMessages, sessionId, transcript) }));
   }
 
@@ -35,8 +35,8 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
     upsertSessionMessages: (sessionId, records, options = {}) => {
       const { sessions, sessionMessages } = get();
       const session = sessions.get(sessionId);
-      const held = sessionMessages.get(sessionId);
-      const { transcript, result } = writeTranscriptMessages(held, session, records, options, Date.now());
+      const current = sessionMessages.get(sessionId);
+      const { transcript, result } = writeTranscriptMessages(current, session, records, options, Date.now());
       const withUsage = session && withTranscriptUsage(session, transcript.reducerState);
       set({
         sessionMessages: withEntry(sessionMessages, sessionId, transcript),
@@ -47,8 +47,8 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
 
     applySessionMessagesLocal: (sessionId, records, hasOlderMessages, options) => {
       const result = get().upsertSessionMessages(sessionId, records, { ...options, pageBoundary: true });
-      changeTranscript(sessionId, (held) => ({
-        isLoaded: isLoadedAfterWrite(held),
+      changeTranscript(sessionId, (current) => ({
+        isLoaded: isLoadedAfterWrite(current),
         hasOlderMessages,
         isLoadingOlder: false,
       }));
@@ -56,27 +56,27 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
     },
 
     removeOptimisticUserMessage: (sessionId, localId) => {
-      const held = get().sessionMessages.get(sessionId);
-      if (!held) return;
-      const { messageIds, messages, tracerState } = held.reducerState;
+      const current = get().sessionMessages.get(sessionId);
+      if (!current) return;
+      const { messageIds, messages, tracerState } = current.reducerState;
       const rowId = messageIds.get(localId) ?? '';
       const row = messages.get(rowId);
-      // Once the transcript's own copy has come, the message is there to stay.
+      // Once the transcript's own copy has arrived, the message must not be removed.
       if (row?.role !== 'user' || !row.meta?.deliveryState) return;
       messageIds.delete(localId);
       messages.delete(rowId);
       tracerState.processedIds.delete(localId);
-      const rest = held.messages.filter(({ id }) => id !== rowId);
-      changeTranscript(sessionId, () => layOutMessages(held, rest));
+      const rest = current.messages.filter(({ id }) => id !== rowId);
+      changeTranscript(sessionId, () => layOutMessages(current, rest));
     },
 
     updateMessagesPagination: (sessionId, change) =>
-      changeTranscript(sessionId, (held) => withDefaults(held, change)),
+      changeTranscript(sessionId, (current) => withDefaults(current, change)),
     setSessionMessagesStatus: (sessionId, change) =>
-      changeTranscript(sessionId, (held) => withDefaults(held, change)),
+      changeTranscript(sessionId, (current) => withDefaults(current, change)),
     beginSessionMessagesFetch: (sessionId) => changeTranscript(sessionId, beginFetch),
     endSessionMessagesFetch: (sessionId, outcome) =>
-      changeTranscript(sessionId, (held) => endFetch(held, outcome)),
+      changeTranscript(sessionId, (current) => endFetch(current, outcome)),
 
     resetSessionMessages: (sessionId) =>
       set(({ sessionMessages, sessionLiveStream, liveStreamGeneration }) => ({
@@ -91,7 +91,10 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
       if (evicted.length > 0) {
         set(({ sessionMessages }) => ({
           sessionMessages: new Map(
-            [...sessionMessages].map(([id, held]) => [id, evicted.includes(id) ? emptied(held) : held]),
+            [...sessionMessages].map(([id, current]) => [
+              id,
+              evicted.includes(id) ? emptied(current) : current,
+            ]),
           ),
         }));
       }
@@ -136,12 +139,12 @@ function emptied(transcript: SessionMessages): SessionMessages {
 }
 
 function mergeTaskLifecycles(
-  held: SessionMessages['taskLifecycle'],
+  current: SessionMessages['taskLifecycle'],
   entries: readonly TaskLifecycleEntry[],
 ): SessionMessages['taskLifecycle'] {
   const taken = new Map<string, TaskLifecycleEntry>();
   for (const entry of entries) {
-    const known = taken.get(entry.taskId) ?? held.get(entry.taskId);
+    const known = taken.get(entry.taskId) ?? current.get(entry.taskId);
     if (known && known.updatedAt > entry.updatedAt) continue;
     taken.set(entry.taskId, {
       ...entry,
@@ -152,5 +155,5 @@ function mergeTaskLifecycles(
       taskType: entry.taskType ?? known?.taskType ?? null,
     });
   }
-  return taken.size > 0 ? new Map([...held, ...taken]) : held;
+  return taken.size > 0 ? new Map([...current, ...taken]) : current;
 }

@@ -25,7 +25,7 @@ test('a session stays watched until the last screen has left it', () => {
   one.unmount();
 });
 
-test('a timeline is drawn anew for its messages, flags and notice, not for the text that streams in', () => {
+test('a timeline renders again for its messages, flags and notice, not for the text that streams in', () => {
   applySessions([sessionRow()]);
   const timeline = drawHook(() => useSessionTimeline('a'));
   act(() => applyLiveStream('a', { kind: 'text-delta', text: 'Hello' }));

@@ -1,8 +1,7 @@
-/** What screens read of a session's transcript, its live stream, the messages on their way and its artifacts. */
+/** Hooks for a session's transcript, live stream, outgoing messages and artifacts. */
 import { useEffect, useLayoutEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { rememberEach } from '@/utils/remember';
-import type { GitStatus } from '../projects/gitStatus';
 import type { OutboxMessage } from '../submissions/outboxMessage';
 import { queuedPayloads, type Submission } from '../submissions/submissions';
 import type { ChatItem } from '../transcript/items/chatItems';
@@ -41,7 +40,7 @@ export function useSessionMessages(sessionId: string): SessionMessagesView {
   return useStorage(useShallow((state) => messagesView(state, sessionId)));
 }
 
-/** Loads the session's transcript, if nobody shows it yet, and keeps it live while the caller is on screen. */
+/** Loads the session's transcript, if no other view has done so, and keeps it live while the caller is mounted. */
 export function useSessionTimeline(sessionId: string): SessionTimeline {
   useLiveSubscription(sessionId);
   return useStorage(
@@ -90,10 +89,12 @@ export function useSessionUsage(sessionId: string): UsageSnapshot | null {
   );
 }
 
-/** Keeps the session's live stream coming. One that is covered by another screen hears of no further pieces until it shows. */
+/**
+ * Subscribes to the session's live stream. A view that another screen covers gets no further pieces until it shows again.
+ */
 export function useSessionLiveStream(sessionId: string, isCovered = false): LiveStreamState | null {
   useLiveSubscription(sessionId);
-  // A layout effect, so that the first picture after it is uncovered has the newest text.
+  // A layout effect, so that the first frame after it is uncovered has the newest text.
   useLayoutEffect(() => {
     const endView = addLiveStreamView(sessionId, isCovered);
     if (!isCovered) storage.getState().uncoverLiveStream(sessionId);
@@ -121,10 +122,6 @@ export function useSessionArtifacts(sessionId: string): readonly SessionArtifact
 /** For each artifact, the tool calls that made or touched it. */
 export function useSessionArtifactCalls(sessionId: string): ReadonlyMap<string, readonly string[]> {
   return useStorage((state) => state.sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS);
-}
-
-export function useSessionGitStatus(sessionId: string): GitStatus | null {
-  return useStorage(useShallow((state) => state.sessionGitStatus.get(sessionId) ?? null));
 }
 
 function useLiveSubscription(sessionId: string): void {

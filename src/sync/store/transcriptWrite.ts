@@ -29,13 +29,13 @@ import { createEmptySessionMessages } from './emptyRecords';
 import type { OlderEnd, Session, SessionMessages } from './types';
 
 export function writeTranscriptMessages(
-  held: SessionMessages | undefined,
+  resident: SessionMessages | undefined,
   session: Session | undefined,
   records: readonly NormalizedMessage[],
   options: UpsertMessagesOptions,
   now: number,
 ): { transcript: SessionMessages; result: UpsertMessagesResult } {
-  const current = held ?? createEmptySessionMessages();
+  const current = resident ?? createEmptySessionMessages();
   const startsAnew = options.source === 'network' && options.isFirstPage === true;
   const base = { ...(startsAnew ? withoutMessages(current) : current), ...options.olderEnd };
 
@@ -57,7 +57,7 @@ export function writeTranscriptMessages(
   };
 }
 
-/** Brings the answers to permission requests to the tool calls that asked. */
+/** Applies the answers to permission requests to the tool calls that requested them. */
 export function reduceAgentStateIntoTranscript(
   transcript: SessionMessages,
   session: Session,
@@ -69,7 +69,7 @@ export function reduceAgentStateIntoTranscript(
   };
 }
 
-/** The session's row with the token usage that its transcript tells. */
+/** The session's row with the token usage from its transcript. */
 export function withTranscriptUsage(session: Session, { latestUsage }: ReducerState): Session {
   if (!latestUsage) return session;
   const contextTokens = session.contextTokens ?? latestUsage.contextSize;
@@ -77,7 +77,7 @@ export function withTranscriptUsage(session: Session, { latestUsage }: ReducerSt
   return isKnown ? session : { ...session, latestUsage: { ...latestUsage }, contextTokens };
 }
 
-/** The rows of the chat for these messages. Whatever is as in the previous transcript keeps its object. */
+/** The rows of the chat for these messages. Whatever equals the previous transcript keeps its identity. */
 export function layOutMessages(previous: SessionMessages, messages: readonly DisplayMessage[]) {
   const turnFinalAgentTextIds = collectTurnFinalAgentTextIds(messages);
   return {
@@ -94,7 +94,7 @@ function withoutMessages({ taskLifecycle, lastReducerAgentStateVersion }: Sessio
   return { ...createEmptySessionMessages(), taskLifecycle, lastReducerAgentStateVersion };
 }
 
-/** @param previous holds the objects to keep; it differs from the base when the transcript starts anew */
+/** @param previous has the objects to reuse; it differs from the base when the transcript starts anew */
 function showMessages(
   base: SessionMessages,
   previous: SessionMessages,
@@ -120,12 +120,14 @@ function showMessages(
     ...base,
     ...layOutMessages(previous, window.messages),
     ...(window.trimmedOlder && olderEndOfCut(window)),
-    // Only a transcript that starts anew at its newest row has made up for what was missing.
+    // Only a transcript that starts again from its newest page has nothing missing after it.
     hasNewerMessages: base.hasNewerMessages || window.trimmedNewer,
   };
 }
 
-/** A cut window begins at the oldest record that it holds in full, so that one that was cut apart is fetched again. */
+/**
+ * A trimmed window begins at the oldest record that it contains completely, so that one that was cut apart is fetched again.
+ */
 function olderEndOfCut({ messages, residentCanonicalIds }: TimelineWindow): OlderEnd {
   const whole = messages.filter(isStoredMessage).filter(({ realID }) => residentCanonicalIds.has(realID));
   const [oldest] = whole;
@@ -137,7 +139,7 @@ function olderEndOfCut({ messages, residentCanonicalIds }: TimelineWindow): Olde
   };
 }
 
-/** A catch-up brings rows again that the window has held and lost. Put back, they would stand before a gap. */
+/** A catch-up repeats rows that were trimmed from the window. Put back, they would stand before a gap. */
 function liesBeforeWindow(
   { nextBeforeSeq, reducerState }: SessionMessages,
   { id, seq }: NormalizedMessage,
@@ -147,14 +149,14 @@ function liesBeforeWindow(
   );
 }
 
-/** What the user has just sent is shown wherever the window lies. */
+/** A message that the user has just sent is shown wherever the window is. */
 function belongsToWindow({ messages, messagesMap }: SessionMessages, message: DisplayMessage): boolean {
   if (messagesMap.has(message.id) || message.meta?.deliveryState !== undefined) return true;
   const newest = messages.findLast(isStoredMessage);
   return newest !== undefined && inLedgerOrder(message, newest) <= 0;
 }
 
-/** A transcript that starts anew keeps its plan, which may have been told long before its first page. */
+/** A transcript that starts anew keeps its plan, which may have been written long before its first page. */
 function settlePlan(
   reducerState: ReducerState,
   { reducerState: { latestTodos: resident }, isCachePlaceholder }: SessionMessages,
@@ -166,7 +168,7 @@ function settlePlan(
     reducerState.latestTodos = latest;
     return;
   }
-  // The plan that the device had kept may have been painted while the page was on its way.
+  // The device's cached plan may have been shown while the page was loading.
   const isOutdated = isCachePlaceholder && (resident?.timestamp ?? 0) <= (plan?.timestamp ?? Infinity);
   const hasChangedMeanwhile =
     planAtRequestStart !== undefined && planAtRequestStart !== (resident ?? null) && !isOutdated;

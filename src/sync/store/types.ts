@@ -1,4 +1,4 @@
-/** The records that the session store holds. */
+/** The records of the session store. */
 import type { FeedItem } from '../account/feedItem';
 import type { TodoState } from '../account/todoState';
 import type { UserProfile } from '../account/userProfile';
@@ -31,7 +31,7 @@ export type ThreadVisibility = {
   ephemeral: boolean;
 };
 
-/** What a machine tells about a session as a thread: its title, kind and place. */
+/** What a machine reports about a session as a thread: its title, kind and place. */
 type ThreadProjection = {
   title?: string | null;
   surface?: { kind?: string | null } | null;
@@ -47,7 +47,7 @@ type ThreadProjection = {
 
 export type MessagePreview = { text: string; at: number; seq: number };
 
-/** How an agent runs, as far as it is given. */
+/** How an agent runs. Unknown fields are missing. */
 export type RuntimeChoices = {
   permissionMode?: string;
   runtimeEffort?: string;
@@ -62,9 +62,9 @@ export type Session = {
   createdAt: number;
   updatedAt: number;
   active: boolean;
-  /** The last sign of life. It alone is written in place, without telling anybody. */
+  /** The last heartbeat. It alone is written in place, without notifying subscribers. */
   activeAt: number;
-  /** The machine's own word on whether the session is live; where it is given, `active` doesn't count. */
+  /** Whether the session is live, as its machine reports it; where given, it overrides `active`. */
   connected?: boolean;
   metadata: Metadata | null;
   metadataVersion: number;
@@ -84,7 +84,7 @@ export type Session = {
   runtimeEffort: string;
   fastMode: boolean;
   sandboxPolicy: string;
-  /** What the user's latest changes on this device took the place of, until the machine tells of them. */
+  /** The values that the user's latest changes on this device replaced, until the machine reports the new ones. */
   replacedChoices?: RuntimeChoices;
   promptSuggestions?: string[];
   latestUsage?: UsageSnapshot;
@@ -103,7 +103,7 @@ export type Session = {
   backgroundRunCount: number;
   lastMessagePreview: MessagePreview | null;
   lastUserMessageAt?: number;
-  /** Such as "scheduled-task". */
+  /** For example "scheduled-task". */
   source?: string;
   /** The session that spawned this one. */
   ownerSessionId?: string;
@@ -112,7 +112,7 @@ export type Session = {
   wobbaId?: string;
 };
 
-/** What the store settles itself when a row arrives, so that it may be missing there. */
+/** Fields that the store fills in when a row arrives, so that they may be missing there. */
 type SettledSessionField =
   | 'presence'
   | 'thinking'
@@ -137,7 +137,7 @@ type SettledSessionField =
   | 'backgroundRunCount'
   | 'lastMessagePreview';
 
-/** A session as a machine, the server or a cache hands it over. */
+/** A session as a machine, the server or a cache delivers it. */
 export type IncomingSession = Omit<Session, SettledSessionField | 'goal'> & {
   [Field in SettledSessionField]?: Session[Field] | null;
 } & { goal?: unknown };
@@ -157,7 +157,7 @@ export type Machine = {
 };
 
 export type DaemonInfo = {
-  /** "unknown" when the daemon told none. */
+  /** "unknown" when the daemon reports none. */
   version: string;
   capabilities: string[];
 };
@@ -181,7 +181,7 @@ export type SessionMessages = {
   chatItems: readonly ChatItem[];
   /** The answer that closes each turn of the user's. */
   turnFinalAgentTextIds: ReadonlySet<string>;
-  /** Changed in place; it goes from record to record. */
+  /** Mutated in place, and handed on from each version of this record to the next. */
   reducerState: ReducerState;
   taskLifecycle: ReadonlyMap<string, TaskLifecycleEntry>;
   /** The transcript has been loaded at least once. */
@@ -191,7 +191,7 @@ export type SessionMessages = {
   /** The end that the window follows. */
   windowDirection: 'latest' | 'older';
   isLoadingOlder: boolean;
-  /** The row at which the window begins; it need not make a message. Null while that is not known. */
+  /** The row at which the window begins; it may produce no message. Null while that is not known. */
   oldestRowId: string | null;
   /** The next older page ends before this sequence number. */
   nextBeforeSeq: number | null;
@@ -201,7 +201,7 @@ export type SessionMessages = {
   ledgerEpoch: number | null;
   /** The machine no longer has the transcript that the window shows, so that its newest page replaces the window. */
   isRewritten: boolean;
-  /** Counts the writes between pages, so that a page can tell whether one happened while it was on its way. */
+  /** Counts the writes between pages, so that a loading page can detect one that happened meanwhile. */
   liveWriteCount: number;
   /** The messages came from the device's cache, or were evicted. */
   isCachePlaceholder: boolean;
@@ -212,13 +212,13 @@ export type SessionMessages = {
   /** Why the last fetch failed, such as "session_not_found". */
   relayError: string | null;
   lastNetworkLoadAt: number;
-  /** What the session's list row told when the last successful load began. */
+  /** The state of the session's list row when the last successful load began. */
   networkLoadListWatermark: ListWatermark | null;
   /** The agent state last given to the reducer. */
   lastReducerAgentStateVersion?: number;
 };
 
-/** Where a window or a page begins, and the next older page goes on. */
+/** Where a window or a page begins, and the next older page continues. */
 export type OlderEnd = Pick<
   SessionMessages,
   'hasOlderMessages' | 'oldestRowId' | 'nextBeforeSeq' | 'deliveredRowCount'
@@ -242,6 +242,9 @@ export type SessionArtifact = {
   byteSize?: number;
 };
 
+/** A machine's report of its disks, balance, quotas and more, unparsed. */
+export type MachineSnapshot = Readonly<Record<string, unknown>>;
+
 export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
 
 /** Everything that is keyed by an outside id is a map, so that no id can reach an object's own properties. */
@@ -257,8 +260,8 @@ export type StorageState = {
 
   sessions: ById<Session>;
   machines: ById<Machine>;
-  /** The last snapshot of each machine, as it came. */
-  machineSnapshots: ById<Readonly<Record<string, unknown>>>;
+  /** The latest snapshot of each machine. */
+  machineSnapshots: ById<MachineSnapshot>;
   /** The quota of each machine's vendors, keyed by the machine's id, a colon and the vendor. */
   vendorQuota: ById<unknown>;
   daemonInfoByMachine: ById<DaemonInfo>;
@@ -289,9 +292,10 @@ export type StorageState = {
   sessionLiveStreamInterrupted: ById<true>;
   /** Counts the restarts, ends and clearings of a session's live stream. */
   liveStreamGeneration: ById<number>;
-  /** Messages on their way; a session without any has no entry. */
+  /** Outgoing messages; a session without any has no entry. */
   sessionSubmissions: ById<readonly Submission[]>;
-  sessionGitStatus: ById<GitStatus | null>;
+  /** By the ids of projects; null where the folder is under no version control. */
+  projectGitStatus: ById<{ status: GitStatus | null; readAt: number }>;
   cachedThreadProjects: readonly CachedThreadProject[];
 
   realtimeStatus: SocketStatus;

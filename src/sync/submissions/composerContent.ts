@@ -33,31 +33,33 @@ export function plainReply({ text, images, skills, attachments, goalMode }: Comp
   return images.length + skills.length + attachments.length === 0 && !goalMode ? text.trim() || null : null;
 }
 
-/** Puts a message back before what the composer holds by now. */
-export function withMessageBack(held: ComposerContent, message: OutboxMessage): ComposerContent {
+/** Puts a message back in front of the composer's current content. */
+export function withMessageBack(current: ComposerContent, message: OutboxMessage): ComposerContent {
   const { text, images, skills, attachments, replyTo, goalMode, goalBudget } = message;
   return {
-    text: held.text.trim() ? [text, held.text].filter((part) => part.trim()).join('\n\n') : text,
-    images: [...images, ...held.images].slice(0, MAX_IMAGES_PER_MESSAGE),
-    skills: joined(skills, held.skills),
-    attachments: joined(attachments, held.attachments),
-    replyTo: replyTo ?? held.replyTo,
-    goalMode: goalMode || held.goalMode,
-    goalBudget: goalMode ? goalBudget : held.goalBudget,
+    text: current.text.trim() ? [text, current.text].filter((part) => part.trim()).join('\n\n') : text,
+    images: [...images, ...current.images].slice(0, MAX_IMAGES_PER_MESSAGE),
+    skills: joined(skills, current.skills),
+    attachments: joined(attachments, current.attachments),
+    replyTo: replyTo ?? current.replyTo,
+    goalMode: goalMode || current.goalMode,
+    goalBudget: goalMode ? goalBudget : current.goalBudget,
   };
 }
 
-/** Takes away what was sent, and leaves what came into the composer meanwhile. */
-export function withoutSent(held: ComposerContent, sent: ComposerContent): ComposerContent {
-  const isSameGoal = held.goalMode === sent.goalMode && held.goalBudget === sent.goalBudget;
+/** Removes what was sent, and keeps what was added to the composer meanwhile. */
+export function withoutSent(current: ComposerContent, sent: ComposerContent): ComposerContent {
+  const isSameGoal = current.goalMode === sent.goalMode && current.goalBudget === sent.goalBudget;
   return {
-    text: held.text.startsWith(sent.text) ? held.text.slice(sent.text.length).trimStart() : held.text,
-    images: held.images.filter((image) => !sent.images.includes(image)),
-    skills: held.skills.filter((skill) => !sent.skills.includes(skill)),
-    attachments: held.attachments.filter(({ id }) => !sent.attachments.some((other) => other.id === id)),
-    replyTo: held.replyTo === sent.replyTo ? null : held.replyTo,
-    goalMode: !isSameGoal && held.goalMode,
-    goalBudget: isSameGoal ? null : held.goalBudget,
+    text: current.text.startsWith(sent.text)
+      ? current.text.slice(sent.text.length).trimStart()
+      : current.text,
+    images: current.images.filter((image) => !sent.images.includes(image)),
+    skills: current.skills.filter((skill) => !sent.skills.includes(skill)),
+    attachments: current.attachments.filter(({ id }) => !sent.attachments.some((other) => other.id === id)),
+    replyTo: current.replyTo === sent.replyTo ? null : current.replyTo,
+    goalMode: !isSameGoal && current.goalMode,
+    goalBudget: isSameGoal ? null : current.goalBudget,
   };
 }
 

@@ -1,4 +1,4 @@
-/** A copy of what the composer held at the moment of sending. */
+/** A copy of the composer's content at the moment of sending. */
 import { z } from 'zod';
 import { listOf, optionalText } from '@/utils/lenient';
 import { type ComposerAttachment, normalizeAttachments } from '../attachments/composerAttachments';
@@ -19,7 +19,7 @@ export type OutboxMessage = {
   skills: ActivatedSkill[];
   attachments: ComposerAttachment[];
   replyTo?: ReplyTo;
-  /** Of words that answer a card, and that go to its machine as such. */
+  /** Set when the text answers a card, to whose machine it then goes as an answer. */
   answers?: AnsweredCard;
   /** The message starts a goal. */
   goalMode: boolean;
@@ -94,8 +94,8 @@ export function normalizePendingQueueMessage(entry: PendingQueueEntry): OutboxMe
 }
 
 /**
- * The message as it travels to the machine's queue. In browsers the address of an image holds its bytes once more, and so
- * does the preview of the file that it is paired with: whoever reads the queue makes both anew.
+ * The message as it is sent to the machine's queue. In browsers the address of an image contains its bytes once more,
+ * and so does the preview of the file that it is paired with: whoever reads the queue creates both again.
  */
 export function withImagesOnce({ images, attachments, ...rest }: OutboxMessage): OutboxMessage {
   const repeats = (uri: string | undefined, pairId: string | undefined) =>

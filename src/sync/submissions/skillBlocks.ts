@@ -1,9 +1,9 @@
-/** How a message tells the agent of its activated skills: a block of markup for each, and then what the user wrote. */
+/** How a message passes its activated skills to the agent: a block of markup for each, and then what the user wrote. */
 import type { ActivatedSkill } from './outboxMessage';
 
 export const SKILL_TAG = '<activated_skill ';
 
-/** Tags for the agent's eyes: it reads text, not markup, so nothing is escaped. */
+/** These tags are meant for the agent, which reads text, not markup, so nothing is escaped. */
 export function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
   return `<activated_skill id="${id}" name="${name}">
   <description>
@@ -39,7 +39,7 @@ export function withSkillNames(names: readonly string[], words: string): string 
 
 const OPENED_BLOCK =
   /(?:<activated_skill |^)[^<>]*?name="(.*?)">\s*<description>[\s\S]*?(?:<\/instructions>\s*<\/activated_skill>|$)/g;
-/** With what a cut has left of its two tags. */
+/** The end of a block, with whatever a cut has left of its two closing tags. */
 const END_OF_BLOCK = /^(?:(?:[\s\S]*?<\/instructions>|[a-z]*>)?\s*<\/activated_skill>|[a-z/_]*skill>)\s*/;
 
 /** What the user sees of an excerpt, which may begin or end within a block, and whose lines may have been joined. */

@@ -48,21 +48,21 @@ test.each<{ state: SubmissionState; listed: SubmissionState; missing: Submission
   { state: 'unconfirmed', listed: 'queued', missing: 'unconfirmed' },
   { state: 'forgotten', listed: 'forgotten', missing: null },
 ])('a $state message after a read of the queue that lists it, and one that does not', (row) => {
-  const held = inState(row.state);
-  expect(idsAndStates(mergeHostQueue(held, [message('a')], 5))).toEqual([`a ${row.listed}`]);
-  expect(idsAndStates(mergeHostQueue(held, [], 5))).toEqual(row.missing ? [`a ${row.missing}`] : []);
+  const submissions = inState(row.state);
+  expect(idsAndStates(mergeHostQueue(submissions, [message('a')], 5))).toEqual([`a ${row.listed}`]);
+  expect(idsAndStates(mergeHostQueue(submissions, [], 5))).toEqual(row.missing ? [`a ${row.missing}`] : []);
 
   // The answer of read 4 may be older than the change.
-  expect(mergeHostQueue(held, [message('a')], 4)).toBe(held);
-  expect(mergeHostQueue(held, [], 4)).toBe(held);
+  expect(mergeHostQueue(submissions, [message('a')], 4)).toBe(submissions);
+  expect(mergeHostQueue(submissions, [], 4)).toBe(submissions);
 });
 
-test('a withdrawn message does not come back with an answer that is under way', () => {
-  let held = mergeHostQueue([], [message('a'), message('b')], 1);
-  held = forgetSubmission(beginWithdrawal(held, 'a'), 'a', 2);
-  held = mergeHostQueue(held, [message('a'), message('b')], 2);
-  expect(queuedPayloads(held)).toEqual([message('b')]);
-  expect(idsAndStates(mergeHostQueue(held, [message('b')], 3))).toEqual(['b queued']);
+test('a withdrawn message is not restored by an answer that was under way', () => {
+  let submissions = mergeHostQueue([], [message('a'), message('b')], 1);
+  submissions = forgetSubmission(beginWithdrawal(submissions, 'a'), 'a', 2);
+  submissions = mergeHostQueue(submissions, [message('a'), message('b')], 2);
+  expect(queuedPayloads(submissions)).toEqual([message('b')]);
+  expect(idsAndStates(mergeHostQueue(submissions, [message('b')], 3))).toEqual(['b queued']);
 });
 
 test('a message that left the queue shows for one more read, until its row is there', () => {
@@ -74,27 +74,38 @@ test('a message that left the queue shows for one more read, until its row is th
 });
 
 test('a message written here that left the queue waits until the transcript has been asked as well', () => {
-  let held = addLocalSubmission([], message('a'), 'queued', 0);
-  held = mergeHostQueue(held, [message('a')], 1);
-  for (const read of [2, 3, 4]) held = mergeHostQueue(held, [], read);
-  expect(idsAndStates(held)).toEqual(['a queued']);
+  let submissions = addLocalSubmission([], message('a'), 'queued', 0);
+  submissions = mergeHostQueue(submissions, [message('a')], 1);
+  for (const read of [2, 3, 4]) submissions = mergeHostQueue(submissions, [], read);
+  expect(idsAndStates(submissions)).toEqual(['a queued']);
 });
 
 test('a message that was taken out of the queue to be steered is kept when it has to wait again', () => {
-  let held = mergeHostQueue([], [message('a')], 1);
-  held = rollbackToQueued(markSending(held, 'a', 1), 'a');
-  for (const read of [2, 3, 4]) held = mergeHostQueue(held, [], read);
-  expect(idsAndStates(held)).toEqual(['a queued']);
+  let submissions = mergeHostQueue([], [message('a')], 1);
+  submissions = rollbackToQueued(markSending(submissions, 'a', 1), 'a');
+  for (const read of [2, 3, 4]) submissions = mergeHostQueue(submissions, [], read);
+  expect(idsAndStates(submissions)).toEqual(['a queued']);
 });
 
 test('waiting messages stand in the order of the queue, the others keep their places', () => {
-  let held = addLocalSubmission(undefined, message('mine'), 'queued', 0);
-  held = addLocalSubmission(held, message('sent'), 'sending', 0);
-  held = addLocalSubmission(held, message('on its way'), 'queued', 0);
-  held = mergeHostQueue(held, [message('theirs'), message('mine', 'edited there')], 1);
-  expect(idsAndStates(held)).toEqual(['theirs queued', 'sent sending', 'on its way queued', 'mine queued']);
-  expect(queuedPayloads(held).map(({ text }) => text)).toEqual(['theirs', 'on its way', 'edited there']);
-  expect(mergeHostQueue(held, [message('theirs'), message('mine', 'edited there')], 2)).toBe(held);
+  let submissions = addLocalSubmission(undefined, message('mine'), 'queued', 0);
+  submissions = addLocalSubmission(submissions, message('sent'), 'sending', 0);
+  submissions = addLocalSubmission(submissions, message('on its way'), 'queued', 0);
+  submissions = mergeHostQueue(submissions, [message('theirs'), message('mine', 'edited there')], 1);
+  expect(idsAndStates(submissions)).toEqual([
+    'theirs queued',
+    'sent sending',
+    'on its way queued',
+    'mine queued',
+  ]);
+  expect(queuedPayloads(submissions).map(({ text }) => text)).toEqual([
+    'theirs',
+    'on its way',
+    'edited there',
+  ]);
+  expect(mergeHostQueue(submissions, [message('theirs'), message('mine', 'edited there')], 2)).toBe(
+    submissions,
+  );
 });
 
 test('nothing but adding it again revives a forgotten message', () => {

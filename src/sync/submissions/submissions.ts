@@ -21,10 +21,10 @@ export type Submission = {
   /** The newest read of the machine's queue begun when the message was last added, sent or forgotten. */
   changedAtRead?: number;
   /**
-   * Of a queued message: the machine's queue holds it, or held it until the last read. "unsure" after a removal that got no
-   * answer: it may be gone from there.
+   * Set on a queued message. "listed": the last read of the machine's queue contained it. "missed": the last read no
+   * longer did. "unsure": a removal got no answer, so it may be gone from there.
    */
-  inHostQueue?: 'held' | 'missed' | 'unsure';
+  inHostQueue?: 'listed' | 'missed' | 'unsure';
 };
 
 type Submissions = readonly Submission[];
@@ -58,12 +58,12 @@ export function rollbackToQueued(submissions: Submissions = NONE, id: string): S
   return move(submissions, id, 'queued');
 }
 
-/** The machine answered that the message waits there, or gave no answer to a removal. */
+/** The machine answered that the message is in its queue, or gave no answer to a removal. */
 export function markInHostQueue(
   submissions: Submissions = NONE,
   id: string,
   readSeq: number,
-  inHostQueue: 'held' | 'unsure',
+  inHostQueue: 'listed' | 'unsure',
 ): Submissions {
   return move(submissions, id, 'queued', { changedAtRead: readSeq, inHostQueue });
 }
@@ -76,12 +76,12 @@ export function markUnconfirmed(submissions: Submissions = NONE, id: string): Su
   return move(submissions, id, 'unconfirmed');
 }
 
-/** The mark stays until a read that can know of it no longer lists the message, so that none brings it back. */
+/** The mark stays until a later read no longer lists the message, so that no read brings it back. */
 export function forgetSubmission(submissions: Submissions = NONE, id: string, readSeq: number): Submissions {
   return move(submissions, id, 'forgotten', { changedAtRead: readSeq });
 }
 
-/** Takes in what a read of the machine's queue told: the messages that wait there, in their order. */
+/** Applies a read of the machine's queue: the messages that wait there, in their order. */
 export function mergeHostQueue(
   submissions: Submissions = NONE,
   hostQueue: readonly OutboxMessage[],
@@ -89,15 +89,17 @@ export function mergeHostQueue(
 ): Submissions {
   const listed = new Map(hostQueue.map((message) => [message.id, message]));
   const known = new Set(submissions.map(({ id }) => id));
-  const merged = submissions.flatMap((held) => afterRead(held, listed.get(held.id), readSeq) ?? []);
+  const merged = submissions.flatMap(
+    (submission) => afterRead(submission, listed.get(submission.id), readSeq) ?? [],
+  );
   for (const [id, payload] of listed) {
-    if (!known.has(id)) merged.push({ id, state: 'queued', payload, inHostQueue: 'held' });
+    if (!known.has(id)) merged.push({ id, state: 'queued', payload, inHostQueue: 'listed' });
   }
 
-  // The messages that wait there change places among themselves; all others stay where they are.
+  // The messages that wait there are sorted among themselves; all others stay where they are.
   const waiting = new Map(
     merged
-      .filter(({ id, inHostQueue }) => inHostQueue === 'held' && listed.has(id))
+      .filter(({ id, inHostQueue }) => inHostQueue === 'listed' && listed.has(id))
       .map((one) => [one.id, one]),
   );
   const queue = [...listed.keys()].flatMap((id) => waiting.get(id) ?? []);
@@ -111,58 +113,62 @@ export function queuedPayloads(submissions: Submissions = NONE): OutboxMessage[]
   return submissions.filter(({ state }) => state === 'queued').map(({ payload }) => payload);
 }
 
-/** What a read makes of a message; null when there is nothing left to remember. */
-function afterRead(held: Submission, listed: OutboxMessage | undefined, readSeq: number): Submission | null {
-  if ((held.changedAtRead ?? 0) >= readSeq) return held;
-  switch (held.state) {
+/** The message after a read; null when there is nothing left to remember. */
+function afterRead(
+  submission: Submission,
+  listed: OutboxMessage | undefined,
+  readSeq: number,
+): Submission | null {
+  if ((submission.changedAtRead ?? 0) >= readSeq) return submission;
+  switch (submission.state) {
     case 'withdrawing':
     case 'sending':
-      return held; // The call under way decides.
+      return submission; // The call under way decides.
     case 'forgotten':
-      return listed ? held : null;
+      return listed ? submission : null;
     case 'failed':
     case 'unconfirmed':
       // It has arrived after all. Left as it is, it would be sent again, and the agent would get it twice.
-      return listed ? waitingOnHost(held, listed) : held;
+      return listed ? waitingOnHost(submission, listed) : submission;
     case 'queued':
-      if (listed) return waitingOnHost(held, listed);
+      if (listed) return waitingOnHost(submission, listed);
       // As long as the machine has never listed it, this device may be the only one to have it.
-      if (!held.inHostQueue) return held;
+      if (!submission.inHostQueue) return submission;
       // The agent took it, and its row is about to come; or it was withdrawn on another device, and none will.
-      if (held.inHostQueue === 'held') return { ...held, inHostQueue: 'missed' };
-      // What was written here waits until the transcript has been asked as well.
-      return held.changedAtRead === undefined ? null : held;
+      if (submission.inHostQueue === 'listed') return { ...submission, inHostQueue: 'missed' };
+      // A message that was written here stays until the transcript has been checked as well.
+      return submission.changedAtRead === undefined ? null : submission;
   }
 }
 
-function waitingOnHost(held: Submission, listed: OutboxMessage): Submission {
-  const isEdited = held.payload.text !== listed.text;
-  if (held.state === 'queued' && held.inHostQueue === 'held' && !isEdited) return held;
+function waitingOnHost(submission: Submission, listed: OutboxMessage): Submission {
+  const isEdited = submission.payload.text !== listed.text;
+  if (submission.state === 'queued' && submission.inHostQueue === 'listed' && !isEdited) return submission;
   return {
-    id: held.id,
+    id: submission.id,
     state: 'queued',
     // The device's own copy has previews that the machine's may lack.
-    payload: isEdited ? listed : held.payload,
-    changedAtRead: held.changedAtRead,
-    inHostQueue: 'held',
+    payload: isEdited ? listed : submission.payload,
+    changedAtRead: submission.changedAtRead,
+    inHostQueue: 'listed',
   };
 }
 
-/** A forgotten message stays forgotten: answers that come late must not show it again. */
+/** A forgotten message stays forgotten: late answers must not show it again. */
 function move(
   submissions: Submissions,
   id: string,
   state: SubmissionState,
   details: Pick<Submission, 'changedAtRead' | 'failureReason' | 'inHostQueue'> = {},
 ): Submissions {
-  const held = submissions.find((submission) => submission.id === id);
-  if (!held || held.state === 'forgotten') return submissions;
-  const { payload, changedAtRead } = held;
+  const current = submissions.find((submission) => submission.id === id);
+  if (!current || current.state === 'forgotten') return submissions;
+  const { payload, changedAtRead } = current;
   const next: Submission = { id, state, payload, changedAtRead, ...details };
   const isSame =
-    held.state === state &&
-    held.changedAtRead === next.changedAtRead &&
-    held.failureReason === next.failureReason &&
-    (!details.inHostQueue || held.inHostQueue === details.inHostQueue);
-  return isSame ? submissions : submissions.map((submission) => (submission === held ? next : submission));
+    current.state === state &&
+    current.changedAtRead === next.changedAtRead &&
+    current.failureReason === next.failureReason &&
+    (!details.inHostQueue || current.inHostQueue === details.inHostQueue);
+  return isSame ? submissions : submissions.map((submission) => (submission === current ? next : submission));
 }

@@ -8,7 +8,7 @@ import type { Submission } from './submissions';
 
 export type UnsentMessage = Pick<UnsentText, 'id' | 'text' | 'answers'>;
 
-/** Without ids, all of the session's. */
+/** Without ids, all texts of the session are dropped. */
 export function dropUnsentTexts(
   sessionId: string,
   ids = loadUnsentTexts().flatMap((unsent) => (unsent.sessionId === sessionId ? unsent.id : [])),
@@ -16,7 +16,7 @@ export function dropUnsentTexts(
   for (const id of ids) deleteUnsentText({ sessionId, id });
 }
 
-/** They are kept until their machine has told whether it has them after all. */
+/** Messages whose words are in the composer are kept until their machine has said whether it has them after all. */
 export function noteInComposer(messages: readonly UnsentText[]): void {
   for (const unsent of messages) saveUnsentText({ ...unsent, isInComposer: true });
 }
@@ -37,16 +37,18 @@ export function followSubmissions(
   const unsent = submissions.filter(isOnlyHere);
   const unsentBefore = before.filter(isOnlyHere);
   for (const { id, payload } of unsent) {
-    const isKept = unsentBefore.some((held) => held.payload === payload);
+    const isKept = unsentBefore.some((submission) => submission.payload === payload);
     if (isKept || !payload.text.trim()) continue;
     const { text, answers } = payload;
     saveUnsentText({ sessionId, id, text, answers, keptAt: Date.now(), windowId: THIS_WINDOW });
   }
-  const done = unsentBefore.flatMap(({ id }) => (unsent.some((held) => held.id === id) ? [] : id));
+  const done = unsentBefore.flatMap(({ id }) =>
+    unsent.some((submission) => submission.id === id) ? [] : id,
+  );
   dropUnsentTexts(sessionId, done);
 }
 
-/** Words that are being withdrawn stay until the composer has them: the machine may have let go of them already. */
+/** Words that are being withdrawn stay until the composer has them: the machine may have dropped them already. */
 function isOnlyHere({ state, inHostQueue }: Submission): boolean {
   return state !== 'forgotten' && (!inHostQueue || inHostQueue === 'unsure');
 }

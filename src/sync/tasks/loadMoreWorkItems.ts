@@ -26,7 +26,7 @@ type LoadedEntry = Extract<WorkItemsEntry, { state: 'ok' }>;
 type Change = (pages: WorkItemPages) => WorkItemPages;
 type Ids = { machineId: string; wobbaId: string };
 
-/** Never fails: the section tells what went wrong, and the next call starts again at the head. */
+/** Never fails: the section shows what went wrong, and the next call starts again at the head. */
 export async function loadMoreWorkItems(
   machineId: string,
   wobbaId: string,
@@ -40,13 +40,16 @@ export async function loadMoreWorkItems(
   const { loading, hasMore } = pageViews(entry.data, pages)[section];
   if (loading || !hasMore) return;
 
-  changePages(key, (held) => ({ ...held, [section]: { ...held[section], loading: true, failed: false } }));
+  changePages(key, (current) => ({
+    ...current,
+    [section]: { ...current[section], loading: true, failed: false },
+  }));
   const failed = { started: false, nextCursor: null, loading: false, failed: true };
   try {
     changePages(key, await nextPage(section, { machineId, wobbaId }, entry, pages));
   } catch (error) {
     frontendLog(`Work items: the next "${section}" page failed: ${errorText(error)}`, 'warn');
-    changePages(key, (held) => ({ ...held, [section]: { ...held[section], ...failed } }));
+    changePages(key, (current) => ({ ...current, [section]: { ...current[section], ...failed } }));
   }
 }
 
@@ -61,7 +64,7 @@ async function nextPage(
   const { started, nextCursor } = pages.history;
   const rest = entry.legacy ?? { history: [] };
   const page = legacyHistoryPage(rest, started ? nextCursor : null, WORK_ITEMS_HISTORY_PAGE);
-  return (held) => ({ ...held, history: withHistoryRows(held.history, page.rows, page.nextCursor) });
+  return (current) => ({ ...current, history: withHistoryRows(current.history, page.rows, page.nextCursor) });
 }
 
 async function pageOfMachine(
@@ -81,11 +84,11 @@ async function pageOfMachine(
   const page = parseWobbaWorkItemsPage(answer);
   if (page?.section !== section) throw new Error('unusable page');
   return section === 'done'
-    ? (held) => ({ ...held, done: withDoneRows(held.done, page.items, page.nextCursor) })
-    : (held) => ({ ...held, history: withHistoryRows(held.history, page.threads, page.nextCursor) });
+    ? (current) => ({ ...current, done: withDoneRows(current.done, page.items, page.nextCursor) })
+    : (current) => ({ ...current, history: withHistoryRows(current.history, page.threads, page.nextCursor) });
 }
 
-/** An older machine has no pages: it is asked for a head that holds one page more. */
+/** An older machine has no pages, so this requests a head with one page more. */
 async function largerHead(
   { machineId, wobbaId }: Ids,
   { data }: LoadedEntry,
@@ -95,8 +98,8 @@ async function largerHead(
   const larger = await fetchWobbaWorkItems(machineId, wobbaId, false, wanted);
   if (!larger) throw new Error('unusable head');
   const completed = larger.data.items.filter(({ todoStatus }) => todoStatus === 'completed');
-  const held = new Set(data.items.map(({ todoId }) => todoId));
-  const rows = completed.filter(({ todoId }) => !held.has(todoId));
+  const knownIds = new Set(data.items.map(({ todoId }) => todoId));
+  const rows = completed.filter(({ todoId }) => !knownIds.has(todoId));
   const nextCursor = completed.length < wanted ? null : LOCAL_CURSOR;
   return (latest) => ({ ...latest, done: withDoneRows(latest.done, rows, nextCursor) });
 }

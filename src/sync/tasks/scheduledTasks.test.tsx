@@ -4,9 +4,8 @@ import { expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { apiSocket } from '../apiSocket';
 import { publishAppEvent } from '../machines/appEvents';
-import type { ScheduledTask } from '../ops/scheduledTasks';
-import { subscribeScheduledTasks } from './scheduledTasksReader';
-import { scheduledBadgeLabel, scheduledBadgeOf, useScheduledBadge } from './useScheduledBadge';
+import { type ScheduledTask, subscribeScheduledTasks } from '../ops/scheduledTasks';
+import { scheduledBadgeOf, useScheduledBadge } from './useScheduledBadge';
 
 const task = (id: string, more: Partial<ScheduledTask> = {}): ScheduledTask => ({
   id,
@@ -18,13 +17,13 @@ const task = (id: string, more: Partial<ScheduledTask> = {}): ScheduledTask => (
 
 const settled = () => new Promise<void>((resolve) => setImmediate(resolve));
 
-test('a machine that tells of a change wakes those who show its tasks', () => {
-  const heard: string[] = [];
-  const ends = ['m', 'n'].map((id) => subscribeScheduledTasks(id, () => heard.push(id)));
+test('a change on a machine notifies the views that show its tasks', () => {
+  const notified: string[] = [];
+  const ends = ['m', 'n'].map((id) => subscribeScheduledTasks(id, () => notified.push(id)));
   publishAppEvent('norvo:scheduled-tasks-updated', { machineId: 'm' });
-  expect(heard).toEqual(['m']);
+  expect(notified).toEqual(['m']);
   publishAppEvent('norvo:scheduled-tasks-updated', { machineId: null });
-  expect(heard).toEqual(['m', 'm', 'n']);
+  expect(notified).toEqual(['m', 'm', 'n']);
   for (const end of ends) end();
 });
 
@@ -36,11 +35,6 @@ test.each([
   [{ state: { outcomes: [{ errored: true, reported: true }] } }, { count: 1, attention: 0 }],
 ])('a task with %j counts as %j', (fields, badge) => {
   expect(scheduledBadgeOf([task('a', fields)])).toEqual(badge);
-});
-
-test('a badge counts up to 99 and is gone at 0', () => {
-  const labels = [0, 99, 100].map((count) => scheduledBadgeLabel({ count, attention: 0 }));
-  expect(labels).toEqual([null, '99', '99+']);
 });
 
 test('badges of one machine share their reads', async () => {

@@ -80,9 +80,9 @@ export function buildTaskList(data: WobbaWorkItemsResponse, options: TaskListOpt
 
   const projects = createProjects(homeDir);
   const rows = [
-    ...items.map((item) => itemRow(item, projects)),
-    ...threads.map((thread) => threadRow(thread, cardsByThread.get(thread.threadId) ?? [], projects)),
-    ...looseCards.map((card) => cardRow(card, threadsById.get(card.threadId ?? ''), projects)),
+    ...items.map((item) => itemTaskRow(item, projects)),
+    ...threads.map((thread) => threadTaskRow(thread, cardsByThread.get(thread.threadId) ?? [], projects)),
+    ...looseCards.map((card) => cardTaskRow(card, threadsById.get(card.threadId ?? ''), projects)),
   ];
   const shown = (repoKey ? rows.filter(({ repo }) => repo?.key === repoKey) : rows).sort(
     (a, b) => b.activityAtMs - a.activityAtMs || collator.compare(a.taskId, b.taskId),
@@ -102,7 +102,7 @@ export function buildTaskList(data: WobbaWorkItemsResponse, options: TaskListOpt
   };
 }
 
-function itemRow(item: WobbaWorkItem, projects: Projects): TaskRow {
+function itemTaskRow(item: WobbaWorkItem, projects: Projects): TaskRow {
   const { todoId, title, createdAtMs, updatedAtMs, todoStatus, threads, cards, note, display } = item;
   const row = taskRow(
     {
@@ -152,7 +152,7 @@ export function cardActivityAt({ answeredAtMs, createdAtMs }: WorkItemCard): num
   return Math.max(answeredAtMs ?? 0, createdAtMs);
 }
 
-function threadRow(thread: WorkItemThread, cards: WorkItemCard[], projects: Projects): TaskRow {
+function threadTaskRow(thread: WorkItemThread, cards: WorkItemCard[], projects: Projects): TaskRow {
   return taskRow({
     taskId: threadTaskId(thread.threadId),
     kind: 'thread',
@@ -165,7 +165,7 @@ function threadRow(thread: WorkItemThread, cards: WorkItemCard[], projects: Proj
 }
 
 /** Its thread may be known from an item, which then shows the thread. */
-function cardRow(card: WorkItemCard, thread: WorkItemThread | undefined, projects: Projects): TaskRow {
+function cardTaskRow(card: WorkItemCard, thread: WorkItemThread | undefined, projects: Projects): TaskRow {
   return taskRow({
     taskId: cardTaskId(card.cardId),
     kind: 'card',

@@ -13,7 +13,7 @@ export function canRemoveTask(
   return Boolean(wobba?.id) && status === 'supported' && kind === 'item';
 }
 
-/** What the user is told before. */
+/** The text that asks the user to confirm the removal. */
 export function removeBody({ threads, cards }: Pick<TaskRow, 'threads' | 'cards'>): string {
   const running = threads.filter(({ state }) => state === 'running').length;
   const open = cards.filter((card) => card.open).length;

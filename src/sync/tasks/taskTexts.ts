@@ -15,7 +15,7 @@ const HOUR_MS = 60 * MINUTE_MS;
 /** Beyond these the clock says more. */
 const HOURS_MAX = 6;
 
-/** In the device's own time. */
+/** The parts are in the device's own time zone. */
 export function taskTimeParts(atMs: number, nowMs: number): TaskTimeParts {
   const passed = Math.max(0, nowMs - atMs);
   if (passed < MINUTE_MS) return { kind: 'justNow' };

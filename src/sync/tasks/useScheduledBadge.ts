@@ -1,20 +1,23 @@
 /** How many scheduled tasks of a machine are active, and how many of them need a look. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
+import { createSharedRuns } from '@/utils/sharedRuns';
 import { startMachinePoll } from '../machines/machinePoll';
-import { type ScheduledTask, taskStatusOf } from '../ops/scheduledTasks';
-import { readScheduledTasks, subscribeScheduledTasks } from './scheduledTasksReader';
+import {
+  readScheduledTasks,
+  type ScheduledTask,
+  subscribeScheduledTasks,
+  taskStatusOf,
+} from '../ops/scheduledTasks';
 
 export type ScheduledBadge = { count: number; attention: number };
 
 const REFRESH_MS = 300_000;
-const LABEL_MAX = 99;
 const NONE: ScheduledBadge = { count: 0, attention: 0 };
 
 const useBadges = create<{ badges: ReadonlyMap<string, ScheduledBadge> }>()(() => ({ badges: new Map() }));
-const keepFresh = createHeldRuns(startRefresher);
+const keepFresh = createSharedRuns(startRefresher);
 
 export function useScheduledBadge(machineId: string | null | undefined): ScheduledBadge {
   useEffect(() => {
@@ -28,12 +31,6 @@ export function scheduledBadgeOf(tasks: readonly ScheduledTask[]): ScheduledBadg
   return { count: active.length, attention: active.filter(needsAttention).length };
 }
 
-/** Null for a badge that has nothing to say. */
-export function scheduledBadgeLabel({ count }: ScheduledBadge): string | null {
-  if (count <= 0) return null;
-  return count > LABEL_MAX ? `${LABEL_MAX}+` : String(count);
-}
-
 function needsAttention({ state }: ScheduledTask): boolean {
   const keepsFailing = state.last_status === 'failed' && (state.consecutive_errors ?? 0) > 0;
   return keepsFailing || state.outcomes.some(({ errored, reported }) => errored && !reported);
@@ -43,12 +40,12 @@ function startRefresher(machineId: string): () => void {
   const refresh = async () => {
     const badge = scheduledBadgeOf(await readScheduledTasks(machineId));
     useBadges.setState(({ badges }) => {
-      const held = badges.get(machineId);
-      const isSame = held?.count === badge.count && held.attention === badge.attention;
+      const current = badges.get(machineId);
+      const isSame = current?.count === badge.count && current.attention === badge.attention;
       return isSame ? {} : { badges: withEntry(badges, machineId, badge) };
     });
   };
-  const watch = (hear: () => void) => subscribeScheduledTasks(machineId, hear);
+  const watch = (onChange: () => void) => subscribeScheduledTasks(machineId, onChange);
   // A machine that can't be reached keeps its last badge.
   return startMachinePoll(machineId, refresh, { everyMs: REFRESH_MS, watch }).stop;
 }

@@ -30,7 +30,7 @@ export type PageSlot<Row> = {
 export type WorkItemPages = {
   done: PageSlot<WobbaWorkItem>;
   history: PageSlot<WorkItemThread>;
-  /** Items that the user has removed: a head or a page that was asked for earlier may still bring them. */
+  /** Items that the user has removed: a head or a page that was requested earlier may still contain them. */
   removedTodoIds: ReadonlySet<string>;
 };
 
@@ -60,7 +60,7 @@ export const EMPTY_PAGES: WorkItemPages = {
   removedTodoIds: new Set(),
 };
 
-/** Adds what the slot lacks. */
+/** Adds the rows that the slot doesn't have yet. */
 export function withDoneRows(
   slot: PageSlot<WobbaWorkItem>,
   rows: readonly WobbaWorkItem[],
@@ -168,8 +168,8 @@ function mergeSlot<Row>(
   nextCursor: string | null,
   { keyOf, timeOf }: { keyOf: (row: Row) => string; timeOf: (row: Row) => number },
 ): PageSlot<Row> {
-  const held = new Set(slot.rows.map(keyOf));
-  const added = rows.filter((row) => !held.has(keyOf(row)));
+  const knownKeys = new Set(slot.rows.map(keyOf));
+  const added = rows.filter((row) => !knownKeys.has(keyOf(row)));
   return {
     rows: newestFirst([...slot.rows, ...added], timeOf),
     started: true,

@@ -67,7 +67,7 @@ test.each([
   expect(progressFocusTarget(model, 'waiting')).toBe(focus);
 });
 
-test('a row tells of its threads, its deadline and how long it has waited', () => {
+test('a row shows its threads, its deadline and how long it has waited', () => {
   const threads = Array.from({ length: 9 }, (_, index) =>
     thread(`${index}`, index === 8 ? 'running' : 'closed'),
   );

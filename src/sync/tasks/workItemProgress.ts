@@ -43,7 +43,7 @@ export type NextUp =
 export type ProgressModel = {
   wobbaId: string;
   revision: number;
-  /** Those with items, in order. */
+  /** The groups that have items, in order. */
   groups: readonly { id: ProgressGroupId; items: readonly ProgressItem[] }[];
   unlinked: {
     threads: readonly WorkItemThread[];

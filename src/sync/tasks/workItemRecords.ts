@@ -5,9 +5,9 @@
 import { z } from 'zod';
 import { lenient, listOf, numberOrNull, optionalNumber } from '@/utils/lenient';
 
-/** What a daemon lists when it keeps the work items of personas. */
+/** The capability of a daemon that keeps the work items of personas. */
 export const WORK_ITEMS_CAPABILITY = 'wobba.work-items.v1';
-/** It also hands out finished items and threads page by page. */
+/** The daemon also sends finished items and threads page by page. */
 export const WORK_ITEMS_PAGING_CAPABILITY = 'wobba.work-items.v2';
 
 export const WORK_ITEMS_DONE_PAGE = 20;
@@ -143,9 +143,9 @@ const PageSchema = z.object({
   wobbaId: filled,
   revision: numberOrZero,
   section: z.enum(['done', 'history']),
-  /** Of a "done" page. */
+  /** The rows of a "done" page. */
   items: listOf(ItemSchema),
-  /** Of a "history" page. */
+  /** The rows of a "history" page. */
   threads: listOf(ThreadSchema),
   nextCursor: filledOrNull,
   total: numberOrZero,

@@ -1,4 +1,4 @@
-/** The work items of every persona that a view has asked for, by machine and persona. */
+/** The work items of every persona that a view has shown, by machine and persona. */
 import { create } from 'zustand';
 import { withEntry } from '@/utils/mapEntries';
 import type { DaemonCapabilityStatus } from '../store/machineHooks';
@@ -17,7 +17,7 @@ export type WorkItemsEntry =
     };
 
 export type WorkItemsView =
-  /** The machine doesn't keep work items, or can't tell them: views show what they can without. */
+  /** With "legacy" the machine doesn't keep work items, or can't send them: views show what they can without. */
   { mode: 'legacy' } | { mode: 'loading' } | { mode: 'ok'; data: WobbaWorkItemsResponse };
 
 type WorkItemsState = {
@@ -39,11 +39,11 @@ export const useWorkItemsStore = create<WorkItemsState>()((set, get) => ({
     const { entries, pages } = get();
     const stored = entries.get(key)?.data;
     if (stored && (!entry.data || entry.data.revision < stored.revision)) return;
-    const held = pages.get(key);
-    const carried = held && stored && entry.data ? carryOverPages(held, stored, entry.data) : held;
+    const current = pages.get(key);
+    const carried = current && stored && entry.data ? carryOverPages(current, stored, entry.data) : current;
     set({
       entries: withEntry(entries, key, entry),
-      ...(carried && carried !== held && { pages: withEntry(pages, key, carried) }),
+      ...(carried && carried !== current && { pages: withEntry(pages, key, carried) }),
     });
   },
 

@@ -39,7 +39,7 @@ beforeEach(() => {
   machine.machineWobbaWorkItemsPage.mockReset();
 });
 
-test('all views of a persona share its reads, and a burst of news makes one', async () => {
+test('all views of a persona share its reads, and a burst of events causes one', async () => {
   const releases = [watchWorkItems('m', 'w', true, clock), watchWorkItems('m', 'w', true, clock)];
   expect(stored()?.state).toBe('loading');
   await heads.answer(0, head(5));

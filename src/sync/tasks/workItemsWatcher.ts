@@ -25,8 +25,8 @@ type Watcher = {
 const watchers = new Map<string, Watcher>();
 
 /**
- * Reads the head. Null for an answer that is none.
- * @param doneLimit how many finished items an older machine is asked for
+ * Reads the head. Null for an answer that can't be read.
+ * @param doneLimit how many finished items to request from an older machine
  */
 export async function fetchWobbaWorkItems(
   machineId: string,
@@ -51,7 +51,7 @@ export function shouldRefetchOnPush(
   return update?.wobbaId === wobbaId && (!data || update.revision > data.revision);
 }
 
-/** Returns the function that lets the watcher go. */
+/** Returns the function that releases the watcher. */
 export function watchWorkItems(
   machineId: string,
   wobbaId: string,
@@ -66,10 +66,10 @@ export function watchWorkItems(
     watchers.set(key, watcher);
     watcher.stop = startWatcher(watcher, { key, machineId, wobbaId, clock });
   }
-  let isHeld = true;
+  let isWatching = true;
   return () => {
-    if (!isHeld) return;
-    isHeld = false;
+    if (!isWatching) return;
+    isWatching = false;
     watcher.refs -= 1;
     if (watcher.refs > 0) return;
     watchers.delete(key);
@@ -77,7 +77,7 @@ export function watchWorkItems(
   };
 }
 
-/** Reads again at once, for a view that shows the persona's items. Never fails: the store tells how it went. */
+/** Reads again at once, for a view that shows the persona's items. Never fails: the store has the outcome. */
 export async function rereadWorkItems(machineId: string, wobbaId: string): Promise<void> {
   await watchers.get(workItemsKey(machineId, wobbaId))?.read();
 }

@@ -2,7 +2,7 @@
 import type { KvItem, KvMutateResult, KvMutation } from '../api/apiKv';
 
 export class AccountStore {
-  private readonly held = new Map<string, { value: string | null; version: number }>();
+  private readonly entries = new Map<string, { value: string | null; version: number }>();
   /** What this device has sent: its reads, and each write as the number of its keys. */
   requests: string[] = [];
   /** Run once each, in the midst of this device's next request of that kind. */
@@ -10,14 +10,14 @@ export class AccountStore {
 
   /** Another device writes. Gives the change as it is pushed. */
   put(key: string, value: unknown) {
-    const version = (this.held.get(key)?.version ?? -1) + 1;
+    const version = (this.entries.get(key)?.version ?? -1) + 1;
     const entry = { value: value === null ? null : JSON.stringify(value), version };
-    this.held.set(key, entry);
+    this.entries.set(key, entry);
     return { key, ...entry };
   }
 
   value(key: string): unknown {
-    return JSON.parse(this.held.get(key)?.value ?? 'null');
+    return JSON.parse(this.entries.get(key)?.value ?? 'null');
   }
 
   readonly kvGet = async (key: string): Promise<KvItem | null> => {
@@ -46,8 +46,8 @@ export class AccountStore {
     });
     if (errors.length > 0) return { success: false, errors };
     const results = mutations.map(({ key, value }) => {
-      const version = (this.held.get(key)?.version ?? -1) + 1;
-      this.held.set(key, { value, version });
+      const version = (this.entries.get(key)?.version ?? -1) + 1;
+      this.entries.set(key, { value, version });
       return { key, version };
     });
     await this.take('answer');
@@ -55,7 +55,7 @@ export class AccountStore {
   };
 
   private items(): KvItem[] {
-    return [...this.held].flatMap(([key, { value, version }]) =>
+    return [...this.entries].flatMap(([key, { value, version }]) =>
       value === null ? [] : [{ key, value, version }],
     );
   }

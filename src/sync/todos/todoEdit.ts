@@ -3,12 +3,12 @@ import { isJsonObject, parseJson } from '@/utils/json';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import type { TodoItem, TodoOrders, TodoState } from '../account/todoState';
 import type { KvItem, KvMutation } from '../api/apiKv';
-import { TODO_INDEX_KEY, TodoIndexSchema, todoKey } from './todoRecords';
+import { getTodoKey, TODO_INDEX_KEY, TodoOrderIndexSchema } from './todoRecords';
 
 export type TodoGroup = 'undone' | 'done';
 
 export type TodoEdit = {
-  /** As it is after the change; of a deleted one, as it was. */
+  /** The todo after the change; a deleted one as it was before. */
   todo: TodoItem;
   /** What the change sets in the record. Null deletes the record; without fields it stays as it is. */
   fields?: Partial<TodoItem> | null;
@@ -23,9 +23,9 @@ const NEW_KEY_VERSION = -1;
 /** Can be applied again to a list that has the change already. */
 export function applyTodoEdit(list: TodoState, { todo, fields, place }: TodoEdit): TodoState {
   const { id } = todo;
-  const held = list.todos.get(id) ?? todo;
+  const current = list.todos.get(id) ?? todo;
   const todos =
-    fields === null ? withoutEntry(list.todos, id) : withEntry(list.todos, id, { ...held, ...fields });
+    fields === null ? withoutEntry(list.todos, id) : withEntry(list.todos, id, { ...current, ...fields });
   return { ...list, todos, ...(place !== undefined && moveTodo(list, id, place)) };
 }
 
@@ -45,7 +45,7 @@ export function todoEditMutations(
   seenVersion: number | undefined,
 ): KvMutation[] {
   const { todo, fields, place } = edit;
-  const key = todoKey(todo.id);
+  const key = getTodoKey(todo.id);
   const mutations: KvMutation[] = [];
   if (fields === null) {
     mutations.push({ key, value: null, version: seenVersion ?? 0 });
@@ -58,7 +58,7 @@ export function todoEditMutations(
   }
   if (place !== undefined) {
     const { undoneOrder, completedOrder, ...rest } =
-      TodoIndexSchema.safeParse(parseJson(stored.index?.value)).data ?? TodoIndexSchema.parse({});
+      TodoOrderIndexSchema.safeParse(parseJson(stored.index?.value)).data ?? TodoOrderIndexSchema.parse({});
     const moved = moveTodo({ undoneOrder, doneOrder: completedOrder }, todo.id, place);
     const index = { ...rest, undoneOrder: moved.undoneOrder, completedOrder: moved.doneOrder };
     mutations.push({

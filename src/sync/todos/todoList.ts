@@ -1,6 +1,6 @@
 /**
- * Keeps the account's todo list: what the server holds, as loads, pushed changes and this device's own writes tell, and
- * over it the user's changes that are still on their way. Screens read both together from the session store.
+ * Keeps the account's todo list: the server's state, as loads, pushed changes and this device's own writes report it,
+ * and over it the user's changes that are still on their way. Screens read both together from the session store.
  */
 
 import { create } from 'zustand';
@@ -33,8 +33,11 @@ const pushedDuring = createPushedDuring<StoredChange>();
 /** Why the latest load failed. */
 export const useTodosFailure = create<{ error: unknown }>()(() => ({ error: null }));
 
-/** Never fails: without an answer the list stays as it is, empty if it was never loaded, and `useTodosFailure` tells. */
-export function loadTodos(): Promise<void> {
+/**
+ * Never fails: without an answer the list stays as it is, empty if it was never loaded, and `useTodosFailure` has the
+ * error.
+ */
+export function fetchTodos(): Promise<void> {
   return loads.inLock(async () => {
     ownTodos();
     const isCurrent = isOwner;
@@ -81,12 +84,12 @@ export function beginTodoEdit(edit: TodoEdit): void {
   show();
 }
 
-/** The oldest first. */
+/** The changes that are not written yet, oldest first. */
 export function unwrittenEdits(): ReadonlySet<TodoEdit> {
   return unwritten;
 }
 
-/** A change that may not have reached the server still shows, until the next load tells. */
+/** A change that may not have reached the server still shows, until the next load decides. */
 export function endTodoEdit(edit: TodoEdit, outcome: 'written' | 'refused' | 'unknown'): void {
   if (unwritten.delete(edit) && outcome === 'unknown') stored = applyTodoEdit(stored, edit);
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../server/captureAccount';
 import { storage } from '../store/storage';
 import { AccountStore } from './accountStore.fixture';
-import { applyTodoChanges, loadTodos } from './todoList';
+import { applyTodoChanges, fetchTodos } from './todoList';
 import {
   addTodo,
   deleteTodo,
@@ -40,7 +40,7 @@ const shown = () => {
 
 /** What a device sees that has just loaded the list. */
 async function shownElsewhere() {
-  await loadTodos();
+  await fetchTodos();
   return shown();
 }
 
@@ -50,7 +50,7 @@ beforeEach(async () => {
   for (const id of ['a', 'b', 'c']) server.put(`todo.${id}`, record(id));
   server.put('todo.d', record('d', { done: true, completedAt: 1 }));
   server.put('todo.index', { undoneOrder: ['a', 'b', 'c'], completedOrder: ['d'] });
-  await loadTodos();
+  await fetchTodos();
   server.requests = [];
 });
 
@@ -113,7 +113,7 @@ test.each([
   expect(await shownElsewhere()).toBe(expected);
 });
 
-test('a change keeps what another device has written in the same todo, which this one has not heard of', async () => {
+test('a change keeps what another device has written in the same todo before this one received it', async () => {
   server.put('todo.a', record('a', { title: 'Renamed' }));
   const links = { s: { title: 'Garden', linkedAt: 1 } };
   await updateTodoLinkedSessions('a', links);
@@ -121,7 +121,7 @@ test('a change keeps what another device has written in the same todo, which thi
   expect(shown()).toBe('Renamed b c | d');
 });
 
-test('a todo is deleted as this device knows it: a change of its own is no news, one of another device is', async () => {
+test("a todo is deleted after this device's own changes, but not over a change of another device", async () => {
   await Promise.all([updateTodoTitle('a', 'Renamed'), deleteTodo('a')]);
   expect(await shownElsewhere()).toBe('b c | d');
 
@@ -130,7 +130,7 @@ test('a todo is deleted as this device knows it: a change of its own is no news,
   expect(shown()).toBe('Important c | d');
 });
 
-test('changes that wait for their turn show all the while', async () => {
+test('changes that wait to be written are shown', async () => {
   const seen: string[] = [];
   const unsubscribe = storage.subscribe(() => seen.push(shown()));
   await Promise.all([addTodo('one'), addTodo('two'), toggleTodo('a')]);
@@ -141,7 +141,7 @@ test('changes that wait for their turn show all the while', async () => {
 
 test('a list that was read before a write does not undo it', async () => {
   server.next.read = () => addTodo('new');
-  await loadTodos();
+  await fetchTodos();
   expect(shown()).toBe('a b c new | d');
 });
 
@@ -162,7 +162,7 @@ test('without an answer the change stays until the list is loaded, and the list 
   const fail = () => Promise.reject(new Error('offline'));
   server.next = { write: fail, read: fail };
   await updateTodoTitle('a', 'Renamed');
-  await loadTodos();
+  await fetchTodos();
   expect(shown()).toBe('Renamed b c | d');
   expect(await shownElsewhere()).toBe('a b c | d');
 });

@@ -1,6 +1,6 @@
 /**
- * What a user does with todos. Each change shows at once, and is then written over what the server holds by that time, so
- * that nothing is lost that another device has changed. Nothing here fails: the list shows what became of it.
+ * What a user does with todos. Each change shows at once, and is then written over what the server has by that time,
+ * so that nothing is lost that another device has changed. Nothing here fails: the list shows what became of it.
  */
 import { classifyNetworkFailure } from '@/net/networkDiagnostic';
 import { AsyncLock } from '@/utils/AsyncLock';
@@ -15,20 +15,20 @@ import {
   applyTodoChanges,
   beginTodoEdit,
   endTodoEdit,
-  loadTodos,
+  fetchTodos,
   ownTodos,
   seenVersion,
   unwrittenEdits,
 } from './todoList';
-import { type StoredChange, TODO_INDEX_KEY, todoKey } from './todoRecords';
+import { getTodoKey, type StoredChange, TODO_INDEX_KEY } from './todoRecords';
 
-/** Each is refused only when another device has written since the last read. */
+/** A write is refused only when another device has written since the last read. */
 const TRIES_MAX = 4;
 const AT_END = Number.POSITIVE_INFINITY;
 
 const writes = new AsyncLock();
 
-/** Gives the new todo's id once it has been written, or could not be. */
+/** Resolves with the new todo's id once it has been written, or could not be. */
 export async function addTodo(title: string): Promise<string> {
   const id = randomUUID();
   const now = Date.now();
@@ -50,7 +50,7 @@ export function reorderTodos(id: string, index: number, group: TodoGroup): Promi
   }));
 }
 
-/** What was done last comes first; what is to be done again comes last. */
+/** A todo that gets done becomes the first of the done ones; one that is reopened becomes the last of the open ones. */
 export function toggleTodo(id: string): Promise<void> {
   const now = Date.now();
   return change(id, ({ done }) =>
@@ -83,10 +83,10 @@ async function change(id: string, edit: (todo: TodoItem) => Omit<TodoEdit, 'todo
   await save({ todo: { ...todo, ...changes.fields }, ...changes });
 }
 
-/** Loads the list, once the server has what the user has changed without a network. */
+/** Loads the list, after the server has received what the user changed without a network. */
 export async function refreshTodos(): Promise<void> {
   await writeEdits();
-  await loadTodos();
+  await fetchTodos();
 }
 
 async function save(edit: TodoEdit): Promise<void> {
@@ -95,7 +95,10 @@ async function save(edit: TodoEdit): Promise<void> {
   await writeEdits();
 }
 
-/** In the order in which they were made. Without a network they wait for the next change or the next load. */
+/**
+ * Writes the changes in the order in which they were made. Without a network they wait for the next change or the next
+ * load.
+ */
 function writeEdits(): Promise<void> {
   return writes.inLock(async () => {
     // Drops what belongs to an account that has signed out meanwhile.
@@ -107,7 +110,7 @@ function writeEdits(): Promise<void> {
         if (!isCurrent()) return;
         endTodoEdit(edit, written ? 'written' : 'refused');
         if (written) applyTodoChanges(written);
-        else await loadTodos();
+        else await fetchTodos();
       } catch (error) {
         frontendLog(`📝 Failed to write a todo: ${errorText(error)}`, 'warn');
         if (!isCurrent() || error instanceof OutOfReachError) return;
@@ -124,9 +127,9 @@ function failRead(error: unknown): never {
   throw classifyNetworkFailure(error) === 'other' ? error : new OutOfReachError(errorText(error));
 }
 
-/** Gives what the server holds since, or null when it keeps what another device has written. */
+/** Resolves with the changes that the server has stored, or with null when it keeps what another device has written. */
 async function write(edit: TodoEdit): Promise<StoredChange[] | null> {
-  const key = todoKey(edit.todo.id);
+  const key = getTodoKey(edit.todo.id);
   const readsRecord = !edit.isNew && !!edit.fields;
   for (let tries = 0; tries < TRIES_MAX; tries++) {
     const [record, index] = await Promise.all([

@@ -44,13 +44,13 @@ test('a value that another app writes differently costs neither the todo nor its
 });
 
 test('changes join the list unless it has newer ones', () => {
-  const held = foldTodoChanges(NO_TODOS, [
+  const current = foldTodoChanges(NO_TODOS, [
     entry('index', { undoneOrder: ['a', 'b'] }),
     entry('a', record('a')),
     entry('b', record('b'), 3),
   ]);
   const next = withMatchingOrders(
-    foldTodoChanges(held, [
+    foldTodoChanges(current, [
       entry('a', null, 2),
       entry('a', record('a'), 1),
       entry('b', record('b', true), 2),
@@ -59,5 +59,5 @@ test('changes join the list unless it has newer ones', () => {
   );
   expect([...next.todos.values()]).toEqual([record('b'), record('c')]);
   expect(next.undoneOrder).toEqual(['b', 'c']);
-  expect(held.todos.size).toBe(2);
+  expect(current.todos.size).toBe(2);
 });

@@ -1,4 +1,6 @@
-/** How todos lie in the account's key-value store: each under a key of its own, and their order under another. */
+/**
+ * How todos are stored in the account's key-value store: each under a key of its own, and their order under another.
+ */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
 import { listOf, optionalNumber } from '@/utils/lenient';
@@ -17,7 +19,7 @@ export const NO_TODOS: TodoState = {
   versions: new Map(),
 };
 
-export const TodoIndexSchema = z.looseObject({
+export const TodoOrderIndexSchema = z.looseObject({
   undoneOrder: listOf(z.string()),
   completedOrder: listOf(z.string()),
 });
@@ -35,24 +37,24 @@ const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
     .catch(() => ({})),
 });
 
-export function todoKey(id: string): string {
+export function getTodoKey(id: string): string {
   return TODO_KEY_PREFIX + id;
 }
 
 /**
- * Changes older than what is held are left out, in whatever order they arrive. One that can't be read leaves the todo as
- * it was, though its version is known from then on.
+ * Changes that are older than the current list are left out, in whatever order they arrive. One that can't be read
+ * leaves the todo as it was, though its version is known from then on.
  */
-export function foldTodoChanges(held: TodoState, changes: readonly StoredChange[]): TodoState {
-  const todos = new Map(held.todos);
-  const versions = new Map(held.versions);
-  let { undoneOrder, doneOrder } = held;
+export function foldTodoChanges(current: TodoState, changes: readonly StoredChange[]): TodoState {
+  const todos = new Map(current.todos);
+  const versions = new Map(current.versions);
+  let { undoneOrder, doneOrder } = current;
   for (const { key, value, version } of changes) {
     if (!key.startsWith(TODO_KEY_PREFIX) || (versions.get(key) ?? version) > version) continue;
     versions.set(key, version);
     const id = key.slice(TODO_KEY_PREFIX.length);
     if (key === TODO_INDEX_KEY) {
-      const { data: index } = TodoIndexSchema.safeParse(parseJson(value));
+      const { data: index } = TodoOrderIndexSchema.safeParse(parseJson(value));
       if (index) ({ undoneOrder, completedOrder: doneOrder } = index);
     } else if (id && value) {
       const { data: todo } = TodoItemSchema.safeParse(parseJson(value));

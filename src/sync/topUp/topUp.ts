@@ -27,8 +27,8 @@ export type TopUpOutcome =
 const FINAL_REFUSALS: ReadonlySet<string> = new Set(['revoked', 'not_consumable', 'unknown_product']);
 
 /**
- * By transaction: those under way, and those that are done. The store may report a purchase while the recovery finds it
- * too; a second submission would tell the buyer that the credit is an old one. Another account asks for itself.
+ * By transaction: those under way, and those that are done. The store may report a purchase while the recovery finds
+ * it too; a second submission would show the buyer that the credit is an old one. Another account submits its own.
  */
 const settlements = new Map<string, { outcome: Promise<TopUpOutcome>; isSameAccount: () => boolean }>();
 
@@ -72,7 +72,7 @@ function isFinished(purchase: StorePurchase): Promise<boolean> {
   );
 }
 
-/** One after the other, in the order of the list. */
+/** Settles the purchases one after another, in the order of the list. */
 export async function recoverUnfinishedTopUps(purchases: readonly StorePurchase[]): Promise<TopUpOutcome[]> {
   const outcomes: TopUpOutcome[] = [];
   for (const purchase of purchases) {
@@ -96,7 +96,7 @@ const ERROR_CLASSES: ReadonlyMap<unknown, PurchaseErrorClass> = new Map([
   ['sku-not-found', 'unavailable'],
 ]);
 
-/** By the code of the store's error. */
+/** Classifies the store's error by its code. */
 export function classifyPurchaseError(code: unknown): PurchaseErrorClass {
   return ERROR_CLASSES.get(code) ?? 'failed';
 }

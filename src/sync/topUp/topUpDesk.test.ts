@@ -54,7 +54,7 @@ const until = (isReached: (state: TopUpState) => boolean) =>
   });
 const settled = () => until(({ buying, notice }) => buying === null && notice !== null);
 
-test('what is bought is credited, finished and told', async () => {
+test('a purchase is credited, finished and reported', async () => {
   await desk.buy(HUNDRED);
   await settled();
   expect(said()).toBe(`¥100.00 credited. Current balance: ¥${(before + 100).toFixed(2)}.`);
@@ -102,7 +102,7 @@ test('after a change of account, nobody pays for the account before', async () =
   expect(said()).toContain('Could not start the purchase');
 });
 
-test.each([429, 500])('a server that answers %s is asked again at the next visit', async (status) => {
+test.each([429, 500])('after the answer %s of the server, the next visit tries again', async (status) => {
   await local.platform.faults.cause({ answer: { to: TRANSACTIONS, status } });
   await desk.buy(FIFTY);
   await settled();
@@ -150,7 +150,7 @@ test('purchases of other products are left alone', async () => {
   expect(store.unfinished()).toBe(1);
 });
 
-test('a visit that settles nothing says nothing, and a store that is away is told only on request', async () => {
+test('a visit that settles nothing shows no notice, and an unreachable store is reported only on request', async () => {
   store.appStore.purchases = async () => {
     throw new Error('away');
   };

@@ -10,7 +10,7 @@ import { classifyPurchaseError, recoverUnfinishedTopUps, settlePurchase, TOPUP_P
 import type { TopUpNotice } from './topUpMessages';
 
 export type TopUpState = {
-  /** In the buyer's currency, by product id. Empty until the store has told them. */
+  /** In the buyer's currency, by product id. Empty until the store has sent them. */
   prices: ReadonlyMap<string, string>;
   /** The product that is being bought, until the purchase is settled. */
   buying: string | null;
@@ -53,7 +53,7 @@ export function createTopUpDesk(appStore: InAppPurchase) {
     return connection;
   };
 
-  /** The store tells of a purchase when it likes: during the request, after it, or days later. */
+  /** The store reports a purchase at any time: during the request, after it, or days later. */
   async function purchased(purchase: StorePurchase): Promise<void> {
     const { productId } = purchase;
     if (!TOPUP_PRODUCT_IDS.includes(productId)) return;
@@ -63,25 +63,25 @@ export function createTopUpDesk(appStore: InAppPurchase) {
     const outcome = await settlePurchase(purchase);
     settling.splice(settling.indexOf(productId), 1);
     track(`settled_${outcome.kind}`, tierOf(productId));
-    // It names the balance.
+    // The notice names the balance.
     if (isSameAccount()) state.setState({ notice: { kind: 'settlement', outcome } });
     showProgress();
     if (outcome.kind === 'credited') balanceNews.emit();
   }
 
-  /** During a request, its own rejection tells the same. */
+  /** During a request, its own rejection reports the same. */
   function failed(error: unknown): void {
     if (requested === null) state.setState({ notice: failureNotice(error) });
   }
 
   const events: StoreEvents = { purchased, failed };
 
-  async function recover({ isAsked }: { isAsked: boolean }): Promise<void> {
+  async function recover({ isRequested }: { isRequested: boolean }): Promise<void> {
     await connect();
     const isSameAccount = captureAccount();
     const outcomes = await recoverUnfinishedTopUps(await appStore.purchases());
     const hasCredited = outcomes.some(({ kind }) => kind === 'credited');
-    if (isSameAccount() && (hasCredited || isAsked)) {
+    if (isSameAccount() && (hasCredited || isRequested)) {
       const outcome = outcomes.at(-1);
       state.setState({ notice: outcome ? { kind: 'settlement', outcome } : { kind: 'empty' } });
     }
@@ -91,10 +91,10 @@ export function createTopUpDesk(appStore: InAppPurchase) {
   return {
     state,
 
-    /** Also settles what was left unfinished earlier, and speaks of it only when it brought credit. */
+    /** Also settles what was left unfinished earlier, which shows a notice only when it brought credit. */
     open(): void {
-      // Whoever misses a payment can ask for it, and then hears of the failure.
-      recover({ isAsked: false }).catch(() => {});
+      // A buyer who misses a payment can restore it, and then sees the failure.
+      recover({ isRequested: false }).catch(() => {});
     },
 
     close(): void {
@@ -128,7 +128,7 @@ export function createTopUpDesk(appStore: InAppPurchase) {
     async restore(): Promise<void> {
       state.setState({ restoring: true });
       try {
-        await recover({ isAsked: true });
+        await recover({ isRequested: true });
       } catch {
         state.setState({ notice: { kind: 'purchaseError', error: 'network' } });
       }

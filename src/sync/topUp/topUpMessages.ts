@@ -1,4 +1,4 @@
-/** What the buyer of credit is told. */
+/** The messages for the buyer of credit. */
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
 import type { PurchaseErrorClass, TopUpOutcome } from './topUp';
@@ -14,17 +14,17 @@ export type TopUpNotice =
 export function topUpMessage(notice: TopUpNotice): string | null {
   switch (notice.kind) {
     case 'settlement':
-      return outcomeMessage(notice.outcome);
+      return settleMessage(notice.outcome);
     case 'empty':
       return t('i18nSettings.noPendingPurchasesToRestore');
     case 'startFailed':
       return t('i18nSettings.couldNotStartThePurchaseConnectionAndTryAgain');
     case 'purchaseError':
-      return errorMessage(notice.error);
+      return purchaseErrorMessage(notice.error);
   }
 }
 
-function errorMessage(error: PurchaseErrorClass): string | null {
+function purchaseErrorMessage(error: PurchaseErrorClass): string | null {
   switch (error) {
     case 'cancelled':
       return null;
@@ -41,7 +41,7 @@ function errorMessage(error: PurchaseErrorClass): string | null {
 
 const OTHER_ACCOUNT: ReadonlySet<string> = new Set(['account_mismatch', 'owned_by_other_account']);
 
-function outcomeMessage(outcome: TopUpOutcome): string | null {
+function settleMessage(outcome: TopUpOutcome): string | null {
   switch (outcome.kind) {
     case 'ignored':
       return null;

@@ -7,7 +7,7 @@ export const TIMELINE_MAX_VISIBLE_ROWS = 100;
 /** A longer run of working steps is cut into several groups. */
 export const TIMELINE_FOLD_MEMBER_LIMIT = 200;
 
-/** From here on a load stops gathering, even when its page is still short of rows. */
+/** A load that has gathered this many records stops, even if its page is still short of rows. */
 export const TIMELINE_RAW_ROW_SOFT_CEILING = 2000;
 
 export const TOOL_GROUP_DETAIL_IDLE_TTL_MS = 60_000;
@@ -18,7 +18,7 @@ export const TOOL_GROUP_DETAIL_ENTRY_BYTE_LIMIT = 2 * 1024 * 1024;
 /** All resident rows stay mounted: rows of unknown height that come and go make the list jump. */
 export const CHAT_LIST_DISABLE_VIRTUALIZATION = true;
 export const CHAT_LIST_NATIVE_MAX_RENDER_BATCH = 8;
-/** In heights of the viewport. */
+/** In viewport heights. */
 export const CHAT_LIST_NATIVE_WINDOW_SIZE = 5;
 export const CHAT_LIST_WEB_DISABLE_VIRTUALIZATION = true;
 export const CHAT_LIST_WEB_MAX_RENDER_BATCH = 100;

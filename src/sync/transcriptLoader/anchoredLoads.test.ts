@@ -36,7 +36,7 @@ function setUp({ capabilities = ['session-message-anchor.v1'] } = {}) {
     },
     clock,
   );
-  /** As a load of the newest page that the jump keeps away. */
+  /** Does what a load of the newest page does when a jump defers it. */
   const defer = () => {
     expect(loads.anchorJumps.active('a')).toBe(true);
     loads.anchorJumps.defer('a');
@@ -50,7 +50,7 @@ afterEach(() => {
   deleteSession('a');
 });
 
-test('those who want the same message share a load, and the tail is free when the last of all has ended', async () => {
+test('requests for the same message share a load, and the tail is free when the last load has ended', async () => {
   const { pages, pageRequests, transcriptScopes, loads } = setUp();
   const first = loads.loadMessagesAround('a', 'm1');
   expect(loads.loadMessagesAround('a', 'm1')).toBe(first);
@@ -60,18 +60,18 @@ test('those who want the same message share a load, and the tail is free when th
 
   pages.next().answer(false);
   expect(await first).toBe(false);
-  const isHeld = () => [
+  const isTailBusy = () => [
     loads.anchorJumps.active('a'),
     transcriptScopes.holdsAnchor('a'),
     pageRequests.isLatestInFlight('a'),
   ];
-  expect(isHeld()).toEqual([true, true, true]);
+  expect(isTailBusy()).toEqual([true, true, true]);
   pages.next().fail();
   await expect(second).rejects.toThrow('unreachable');
-  expect(isHeld()).toEqual([false, false, false]);
+  expect(isTailBusy()).toEqual([false, false, false]);
 });
 
-test('a machine that knows no loads around a message gives its newest page, if nobody else asked meanwhile', async () => {
+test('a machine that does not support loads around a message returns its newest page, unless something else was requested meanwhile', async () => {
   const old = setUp({ capabilities: [] });
   const plain = old.loads.loadMessagesAround('a', 'm1');
   expect(old.pages.waiting.map(({ args }) => args[1])).toMatchObject([{ limit: 100, resetViewport: false }]);
@@ -114,7 +114,7 @@ test('a conversation whose message can not be loaded shows its newest page inste
   expect(peekMessageJump('a')?.messageId).toBe('m1');
 });
 
-test('who opened a message gives up when another jump takes its place, and leaves that one its hold', async () => {
+test('opening a message stops when another jump replaces it, whose hold stays', async () => {
   const { clock, loads, pages, visibleLoads } = setUp();
   requestMessageJump('a', 'm1');
   const opened = loads.openAtAnchor('a', 'm1');
@@ -128,7 +128,7 @@ test('who opened a message gives up when another jump takes its place, and leave
   expect(visibleLoads).toEqual([]);
 });
 
-test('a load that was kept away is made up for when the jump is over, unless the user still reads older messages', () => {
+test('a load that was deferred is made up for when the jump is over, unless the user still reads older messages', () => {
   const { loads, visibleLoads, defer } = setUp();
   upsertSessionMessages('a', [textRecord(1)]);
   const finishJump = () => {
@@ -147,7 +147,7 @@ test('a load that was kept away is made up for when the jump is over, unless the
   expect(visibleLoads).toEqual([reconcile]);
 });
 
-test('a hold that ends without a word is noticed, and a newest page on its way needs no other', () => {
+test('a hold that expires is noticed, and a newest page on its way needs no other', () => {
   const { clock, loads, pageRequests, visibleLoads, defer } = setUp();
   requestMessageJump('a', 'm1');
   defer();

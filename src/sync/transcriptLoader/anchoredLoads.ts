@@ -1,6 +1,6 @@
 /**
  * Loads a session's transcript around one message. While that lasts, and while a jump to the message is pending, loads
- * of the newest page are deferred: they would take the place of what the user is being led to.
+ * of the newest page are deferred: they would replace what the user is being taken to.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
@@ -31,7 +31,7 @@ const PAGE_ROWS = 100;
 const HOLD_EXPIRY_MS = MESSAGE_JUMP_HOLD_MS + 50;
 
 export class AnchoredLoads {
-  /** Loads of the newest page ask here first. Those that are kept away must also call `scheduleAnchorHoldExpiry`. */
+  /** Checked before each load of the newest page. Whoever defers one must also call `scheduleAnchorHoldExpiry`. */
   readonly anchorJumps = new AnchorJumpGuard(messageJumpHoldsTail);
   private readonly running = new InflightDedupe<boolean>();
   private readonly expiryTimers = new Set<string>();
@@ -51,15 +51,15 @@ export class AnchoredLoads {
     this.flushDeferredAfterAnchor(sessionId);
   }
 
-  /** True when a page was published. A machine that knows no such loads gives its newest page. */
+  /** Resolves to true if a page was published. A machine that doesn't support such loads returns its newest page. */
   loadMessagesAround(sessionId: string, messageId: string): Promise<boolean> {
     const key = JSON.stringify([sessionId, messageId]);
     return this.running.run(key, () => this.loadAround(sessionId, messageId));
   }
 
   /**
-   * Once nothing keeps the newest page away any more: makes up for its loads, and loads it where the way to the message
-   * led nowhere and left the user without a transcript.
+   * Called once the newest page may be loaded again: makes up for its deferred loads, and loads it if the jump failed
+   * and left the user without a transcript.
    */
   flushDeferredAfterAnchor(sessionId: string): void {
     if (this.anchorJumps.active(sessionId) || this.sync.pageRequests.isLatestInFlight(sessionId)) return;
@@ -83,7 +83,7 @@ export class AnchoredLoads {
       );
   }
 
-  /** A jump that nobody settles must not keep the newest page away for ever. */
+  /** Makes sure that a jump that never ends doesn't defer the newest page for ever. */
   scheduleAnchorHoldExpiry(sessionId: string): void {
     if (this.expiryTimers.has(sessionId)) return;
     this.expiryTimers.add(sessionId);
@@ -102,7 +102,7 @@ export class AnchoredLoads {
     try {
       const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
       const readInfo = () => storage.getState().daemonInfoByMachine.get(machineId ?? '');
-      // After the app's start at a message, the machine may not have told yet.
+      // If the app was started at a message, the machine may not have reported its capabilities yet.
       if (machineId && !readInfo()) {
         await awaitCapabilityInfo({ readInfo, hello: () => fetchDaemonHello(machineId) });
       }

@@ -5,10 +5,9 @@ import type { PersistedRow } from '../transcript/records/persistedRows';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
 import type { TranscriptCacheSync } from './transcriptCacheSync';
 
-export type AppendPorts = Pick<
-  SyncMembers,
-  'applySessions' | 'upsertSessionMessages' | 'invalidatePendingQueue'
-> & { transcriptCache: Pick<TranscriptCacheSync, 'persistAppended'> };
+export type AppendPorts = Pick<SyncMembers, 'upsertSessionMessages' | 'invalidatePendingQueue'> & {
+  transcriptCache: Pick<TranscriptCacheSync, 'persistAppended'>;
+};
 
 /** @param rows the oldest first */
 export function appendTranscriptRows(
@@ -17,7 +16,7 @@ export function appendTranscriptRows(
   rows: readonly PersistedRow[],
 ): void {
   if (rows.length === 0) return;
-  const messages = normalizePersistedSessionMessages(sessionId, rows, sync.applySessions, {
+  const messages = normalizePersistedSessionMessages(sessionId, rows, {
     inputOrder: 'oldest-first',
   });
   if (messages.length > 0) sync.upsertSessionMessages(sessionId, messages);

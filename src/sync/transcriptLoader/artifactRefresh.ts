@@ -15,7 +15,7 @@ export class ArtifactRefresh {
 
   constructor(private readonly sync: Pick<SyncMembers, 'transcriptScopes'>) {}
 
-  /** Fails when the machine doesn't tell them. */
+  /** Rejects if the machine can't list them. */
   refresh(sessionId: string): Promise<void> {
     const scope = this.sync.transcriptScopes.captureScope(storage.getState(), sessionId);
     const owns = () => this.sync.transcriptScopes.ownsScope(storage.getState(), sessionId, scope);
@@ -29,14 +29,14 @@ async function listArtifacts(sessionId: string, owns: () => boolean): Promise<vo
   if (!owns()) return;
   if (!storage.getState().daemonInfoByMachine.has(machineId)) throw new MachineOfflineError(machineId, null);
   if (!machineHasCapability(machineId, 'session-artifacts-v1')) return;
-  const heldBefore = new Set(heldArtifacts(sessionId));
+  const previousArtifacts = new Set(currentArtifacts(sessionId));
   const listed = await listSessionArtifacts(sessionId);
   if (!owns()) return;
-  // The transcript may have told of artifacts since the machine wrote its list.
-  const news = heldArtifacts(sessionId).filter((artifact) => !heldBefore.has(artifact));
+  // The transcript may have brought artifacts since the machine wrote its list.
+  const news = currentArtifacts(sessionId).filter((artifact) => !previousArtifacts.has(artifact));
   storage.getState().applySessionArtifacts(sessionId, news.reduce(mergePersistedSessionArtifact, listed));
 }
 
-function heldArtifacts(sessionId: string) {
+function currentArtifacts(sessionId: string) {
   return storage.getState().sessionArtifacts.get(sessionId) ?? EMPTY_ARTIFACTS;
 }

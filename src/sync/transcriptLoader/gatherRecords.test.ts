@@ -6,7 +6,7 @@ import { type Gathering, gatherTranscriptPage, nextPageLimit } from './gatherRec
 import { openLoading } from './loading.fixture';
 import { askForTranscript, type TranscriptAnswer } from './transcriptAnswers';
 
-/** Gathers what the machine of the fixture holds; `meanwhile` runs before each of its answers. */
+/** Gathers what the machine of the fixture has; `meanwhile` runs before each of its answers. */
 async function gather(target: number | undefined, meanwhile = () => {}, owns = () => true) {
   const limits: unknown[] = [];
   const ask = async (params: RpcParams): Promise<TranscriptAnswer> => {
@@ -41,10 +41,10 @@ test('records that show nothing are gathered in growing steps, up to a limit', a
 test('records that are written between two requests are missed by none and none comes twice', async () => {
   const { say } = openLoading();
   for (let number = 1; number <= 120; number++) say(`m${number}`);
-  let asked = 0;
+  let requestCount = 0;
   const { gathered } = await gather(110, () => {
-    asked += 1;
-    if (asked === 2) say('new');
+    requestCount += 1;
+    if (requestCount === 2) say('new');
   });
   expect(idsOf(gathered)).toEqual(Array.from({ length: 120 }, (_, index) => `m${120 - index}`));
 });
@@ -58,17 +58,17 @@ test.each([
   expect((await gather(target)).limits).toEqual(expected);
 });
 
-test('a load that no longer counts stops asking', async () => {
+test('a superseded load sends no further requests', async () => {
   const { say } = openLoading();
   for (let number = 0; number < 160; number++) say(`m${number}`);
   expect(await gather(500, undefined, () => false)).toEqual({ gathered: 'superseded', limits: [50] });
 });
 
 test.each([
-  ['the bubbles counted tell how many records are missing', { rows: 400, bubbles: 10, target: 50 }, 800],
+  ['the counted bubbles show how many records are missing', { rows: 400, bubbles: 10, target: 50 }, 800],
   ['the limit grows by itself where they were not counted', { rows: 400, bubbles: 0, target: 50 }, 100],
   ['a few missing bubbles don’t make it shrink', { rows: 60, bubbles: 49, target: 50 }, 100],
-  ['half of the expected records are asked for', { rows: 400, bubbles: 25, target: 50 }, 200],
+  ['half of the expected records are requested', { rows: 400, bubbles: 25, target: 50 }, 200],
 ])('%s', (_, count, limit) => {
   expect(nextPageLimit(100, count)).toBe(limit);
 });

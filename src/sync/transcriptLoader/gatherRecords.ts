@@ -1,4 +1,4 @@
-/** Fetches as many of a transcript's records as a page of it takes. */
+/** Fetches as many of a transcript's records as one page needs. */
 import { frontendLog } from '@/utils/tauri';
 import { throwIfRefused } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
@@ -18,10 +18,10 @@ import type { RowMark, TranscriptAnswer, TranscriptRow } from './transcriptAnswe
 export const PAGE_MAX_ROWS = 800;
 const FAILURE = 'get-session-messages failed';
 
-type Asking = {
+type RecordsRequest = {
   sessionId: string;
   ask(params: RpcParams): Promise<TranscriptAnswer>;
-  /** The load still counts. */
+  /** The load has not been superseded. */
   owns(): boolean;
   /** Counted from the newest record. */
   offset: number;
@@ -31,14 +31,14 @@ type Asking = {
   projector: OpenPageProjector;
 };
 
-export type PageRecordsRequest = Asking & {
+export type PageRecordsRequest = RecordsRequest & {
   limit: number;
   aroundMessageId?: string;
-  /** On the screen already, so that it doesn't count towards the target. */
+  /** The messages that are on the screen already, and don't count towards the target. */
   resident: readonly DisplayMessage[];
 };
 
-export type WindowRecordsRequest = Asking & {
+export type WindowRecordsRequest = RecordsRequest & {
   /** Null asks for the newest window. */
   beforeSeq: number | null;
   expectedEpoch: number | null;
@@ -50,24 +50,24 @@ export type GatheredRecords = {
   /** By their ids, how many newer rows the machine had; empty for a window. */
   offsets: ReadonlyMap<string, number>;
   olderEnd: OlderEnd;
-  /** Null when the machine tells none. */
+  /** Null if the machine sends none. */
   ledgerEpoch: number | null;
   hasNewer: boolean;
   /** The ledger's head when the first request was answered. */
   rev: number | null;
   plan: PlanSnapshot | null | undefined;
-  /** Where the window stands in the machine's ledger; null for a page by offset. */
+  /** Where the window is in the machine's ledger; null for a page by offset. */
   window: { ledgerEpoch: number; nextBeforeSeq: number | null; epochReset: boolean } | null;
 };
 
 /**
- * "no-anchors": the machine knows nothing of pages around a message, and has sent some other one.
+ * "no-anchors": the machine doesn't support pages around a message, and has sent another one.
  * "rewritten": rows were taken out of the transcript, and the seam is gone or no longer where it was.
  * "outrun": between two requests more rows were written than the later one reaches back over.
  */
 export type Gathering = GatheredRecords | 'superseded' | 'no-anchors' | 'rewritten' | 'outrun';
 
-/** A machine may fill a window with rows that make no message here, such as a sub-agent's: older ones then follow. */
+/** Fetches older windows too if one has only rows that make no message here, such as a sub-agent's. */
 export async function gatherTranscriptWindow(request: WindowRecordsRequest): Promise<Gathering> {
   let gathered = await askForWindow(request);
   while (typeof gathered !== 'string' && gathered.window) {
@@ -96,7 +96,7 @@ export async function gatherTranscriptWindow(request: WindowRecordsRequest): Pro
 
 async function askForWindow(request: WindowRecordsRequest): Promise<Gathering> {
   const { sessionId, beforeSeq, expectedEpoch, visibleBubbleTarget, seam } = request;
-  // A page around a message may tell no epoch. The seam then has to come once more, to show that the ledger is the same.
+  // A page around a message may have no epoch. The seam is then requested again, to prove that the ledger is the same.
   const checksSeam = seam !== null && expectedEpoch === null;
   const answer = await request.ask({
     sessionId,
@@ -113,7 +113,7 @@ async function askForWindow(request: WindowRecordsRequest): Promise<Gathering> {
   const { epochReset, marks } = answer;
   const nextBeforeSeq = answer.nextBeforeSeq && answer.nextBeforeSeq > 0 ? answer.nextBeforeSeq : null;
   const ledgerEpoch = answer.ledgerEpoch ?? 0;
-  // After a reset the machine gives its newest window, wherever the request began.
+  // After a reset, the machine returns its newest window, wherever the request began.
   const offset = epochReset ? 0 : request.offset - (checksSeam ? 1 : 0);
   return {
     rows: answer.messages,
@@ -133,8 +133,8 @@ async function askForWindow(request: WindowRecordsRequest): Promise<Gathering> {
 }
 
 /**
- * Every row that is written moves the offsets of all others. A page that goes on from rows that are known therefore begins
- * with the last of them, the seam, at the lowest offset that it can have, and leaves out what comes until the seam has been
+ * Every row that is written moves the offsets of all others. A page that continues known rows therefore begins with the
+ * last of them, the seam, at the lowest offset that it can have, and leaves out what comes until the seam has been
  * seen.
  */
 export async function gatherTranscriptPage(request: PageRecordsRequest): Promise<Gathering> {
@@ -201,7 +201,7 @@ export async function gatherTranscriptPage(request: PageRecordsRequest): Promise
     growingLimit = Math.min(2 * growingLimit, PAGE_MAX_ROWS);
     limit = nextPageLimit(growingLimit, { rows: rows.length, bubbles, target });
     const last = answer.marks.at(-1);
-    // A machine that gives one row at a time would give the same one for ever.
+    // A machine that returns one row at a time would return the same one for ever.
     if (!sought && last && answer.marks.length > 1) {
       sought = last;
       offset -= 1;
@@ -213,7 +213,10 @@ function isOlder({ seq }: RowMark, than: RowMark): boolean {
   return seq !== undefined && than.seq !== undefined && seq < than.seq;
 }
 
-/** Half of the records that the last count of bubbles lets expect. 0 bubbles mean that they were not counted. */
+/**
+ * At least half of the records that are still needed, judging by the last count of bubbles. 0 bubbles mean that they
+ * were not counted.
+ */
 export function nextPageLimit(
   growingLimit: number,
   { rows, bubbles, target }: { rows: number; bubbles: number; target: number },

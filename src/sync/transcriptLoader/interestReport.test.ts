@@ -23,7 +23,7 @@ function setUp() {
   return { clock, server, sent, report };
 }
 
-test('the server is told once, and again only when the interest is another', () => {
+test('the interest is reported once, and again only when it has changed', () => {
   const { sent, report, server } = setUp();
   report.publish(interestIn('a'));
   report.publish(interestIn('a'));
@@ -37,7 +37,7 @@ test('the server is told once, and again only when the interest is another', () 
   expect(sent).toHaveLength(1);
 });
 
-test('who goes to another session and comes back at once is still heard', () => {
+test('a quick change to another session and back is still reported', () => {
   const { sent, report } = setUp();
   report.publish(interestIn('a'));
   sent[0]?.answer({ ok: true });

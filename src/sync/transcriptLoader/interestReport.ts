@@ -1,13 +1,13 @@
 /**
- * Tells the server which sessions this client looks at, until the server confirms it. Only the newest report counts: an
- * answer to an older one is ignored.
+ * Reports to the server which sessions this client shows, until the server confirms it. Only the newest report counts:
+ * an answer to an older one is ignored.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { isJsonObject } from '@/utils/json';
 import { createListeners } from '@/utils/listeners';
 import type { ApiSocket } from '../apiSocket';
 
-/** The server takes such reports. */
+/** The server accepts such reports. */
 export const SESSION_INTEREST_CAPABILITY = 'session-interest.v1';
 
 const ACKNOWLEDGEMENT_TIMEOUT_MS = 1_500;
@@ -25,7 +25,7 @@ type StatusListener = (status: SessionInterestStatus) => void;
 export class InterestReport {
   private currentStatus: SessionInterestStatus = 'idle';
   private readonly statusListeners = createListeners<[SessionInterestStatus]>('session interest');
-  /** What the server knows, or is being told. */
+  /** The report that the server has confirmed, or is being sent. */
   private reported: string | null = null;
   private sequence = 0;
   private failures = 0;
@@ -52,14 +52,14 @@ export class InterestReport {
     this.send(interest);
   }
 
-  /** The server may have lost what it was told. */
+  /** Called when the server may have lost the report. */
   forget(): void {
     this.sequence += 1;
     this.reported = null;
     this.endWait();
   }
 
-  /** There is no connection on which an answer could come. */
+  /** Called when there is no connection on which an answer could arrive. */
   clear(): void {
     this.forget();
     this.setStatus('idle');
@@ -75,7 +75,7 @@ export class InterestReport {
         this.fail(interest);
         return;
       }
-      // It may come after the time was up: then the next attempt is no longer needed.
+      // A late answer makes the next attempt unnecessary.
       this.endWait();
       this.reported = report;
       this.setStatus('acked');

@@ -57,7 +57,6 @@ export function openLoading({ capabilities = WINDOWS, rows = 0, refreshSessions 
   let turnCount = 0;
   let whole = { head: 0, rows: [''] };
   const loading = createTranscriptLoading({
-    applySessions: store.applySessions,
     upsertSessionMessages: (id, records) => void store.upsertSessionMessages(id, records),
     optimisticDelivery: {
       onUpsert: () => {},
@@ -72,8 +71,8 @@ export function openLoading({ capabilities = WINDOWS, rows = 0, refreshSessions 
     machine,
     transcript,
     /** Every call to the machine so far. */
-    asked: () => ask.mock.calls.map(([, method, params]) => ({ method, params })),
-    /** The machine answers the oldest request that waits, with what its transcript holds now. */
+    calls: () => ask.mock.calls.map(([, method, params]) => ({ method, params })),
+    /** The machine answers the oldest request that waits, with the current content of its transcript. */
     async answer(change: object = {}) {
       const { args, answer } = requests.next();
       answer({ ...Object(answerTo(...args)), ...change });
@@ -104,7 +103,7 @@ export function openLoading({ capabilities = WINDOWS, rows = 0, refreshSessions 
     /** The rows arrive as the socket brings them. */
     push(rows: readonly TranscriptRow[]) {
       for (const row of rows) {
-        applyAppendedPersistedSessionMessage('a', row, store.applySessions, store.upsertSessionMessages);
+        applyAppendedPersistedSessionMessage('a', row, store.upsertSessionMessages);
       }
     },
     shown: () => residentTranscript('a'),

@@ -29,7 +29,7 @@ describe.each([
     expect(span()).toEqual([opened, newest]);
   });
 
-  test('goes on from the message that the user was led to', async () => {
+  test('continues from the message that the user jumped to', async () => {
     const { loading, shown, span, say } = openLoading({
       capabilities: [...capabilities, 'session-message-anchor.v1'],
       rows: 2000,
@@ -47,7 +47,7 @@ describe.each([
     expect(shown().messages.at(-1)?.realID).toBe('live');
   });
 
-  test('stays where its reader is when anybody else wants it up to date', async () => {
+  test('stays where its reader is when it is brought up to date', async () => {
     const { loading, span } = openLoading({ capabilities, rows: 2000 });
     addLiveSubscriber('a');
     await loading.loadVisibleSessionMessages('a');
@@ -61,7 +61,7 @@ describe.each([
     removeLiveSubscriber('a');
   });
 
-  test.each([0, 300])('gives back what a growing window has lost, after %i older records', async (rows) => {
+  test.each([0, 300])('returns what a growing window has lost, after %i older records', async (rows) => {
     const { loading, shown, span, say, transcript } = openLoading({ capabilities, rows });
     say('first');
     await loading.loadVisibleSessionMessages('a');
@@ -281,12 +281,12 @@ describe.each([
 });
 
 test.each([
-  ['tells the epoch', {}],
-  ['tells no epoch', { ledgerEpoch: undefined }],
+  ['has an epoch', {}],
+  ['has no epoch', { ledgerEpoch: undefined }],
 ])(
   'windows lead on from a page around a message that %s, until the ledger is rewritten',
   async (_, change) => {
-    const { loading, machine, asked, answer, hold, span, shown, transcript, turns } = openLoading({
+    const { loading, machine, calls, answer, hold, span, shown, transcript, turns } = openLoading({
       capabilities: [...WINDOWS, ANCHORS],
     });
     const jumpTo = async (id: string) => {
@@ -306,12 +306,12 @@ test.each([
     await jumpTo('question 50');
     const [first] = span();
     await loading.loadOlderMessages('a');
-    expect(asked().at(-1)?.params).toMatchObject({ skeleton: true, beforeSeq: 246, expectedEpoch: 2 });
+    expect(calls().at(-1)?.params).toMatchObject({ skeleton: true, beforeSeq: 246, expectedEpoch: 2 });
     expect(span()[0]).toBeLessThan(first);
   },
 );
 
-test('the page that follows a reset takes the place of the window, even with the same ids', async () => {
+test('the page that follows a reset replaces the window, even with the same ids', async () => {
   const { loading, machine, hold, answer, say, transcript, shown } = openLoading({
     capabilities: ['transcript-cursor.v1'],
   });

@@ -1,19 +1,19 @@
-/** Tells each machine which of its sessions are watched, when that is not what it accepted last. */
+/** Sends each machine the list of its watched sessions, unless it is the one that it accepted last. */
 import { ValueSync } from '../engine/invalidateSync';
 
 export class MachineSubscriptions {
   private accepted = new Map<string, readonly string[]>();
   /**
-   * One call at a time for each machine: an older list that was held up and arrived after a newer one would silence a
-   * session on screen.
+   * One call at a time for each machine: an older list that was delayed and arrived after a newer one would end the
+   * updates of a session on screen.
    */
   private readonly calls = new Map<string, ValueSync<readonly string[]>>();
 
   constructor(
-    private readonly tell: (machineId: string, sessionIds: readonly string[]) => Promise<unknown>,
+    private readonly send: (machineId: string, sessionIds: readonly string[]) => Promise<unknown>,
   ) {}
 
-  /** Takes the watched sessions by machine. A machine that has none any more is told so. */
+  /** `watched` are the watched sessions by machine. A machine that has none any more is sent an empty list. */
   update(watched: ReadonlyMap<string, readonly string[]>): void {
     for (const machineId of new Set([...watched.keys(), ...this.calls.keys()])) {
       const call = this.calls.get(machineId) ?? this.openCall(machineId);
@@ -21,7 +21,7 @@ export class MachineSubscriptions {
     }
   }
 
-  /** The machines may have lost what they accepted, also what they are accepting right now. */
+  /** Called when the machines may have lost what they accepted, or are accepting right now. */
   forget(): void {
     this.accepted = new Map();
   }
@@ -30,7 +30,7 @@ export class MachineSubscriptions {
     const call = new ValueSync<readonly string[]>(async (sessionIds) => {
       const { accepted } = this;
       if (hasSameMembers(accepted.get(machineId) ?? [], sessionIds)) return;
-      await this.tell(machineId, sessionIds);
+      await this.send(machineId, sessionIds);
       accepted.set(machineId, sessionIds);
     });
     this.calls.set(machineId, call);

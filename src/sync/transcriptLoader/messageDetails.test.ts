@@ -3,7 +3,7 @@ import { openLoading, WINDOWS } from './loading.fixture';
 
 const OUTPUT = 'x'.repeat(10_000);
 
-/** Two long results, of which a window holds the beginnings. */
+/** Two long results, of which a window contains only the beginnings. */
 function openWithResults(capabilities?: string[]) {
   const opened = openLoading({ capabilities });
   for (const id of ['r1', 'r2']) {
@@ -31,11 +31,11 @@ test.each([
 });
 
 test('at most 500 records are read, in several calls', async () => {
-  const { loading, asked } = openWithResults();
+  const { loading, calls } = openWithResults();
   const ids = Array.from({ length: 600 }, (_, index) => `m${index}`);
   await loading.loadSessionMessageDetails('a', [...ids, ...ids]);
-  expect(asked().flatMap(({ params }) => params.messageIds)).toEqual(ids.slice(0, 500));
-  expect(asked()).toHaveLength(5);
+  expect(calls().flatMap(({ params }) => params.messageIds)).toEqual(ids.slice(0, 500));
+  expect(calls()).toHaveLength(5);
 });
 
 test('records of a ledger that is gone are not shown', async () => {

@@ -1,4 +1,4 @@
-/** Reads the full records of chosen messages: the windows of newer machines hold long ones cut short. */
+/** Reads the full records of chosen messages: the windows of newer machines contain long ones only in part. */
 import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineIdForSession, requireMachineId, unwrapOrThrow } from '../ops/envelope';
@@ -10,18 +10,21 @@ import type { HydratedRows } from '../transcript/windowSync/transcriptEffectRunn
 import { supportsTranscriptViewSyncV2 } from './openRoute';
 import { askForTranscript } from './transcriptAnswers';
 
-/** The most that a machine gives of one transcript at once. */
+/** The most that a machine returns of one transcript at once. */
 const DETAIL_MAX_IDS = 500;
-/** Full records can be long: as many arrive before a call times out. */
+/** Full records can be long. This many arrive before a call times out. */
 const SLICE_IDS = 100;
 
 export class MessageDetails {
-  /** What the rules of a window have fetched for the read that asked them, by session. */
+  /** The rows that a window's state machine has fetched for a running read, by session. */
   private readonly hydrated = new Map<string, Map<string, PersistedRow>>();
 
-  constructor(private readonly sync: Pick<SyncMembers, 'applySessions' | 'transcriptSyncRunner'>) {}
+  constructor(private readonly sync: Pick<SyncMembers, 'transcriptSyncRunner'>) {}
 
-  /** The oldest first. Nothing is written, and messages that the machine doesn't know are missing. */
+  /**
+   * Resolves to the messages, oldest first. Nothing is written to the store, and messages that the machine doesn't know
+   * are missing.
+   */
   async loadSessionMessageDetails(
     sessionId: string,
     messageIds: readonly string[],
@@ -31,16 +34,16 @@ export class MessageDetails {
     const rows = supportsTranscriptViewSyncV2(sessionId)
       ? await this.readFullRows(sessionId, ids)
       : await readRowsOf(sessionId, ids);
-    return normalizePersistedSessionMessages(sessionId, rows, this.sync.applySessions, {
+    return normalizePersistedSessionMessages(sessionId, rows, {
       inputOrder: 'oldest-first',
       applyEffects: false,
     });
   }
 
   keepHydrated(sessionId: string, rows: readonly PersistedRow[]): void {
-    const held = this.hydrated.get(sessionId) ?? new Map<string, PersistedRow>();
-    for (const row of rows) held.set(row.id, row);
-    this.hydrated.set(sessionId, held);
+    const rowsById = this.hydrated.get(sessionId) ?? new Map<string, PersistedRow>();
+    for (const row of rows) rowsById.set(row.id, row);
+    this.hydrated.set(sessionId, rowsById);
   }
 
   readonly clearHydrated = (): void => this.hydrated.clear();
@@ -52,7 +55,7 @@ export class MessageDetails {
       await transcriptSyncRunner.dispatch(sessionId, { kind: 'expand-hydrate', entryIds: ids });
       rows.push(...this.takeHydrated(sessionId, ids));
     }
-    // The rules don't ask again for what was opened before.
+    // The state machine doesn't fetch again what was expanded before.
     const found = new Set(rows.map(({ id }) => id));
     const missing = ids.filter((id) => !found.has(id));
     if (missing.length === 0) return rows;
@@ -63,10 +66,10 @@ export class MessageDetails {
   }
 
   private takeHydrated(sessionId: string, ids: readonly string[]): PersistedRow[] {
-    const held = this.hydrated.get(sessionId);
-    const taken = ids.flatMap((id) => held?.get(id) ?? []);
-    for (const { id } of taken) held?.delete(id);
-    if (held?.size === 0) this.hydrated.delete(sessionId);
+    const rowsById = this.hydrated.get(sessionId);
+    const taken = ids.flatMap((id) => rowsById?.get(id) ?? []);
+    for (const { id } of taken) rowsById?.delete(id);
+    if (rowsById?.size === 0) this.hydrated.delete(sessionId);
     return taken.sort(inLedgerOrder);
   }
 }
@@ -90,7 +93,7 @@ export function hydrateEntries(
   });
 }
 
-/** Reads the rows in several calls, one after the other; gives them together, the oldest first. */
+/** Reads the rows in several calls, one after the other, and returns them together, oldest first. */
 export async function hydrateSlices(
   ids: readonly string[],
   readSlice: (ids: readonly string[]) => Promise<HydratedRows>,

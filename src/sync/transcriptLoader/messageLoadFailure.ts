@@ -1,14 +1,16 @@
-/** Tells of a transcript that could not be loaded: the screens by a code, the developers by a telemetry event. */
+/**
+ * Reports that a transcript could not be loaded: to the screens with a code, to the developers with a telemetry event.
+ */
 import type { ClientEventReport } from '@/track/clientEvents';
 import { describeError } from '@/track/redact';
-import { errorText } from '@/utils/errorText';
+import { rpcErrorKind } from '@/utils/rpcError';
 import type { SocketStatus } from '../store/types';
 
 export function relayErrorCode(error: unknown): 'request_timeout' | 'load_failed' {
-  return errorText(error).includes('timed out') ? 'request_timeout' : 'load_failed';
+  return rpcErrorKind(error) === 'timeout' ? 'request_timeout' : 'load_failed';
 }
 
-/** @param owned the load still counted when it failed; otherwise nobody has seen the failure */
+/** @param owned the load was still current when it failed; otherwise the failure was not shown */
 export function messageLoadFailureEvent(
   error: unknown,
   phase: 'open' | 'latest' | 'older',

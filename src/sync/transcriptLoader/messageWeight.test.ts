@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { toolCall, userText } from '../transcript/items/displayMessages.fixture';
 import { estimateMessageTextBytes } from './messageWeight';
 
-test('a message weighs two bytes for each character that it holds', () => {
+test('a message weighs two bytes for each of its characters', () => {
   const cyclic: Record<string, unknown> = {};
   cyclic.self = cyclic;
   const call = toolCall('a', { input: { a: 1 } });

@@ -1,7 +1,7 @@
-/** What a message weighs in memory. */
+/** Estimates how much memory a message takes. */
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 
-/** Stands for a value that can't be turned into JSON. */
+/** Assumed for a value that can't be turned into JSON. */
 const UNREADABLE_VALUE_BYTES = 256;
 
 export function estimateMessageTextBytes(message: DisplayMessage): number {

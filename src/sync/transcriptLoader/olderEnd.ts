@@ -18,8 +18,8 @@ export function olderEndAt({ id, seq }: RowMark, offset: number, hasOlderMessage
   };
 }
 
-/** Of a window and the newest page that joins it, the one that reaches further back tells what is older. */
-export function joinOlderEnds(
+/** The older end after the newest page has joined a window: that of whichever reaches further back. */
+export function mergeMessagePagination(
   resident: SessionMessages,
   page: OlderEnd,
   pageRowIds: readonly string[],

@@ -4,7 +4,7 @@ import { resolveTranscriptOpenRoute } from './openRoute';
 
 const windows: DaemonInfo = { version: '1', capabilities: ['transcript-view-sync.v2'] };
 
-/** The machine says what it can do after this time, or never. */
+/** The machine reports its capabilities after this time, or never. */
 function machine(saysAfterMs: number, info?: DaemonInfo) {
   let known: DaemonInfo | undefined;
   const hello = vi.fn(async () => {
@@ -28,7 +28,7 @@ test.each([
   vi.useRealTimers();
 });
 
-test('around a message every machine gives a page, and is not asked what it can do', async () => {
+test('around a message every machine returns a page, and its capabilities are not requested', async () => {
   const ports = machine(0, windows);
   expect(await resolveTranscriptOpenRoute({ ...ports, aroundMessageId: 'm' })).toBe('page');
   expect(ports.hello).not.toHaveBeenCalled();

@@ -1,12 +1,12 @@
 /**
- * Chooses how a transcript is read. Newer machines give byte-bounded windows by sequence number, all others pages by
- * offset; around a message both give a page.
+ * Chooses how a transcript is read. Newer machines return byte-bounded windows by sequence number, all others pages by
+ * offset. Around a message, both return a page.
  */
 import { machineIdForSession } from '../ops/envelope';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { DaemonInfo } from '../store/types';
 
-/** A machine that has not said by then what it can do is asked for a page. */
+/** A machine that has not reported its capabilities by then is sent a request for a page. */
 export const OPEN_HELLO_WAIT_MS = 1800;
 
 export const TRANSCRIPT_VIEW_SYNC_V2 = 'transcript-view-sync.v2';
@@ -15,7 +15,7 @@ export type TranscriptOpenRoute = 'window-v2' | 'page';
 
 type CapabilityPorts = {
   readInfo(): DaemonInfo | undefined;
-  /** Has the machine asked for what `readInfo` then finds. */
+  /** Requests the capabilities, which `readInfo` then returns. */
   hello(): Promise<void>;
   waitMs?: number;
 };
@@ -29,7 +29,7 @@ export async function resolveTranscriptOpenRoute({
   return info?.capabilities.includes(TRANSCRIPT_VIEW_SYNC_V2) ? 'window-v2' : 'page';
 }
 
-/** The question goes on when the time is up: the next load finds its answer. */
+/** The request continues when the time is up: the next load finds its answer. */
 export async function awaitCapabilityInfo({
   readInfo,
   hello,

@@ -28,7 +28,7 @@ describe('older messages', () => {
     ['fail to load', null],
     ['lose to a reload that fails', reload],
     ['lose to a jump that fails', jump],
-  ])('that %s can be asked for again', async (_, interfere) => {
+  ])('that %s can be requested again', async (_, interfere) => {
     const opened = await openLong();
     const { loading, machine, shown, fail, span } = opened;
     const [first] = span();
@@ -47,7 +47,7 @@ describe('older messages', () => {
     expect(span()[0]).toBeLessThan(first);
   });
 
-  test('that come after the newest page was asked for are dropped, and none can be asked for meanwhile', async () => {
+  test('that come after the newest page was requested are dropped, and none can be requested meanwhile', async () => {
     const { loading, answer, shown, span } = await openLong(WINDOWS);
     const opened = span();
     const older = loading.loadOlderMessages('a');
@@ -64,7 +64,7 @@ describe('older messages', () => {
     expect(shown()).toMatchObject({ isLoadingOlder: false, isSyncing: false, windowDirection: 'latest' });
   });
 
-  test('tell nothing of what the agent does now', async () => {
+  test('do not change what the agent is doing now', async () => {
     const { loading, say, work } = openLoading();
     work('started', { type: 'task_started', id: 'turn' });
     work('idea', { type: 'prompt-suggestion', suggestions: ['An old idea'] });
@@ -88,7 +88,7 @@ describe('the newest page', () => {
     const latest = loading.loadLatestMessages('a');
     expect(peekMessageJump('a')).toBeNull();
     await settled();
-    await answer({ success: false, error: 'Reading timed out' });
+    await answer({ success: false, error: 'RPC request timed out after 30 s' });
     expect(await latest).toBe(false);
     expect(shown()).toMatchObject({
       messages: before.messages,
@@ -104,7 +104,7 @@ describe('the newest page', () => {
   test.each([
     ['in turn', false],
     ['the other way round', true],
-  ])('is what was asked for last, when the answers come %s', async (_, isReversed) => {
+  ])('is the one that was requested last, when the answers come %s', async (_, isReversed) => {
     const { loading, machine, answer, span } = await openLong(WINDOWS);
     const opened = span();
     const jump = loading.loadMessagesAround('a', 'a-700');
@@ -139,7 +139,7 @@ describe('the newest page', () => {
     expect(shown().messages[0]).toMatchObject({ realID: 'slow', tool: { state: 'completed' } });
   });
 
-  test('does not wait for the artifacts, and keeps those that the transcript tells of meanwhile', async () => {
+  test('does not wait for the artifacts, and keeps those that the transcript brings meanwhile', async () => {
     const { loading, hold, machine, answer, say, shown } = openLoading({
       capabilities: [...WINDOWS, 'session-artifacts-v1'],
     });
@@ -165,7 +165,7 @@ describe('the newest page', () => {
     ).toEqual(['listed', 'new']);
   });
 
-  test('tells no artifacts of a machine that has been away since the start, rather than none', async () => {
+  test('reports a failure, and not an empty list, for the artifacts of a machine that has been away since the start', async () => {
     const { loading } = openLoading();
     storage.setState({ daemonInfoByMachine: new Map() });
     vi.mocked(apiSocket.machineRPC).mockRejectedValue(new MachineOfflineError('m', null));
@@ -202,7 +202,7 @@ test('a reload does not lead the way back through what is shown already', async 
   expect(span()[0]).toBeLessThan(first);
 });
 
-test('a reload that nobody asked for does not take the place of what the user has gone back to', async () => {
+test('a reload that the user did not request does not replace what they have gone back to', async () => {
   const { loading, machine, span, shown, say } = await openLong();
   machine.answersAtOnce = true;
   await loading.loadMessagesAround('a', 'a-695');

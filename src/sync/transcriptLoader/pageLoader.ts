@@ -42,15 +42,15 @@ export type LoadSessionMessagesOptions = {
   limit?: number;
   /** Counted from the newest record. */
   offset?: number;
-  /** The window goes to the latest end; without a word it does so for a page that begins there. */
+  /** Moves the window to the latest end. By default, this is done for a page that begins there. */
   resetViewport?: boolean;
   /** Records are gathered until they make this many rows of the screen. */
   visibleBubbleTarget?: number;
-  /** The page request that the load serves; without one it ends with the request that counts now. */
+  /** The page request that the load serves. Without one, the load ends with the current request. */
   requestToken?: TimelinePageRequestToken;
   /** Loads a window around this message. */
   aroundMessageId?: string;
-  /** Learns whether the machine knows nothing of loads around a message. */
+  /** Written to if the machine doesn't support loads around a message. */
   anchorProbe?: { unsupported?: boolean };
   /** Called once, right before the page is written. */
   beforePublish?: () => void;
@@ -67,14 +67,13 @@ type PageLoaderPorts = Pick<
   | 'transcriptScopes'
   | 'transcriptCursor'
   | 'transcriptSyncRunner'
-  | 'applySessions'
   | 'optimisticDelivery'
   | 'reloadSessionMessages'
 > & {
   pageRequests: PageRequestOrder;
   transcriptCache: TranscriptCacheSync;
   artifacts: ArtifactRefresh;
-  /** Sessions whose page is in the store already while the rules of their window hear of it. */
+  /** Sessions whose page is in the store already while it is dispatched to their window's state machine. */
   directPagePublished: Set<string>;
 };
 
@@ -97,7 +96,7 @@ const VISIBLE_PAGE = {
 
 export class TranscriptPageLoader {
   private readonly requests = new InflightDedupe<TranscriptAnswer>();
-  /** The load for which the store says that older messages are on their way. */
+  /** The load to which the store's `isLoadingOlder` belongs, for each session. */
   private readonly olderLoads = new Map<string, TimelinePageRequestToken>();
 
   constructor(private readonly sync: PageLoaderPorts) {}
@@ -105,7 +104,7 @@ export class TranscriptPageLoader {
   readonly loadSessionMessages: LoadSessionMessages = async (sessionId, options = {}) =>
     this.loadPage(this.begin(sessionId, options));
 
-  /** Shows the newest page. False when that failed, or when something else is shown by now; it never fails. */
+  /** Shows the newest page. Resolves to false if that failed, or if something else is shown by now. Never rejects. */
   async loadLatestMessages(sessionId: string, reason = 'jump-to-latest'): Promise<boolean> {
     frontendLog(`💬 page-load ${sessionId.slice(0, 8)} reason=latest:${reason}`);
     const { pageRequests } = this.sync;
@@ -132,14 +131,14 @@ export class TranscriptPageLoader {
     }
   }
 
-  /** True when an older page was added; it never fails. */
+  /** Resolves to true if an older page was added. Never rejects. */
   async loadOlderMessages(
     sessionId: string,
     { beforePublish }: Pick<LoadSessionMessagesOptions, 'beforePublish'> = {},
   ): Promise<boolean> {
     const store = storage.getState();
     const { hasOlderMessages, isLoadingOlder, isCachePlaceholder } = residentTranscript(sessionId);
-    // Messages from the device are soon replaced, and may lack some of those that came since.
+    // Messages from the device's cache are soon replaced, and may lack some that came since.
     const canGoOn = hasOlderMessages && !isLoadingOlder && !isCachePlaceholder;
     if (!canGoOn || !machineIdForSession(sessionId)) return false;
     const requestToken = this.sync.pageRequests.beginOlder(sessionId);
@@ -160,7 +159,7 @@ export class TranscriptPageLoader {
       if (relayError) store.setSessionMessagesStatus(sessionId, { relayError });
       return false;
     } finally {
-      // Whatever took the session over may have failed: nobody else would take the mark away.
+      // Whatever took the session over may have failed, and then nothing else would reset the flag.
       if (this.olderLoads.get(sessionId) === requestToken) {
         this.olderLoads.delete(sessionId);
         store.updateMessagesPagination(sessionId, { isLoadingOlder: false });
@@ -198,7 +197,7 @@ export class TranscriptPageLoader {
 
     const projector = new OpenPageProjector();
     const gathering = this.gather(load, plan, projector);
-    // Nobody waits for the artifacts, and the next load of the newest page asks again.
+    // Nothing waits for the artifacts, and the next load of the newest page requests them again.
     if (load.intent === 'latest') this.sync.artifacts.refresh(sessionId).catch(() => {});
     const gathered = await gathering;
     if (gathered === 'rewritten') {
@@ -207,13 +206,16 @@ export class TranscriptPageLoader {
     }
     if (gathered === 'outrun') {
       const limit = 4 * (load.limit ?? VISIBLE_PAGE.limit);
-      // A single request can't be outrun, and ends the tries.
+      // A single request can't be outrun, so this ends the retries.
       const visibleBubbleTarget = limit > PAGE_MAX_ROWS ? undefined : load.visibleBubbleTarget;
       return this.loadPage({ ...load, limit, visibleBubbleTarget });
     }
     if (gathered === 'no-anchors' && load.anchorProbe) load.anchorProbe.unsupported = true;
     if (typeof gathered === 'string') return false;
-    const endsElsewhere = !shallow(olderEndOf(plan.held), olderEndOf(residentTranscript(sessionId)));
+    const endsElsewhere = !shallow(
+      olderEndOf(plan.residentAtRequestStart),
+      olderEndOf(residentTranscript(sessionId)),
+    );
     // Between the window and this page, messages would be missing.
     if (plan.kind === 'older' && endsElsewhere && !gathered.window?.epochReset) return false;
     this.publish(load, plan, gathered, projector);
@@ -234,7 +236,7 @@ export class TranscriptPageLoader {
 
   private publish(
     load: PageLoad,
-    { kind, protocol, beforeSeq, resident, held }: TranscriptPagePlan,
+    { kind, protocol, beforeSeq, resident, residentAtRequestStart }: TranscriptPagePlan,
     gathered: GatheredRecords,
     projector: OpenPageProjector,
   ): void {
@@ -246,8 +248,8 @@ export class TranscriptPageLoader {
       ...load,
       ...gathered,
       kind,
-      held,
-      // The machine may not have said yet what it offers; a plan that it sent proves itself.
+      residentAtRequestStart,
+      // The machine may not have reported its capabilities yet, but a plan that it sent counts in any case.
       plan: machineHasCapability(machineId, 'session-plan-snapshot-v1')
         ? gathered.plan
         : (gathered.plan ?? undefined),
@@ -259,7 +261,7 @@ export class TranscriptPageLoader {
     if (isNewTail) this.sync.transcriptCursor.windowReplaced(sessionId, gathered.rev);
     else this.sync.transcriptCursor.pageLoaded(sessionId, revision);
     if (isOutrun) this.sync.reloadSessionMessages(sessionId);
-    if (window) this.tellWindowRules(sessionId, rows, window, beforeSeq, revision);
+    if (window) this.dispatchPage(sessionId, rows, window, beforeSeq, revision);
     storage.getState().setSessionMessagesStatus(sessionId, { relayError: null });
     if (kind !== 'tail') return;
     this.sync.transcriptCache.persistWhenIdle(sessionId, rows, {
@@ -269,8 +271,11 @@ export class TranscriptPageLoader {
     });
   }
 
-  /** The page is in the store: what the rules publish of it at once is left out, and what they fetch then follows. */
-  private tellWindowRules(
+  /**
+   * Dispatches the page to the window's state machine. It is in the store already, so what the state machine publishes
+   * at once is ignored; what it fetches afterwards isn't.
+   */
+  private dispatchPage(
     sessionId: string,
     rows: readonly TranscriptRow[],
     window: NonNullable<GatheredRecords['window']>,
@@ -292,7 +297,7 @@ export class TranscriptPageLoader {
     directPagePublished.delete(sessionId);
   }
 
-  /** Gives the failure's code for the screen, unless something else is shown by now. */
+  /** Returns the failure's code for the screen, unless something else is shown by now. */
   private reportFailure(sessionId: string, token: TimelinePageRequestToken, error: unknown): string | null {
     const owned = this.sync.pageRequests.owns(sessionId, token);
     const { socketStatus } = storage.getState();

@@ -1,4 +1,4 @@
-/** Decides where a page of a transcript lies and how its machine is asked for it. */
+/** Decides where a page of a transcript begins and how it is requested from the machine. */
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { createEmptySessionMessages } from '../store/emptyRecords';
 import { storage } from '../store/storage';
@@ -16,10 +16,10 @@ export type TranscriptPagePlan = {
   /** The page ends below this place in the ledger. */
   beforeSeq: number | null;
   expectedEpoch: number | null;
-  /** The oldest row of the resident window, from which an older page goes on. */
+  /** The oldest row of the resident window, which an older page continues. */
   seam: RowMark | null;
-  /** The transcript as it was when the page was asked for. */
-  held: SessionMessages;
+  /** The resident transcript as it was when the page was requested. */
+  residentAtRequestStart: SessionMessages;
   /** What the screen shows already, so that it adds nothing to the page. */
   resident: readonly DisplayMessage[];
 };
@@ -52,7 +52,7 @@ export async function planTranscriptPage({
     residentNextBeforeSeq: nextBeforeSeq,
     aroundMessageId,
   });
-  // Asked for older records without a place in the ledger, a machine would give its newest window.
+  // Without a place in the ledger, a machine would return its newest window in place of older records.
   const isWindow = route === 'window-v2' && (kind === 'tail' || beforeSeq !== null);
   return {
     kind,
@@ -61,12 +61,12 @@ export async function planTranscriptPage({
     beforeSeq,
     expectedEpoch: beforeSeq === null ? null : resident.ledgerEpoch,
     seam: intent === 'older' && oldestRowId ? { id: oldestRowId, seq: nextBeforeSeq ?? undefined } : null,
-    held: resident,
+    residentAtRequestStart: resident,
     resident: initialOffset > 0 ? resident.messages : [],
   };
 }
 
-/** An empty one for a session of which nothing was loaded. */
+/** Returns an empty transcript for a session of which nothing was loaded. */
 export function residentTranscript(sessionId: string): SessionMessages {
   return storage.getState().sessionMessages.get(sessionId) ?? createEmptySessionMessages();
 }

@@ -6,7 +6,7 @@ import { storage } from '../store/storage';
 import type { OlderEnd, SessionMessages } from '../store/types';
 import { canonicalIdsOf, isStoredMessage } from '../transcript/items/timelineWindow';
 import {
-  lacksHeldMessages,
+  lacksLoadedMessages,
   type PageKind,
   planPagePublication,
   viewportOnLoadOlder,
@@ -15,36 +15,36 @@ import {
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
 import type { LivePlan } from '../transcript/reducer/reducerTypes';
 import type { GatheredRecords } from './gatherRecords';
-import { joinOlderEnds } from './olderEnd';
+import { mergeMessagePagination } from './olderEnd';
 import { residentTranscript } from './pagePlan';
 
 export type TranscriptPage = GatheredRecords & {
   sessionId: string;
   kind: PageKind;
-  /** The rows that are shown, from the newest on. The others come again with the next older page. */
+  /** How many rows are shown, from the newest on. The others come again with the next older page. */
   shownCount: number;
   shownEnd: OlderEnd;
-  /** The transcript as it was when the page was asked for. */
-  held: SessionMessages;
+  /** The resident transcript as it was when the page was requested. */
+  residentAtRequestStart: SessionMessages;
   resetViewport: boolean;
-  /** Nobody asked to see the page: it may not take the place of older messages that the user has gone back to. */
+  /** The user did not request the page: it may not replace older messages that they have gone back to. */
   isUnasked: boolean;
-  /** The plan that was known when the page was asked for. */
+  /** The plan that was known when the page was requested. */
   planAtRequestStart: LivePlan | null;
   beforePublish?: () => void;
 };
 
 export type PublishedPage = {
-  /** The cursor goes on from here; null leaves it where it is. */
+  /** The cursor continues from here; null leaves it where it is. */
   revision: number | null;
-  /** The page took the window's place, and reaches the transcript's newest row. */
+  /** The page has replaced the window, and reaches the transcript's newest row. */
   isNewTail: boolean;
-  /** With the window, live rows may have gone that came after the machine had answered. */
+  /** The replaced window may have contained live rows that came after the machine had answered. */
   isOutrun: boolean;
 };
 
 export function publishTranscriptPage(
-  { applySessions, optimisticDelivery }: Pick<SyncMembers, 'applySessions' | 'optimisticDelivery'>,
+  { optimisticDelivery }: Pick<SyncMembers, 'optimisticDelivery'>,
   page: TranscriptPage,
 ): PublishedPage {
   const { sessionId, kind, rows, shownCount, window, resetViewport } = page;
@@ -63,7 +63,7 @@ export function publishTranscriptPage(
   });
   const revision = adoptRevision ? page.rev : null;
 
-  const replayed = normalizePersistedSessionMessages(sessionId, rows, applySessions, {
+  const replayed = normalizePersistedSessionMessages(sessionId, rows, {
     fromHistory: kind !== 'tail' && !epochReset,
   });
   const cutIds = new Set(rows.slice(shownCount).map(({ id }) => id));
@@ -83,13 +83,13 @@ export function publishTranscriptPage(
     source: 'network',
     isFirstPage: replaceResident,
     pageBoundary: true,
-    olderEnd: joinsTail ? joinOlderEnds(resident, page.shownEnd, shownIds) : page.shownEnd,
+    olderEnd: joinsTail ? mergeMessagePagination(resident, page.shownEnd, shownIds) : page.shownEnd,
     plan: page.plan,
     planAtRequestStart: page.planAtRequestStart,
   });
   const written = storage.getState();
   if (kind !== 'older' || epochReset) {
-    // The page may have taken the bubbles of messages on their way.
+    // The page may have removed the bubbles of messages on their way.
     const submissions = written.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS;
     optimisticDelivery.projectSubmissions(sessionId, submissions);
   }
@@ -105,20 +105,24 @@ export function publishTranscriptPage(
 
 /** Whether the page is the newest one of another transcript than the resident window shows. */
 function isRewritten(
-  { kind, window, held, rows, olderEnd }: TranscriptPage,
+  { kind, window, residentAtRequestStart, rows, olderEnd }: TranscriptPage,
   resident: SessionMessages,
 ): boolean {
   if (window?.epochReset) return true;
   if (kind !== 'tail') return false;
   if (resident.isRewritten) return true;
-  // Nothing is expected of the newest window, so that its machine can't tell that the resident one is outdated.
+  // The newest window is requested without an expected epoch, so that the machine can't report that the resident one is
+  // outdated.
   if (window) return resident.ledgerEpoch !== null && resident.ledgerEpoch !== window.ledgerEpoch;
-  return lacksHeldMessages(held, rows, olderEnd.hasOlderMessages);
+  return lacksLoadedMessages(residentAtRequestStart, rows, olderEnd.hasOlderMessages);
 }
 
 /** A load that shares an earlier request may get an answer that is older than what was shown when it began. */
-function mayLackLiveRows({ held, rows }: TranscriptPage, resident: SessionMessages): boolean {
+function mayLackLiveRows(
+  { residentAtRequestStart, rows }: TranscriptPage,
+  resident: SessionMessages,
+): boolean {
   const newest = resident.messages.findLast(isStoredMessage);
   const isOlder = newest !== undefined && inLedgerOrder(newest, rows[0] ?? {}) > 0;
-  return isOlder || resident.liveWriteCount !== held.liveWriteCount;
+  return isOlder || resident.liveWriteCount !== residentAtRequestStart.liveWriteCount;
 }

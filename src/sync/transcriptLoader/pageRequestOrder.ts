@@ -1,4 +1,4 @@
-/** Keeps, for every session, which request for a page of its transcript counts. */
+/** Tracks, for every session, which request for a page of its transcript is current. */
 import {
   beginLatestPageRequest,
   beginOlderPageRequest,
@@ -38,7 +38,7 @@ export class PageRequestOrder {
     return this.state(sessionId).latestInFlight;
   }
 
-  /** For loads that supersede nobody and end with the request that counts now. */
+  /** For loads that supersede no other, and end with the current request. */
   currentToken(sessionId: string): TimelinePageRequestToken {
     return { generation: this.state(sessionId).generation, intent: 'latest' };
   }

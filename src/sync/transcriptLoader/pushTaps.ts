@@ -1,4 +1,4 @@
-/** Brings a conversation up to date when the user comes to it by a notification. */
+/** Brings a conversation up to date when the user opens it from a notification. */
 
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
@@ -12,7 +12,7 @@ type PushTapPorts = Pick<
 >;
 
 export function onPushTapped(sync: PushTapPorts, sessionId: string): void {
-  // The notification came by another road: the connection may have died in the background.
+  // The notification came another way: the connection may have died in the background.
   apiSocket.verifyTransport('push-open');
   if (!hasLiveSubscriber(sessionId)) return;
   if (sync.residentTailContinuable(sessionId, 'open') && sync.transcriptCursor.catchUp(sessionId)) return;

@@ -19,7 +19,7 @@ const { applySessions, applyDaemonInfo, applyLiveStream, deleteSession } = stora
 const calls = requestsByHand<[machineId: string, sessionIds: unknown], unknown>();
 const interests: Interest[] = [];
 const clock = manualClock();
-/** How the socket tells its news. */
+/** The listeners that were registered with the socket. */
 const news = { status: (_: SocketStatus) => {}, reconnected: () => {} };
 const endNever = () => () => {};
 
@@ -64,7 +64,7 @@ afterEach(async () => {
   interests.length = 0;
 });
 
-test('a machine hears which of its sessions are watched when that has changed, and when none is any more', async () => {
+test('a machine is sent the list of its watched sessions when that has changed, also to an empty one', async () => {
   addLiveSubscriber('a');
   addLiveSubscriber('a');
   addLiveSubscriber('b');
@@ -80,7 +80,7 @@ test('a machine hears which of its sessions are watched when that has changed, a
   expect(interests.map(({ sessionIds }) => sessionIds)).toEqual([['a'], []]);
 });
 
-test('a list that is held up can not arrive after a newer one, and one that failed is told with the next change', async () => {
+test('a delayed list can not arrive after a newer one, and a failed one is sent with the next change', async () => {
   addLiveSubscriber('a');
   await flush();
   addLiveSubscriber('b');
@@ -102,7 +102,7 @@ test('a list that is held up can not arrive after a newer one, and one that fail
   expect(await accept()).toEqual(['m', ['b', 'a']]);
 });
 
-test('after a lost connection all is told again, also what was being accepted when it was lost', async () => {
+test('after a lost connection everything is sent again, also what was being accepted when it was lost', async () => {
   addLiveSubscriber('a');
   await flush();
   news.status('disconnected');
@@ -142,7 +142,7 @@ test('a stream that ran while nobody watched it has gaps', () => {
   expect([...storage.getState().sessionLiveStreamInterrupted.keys()]).toEqual(['a']);
 });
 
-test('the server hears of machines that can continue a transcript as soon as they say so', () => {
+test('machines that can continue a transcript are reported to the server as soon as they say so', () => {
   applyDaemonInfo('old', { version: '1', capabilities: [] });
   interests.length = 0;
   applyDaemonInfo('new', { version: '1', capabilities: ['transcript-cursor.v1'] });

@@ -1,6 +1,6 @@
 /**
- * Tells the outside which sessions somebody looks at, so that their news comes here while they are on screen: the server
- * hears of all of them, each machine of its own.
+ * Reports which sessions are on screen, so that their updates are sent here: all of them to the server, and to each
+ * machine its own.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { type ApiSocket, apiSocket } from '../apiSocket';
@@ -76,7 +76,7 @@ export class SessionInterest {
     this.scheduleFlush();
   }
 
-  /** Tells all of it again, to those who may have lost it. */
+  /** Sends everything again, to a server and machines that may have lost it. */
   resync(): void {
     this.report.forget();
     this.machines.forget();
@@ -122,14 +122,14 @@ export class SessionInterest {
     const moved = [...known.keys()].filter((sessionId) => this.noteMachine(sessionId));
     if (moved.length === 0) return;
     this.flush();
-    // Until now nobody could load their transcripts.
+    // Until now, their transcripts could not be loaded.
     for (const sessionId of moved) if (!known.get(sessionId)) reportOpenedAgain(sessionId);
   }
 }
 
 const sessionInterest = new SessionInterest(apiSocket);
 
-/** For the engine's start; more than once does no harm. */
+/** Called when the engine starts. Further calls do nothing. */
 export function wireSessionInterest(): void {
   sessionInterest.wire();
 }
@@ -159,7 +159,7 @@ function machineOf(sessionId: string): string | undefined {
   return storage.getState().sessions.get(sessionId)?.metadata?.machineId || undefined;
 }
 
-/** The store drops the pieces of a stream that nobody watches. */
+/** The store has dropped the text that was streamed while the session was not on screen. */
 function markStreamThatRanUnwatched(sessionId: string): void {
   const { sessionLiveStream, markLiveStreamInterrupted } = storage.getState();
   if (sessionLiveStream.get(sessionId)?.active) markLiveStreamInterrupted(sessionId, true);

@@ -11,7 +11,7 @@ function setUp() {
   const clock = manualClock();
   const reads = requestsByHand<[sessionId: string, ids: readonly string[]], NormalizedMessage[]>();
   const details = new ToolGroupDetailCache(reads.ask, clock);
-  /** Answers the oldest read with the rows that it asks for, as far as there are such rows. */
+  /** Answers the oldest read with the rows that it requests, as far as they exist. */
   const answer = async (rowOf: (id: string) => NormalizedMessage | null = (id) => agent(id, 1, text(id))) => {
     const { args, answer } = reads.next();
     answer(args[1].flatMap((id) => rowOf(id) ?? []));
@@ -21,7 +21,7 @@ function setUp() {
   return { clock, reads, details, answer };
 }
 
-test('a group of 300 finished calls shows all of them, though one read gives no more than 500 rows', async () => {
+test('a group of 300 finished calls shows all of them, though one read returns no more than 500 rows', async () => {
   const { details, answer } = setUp();
   const units = Array.from({ length: 300 }, (_, index) => unit(`c${index}`, `r${index}`));
   const load = details.load('a', units);
@@ -68,7 +68,7 @@ test('details that are not looked at for a minute are loaded again, and so are t
   expect([await open('a'), await open('ab')]).toEqual([true, false]);
 });
 
-test('what is too big to keep, or did not come whole, is asked for each time', async () => {
+test('what is too big to cache, or did not come whole, is requested each time', async () => {
   const { details, answer } = setUp();
   const rowOf = (id: string) => {
     if (id === 'gone') return null;

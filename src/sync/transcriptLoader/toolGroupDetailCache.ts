@@ -1,6 +1,6 @@
 /**
- * Loads the full rows of opened tool groups, which the resident transcript holds only in short. They are kept while
- * somebody looks at them, and then for a minute.
+ * Loads the full rows of opened tool groups, which the resident transcript contains only in short form. They are cached
+ * while somebody looks at them, and for a minute after that.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { inLedgerOrder } from '@/utils/ledgerOrder';
@@ -21,13 +21,13 @@ type LoadRows = SyncMembers['loadSessionMessageDetails'];
 export type ToolGroupUnit = Pick<PersistedMessageUnit, 'dependencyIds'>;
 type Entry = { messages: readonly DisplayMessage[]; estimatedBytes: number; lastAccessedAt: number };
 
-/** One read leaves out what goes beyond, without a word. */
+/** A single read silently ignores further ids. */
 const READ_MAX_IDS = 500;
 
 export class ToolGroupDetailCache {
   /** In the order in which they were stored. */
   private readonly entries = new Map<string, Entry>();
-  /** Not an `InflightDedupe`: one request stands under the keys of all the units that it loads. */
+  /** Not an `InflightDedupe`: one request is stored under the keys of all the units that it loads. */
   private readonly loads = new Map<string, Promise<void>>();
   private cancelIdlePrune = () => {};
 
@@ -71,7 +71,7 @@ export class ToolGroupDetailCache {
   private async loadUnits(sessionId: string, units: readonly [string, ToolGroupUnit][]): Promise<void> {
     const rows = await this.loadAllRows(sessionId, new Set(units.flatMap(([, unit]) => unit.dependencyIds)));
     for (const [key, { dependencyIds }] of units) {
-      // A row that did not come may come the next time: the unit must not stand there without it until then.
+      // A missing row may come the next time, so the unit must not be cached without it.
       if (!dependencyIds.every((id) => rows.has(id))) continue;
       const { messages } = reducer(
         createReducer(),

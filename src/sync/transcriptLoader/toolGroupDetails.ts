@@ -3,7 +3,7 @@ import { toolGroupDetails } from '../sync';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 import type { ToolGroupUnit } from './toolGroupDetailCache';
 
-/** Fails when a machine did not give the rows. */
+/** Rejects if the machine did not return the rows. */
 export function loadToolGroupDetails(
   sessionId: string,
   units: readonly ToolGroupUnit[],
@@ -11,7 +11,7 @@ export function loadToolGroupDetails(
   return toolGroupDetails.load(sessionId, units);
 }
 
-/** A group was folded again. */
+/** Called when a group is folded again. */
 export function releaseToolGroupDetails(): void {
   toolGroupDetails.release();
 }

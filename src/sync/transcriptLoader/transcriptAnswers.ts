@@ -1,4 +1,4 @@
-/** Asks a machine for parts of a transcript, and reads what it answers. */
+/** Requests parts of a transcript from a machine, and parses the answers. */
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { numberOrNull, optionalFlag } from '@/utils/lenient';
@@ -12,13 +12,13 @@ import type { TranscriptWindowEntry } from '../transcript/windowSync/transcriptS
 
 export type TranscriptRow = PersistedRow & { payloadMode?: string };
 
-/** What tells a row from the others, even when it is of a kind that this app doesn't know. */
+/** Identifies a row, even one of a kind that this app doesn't know. */
 export type RowMark = Pick<PersistedRow, 'id' | 'seq'>;
 
 const flag = z.boolean().catch(false);
 const place = numberOrNull;
 
-/** Each way of asking has fields of its own; those that an answer lacks are false or null. */
+/** Each kind of request has its own answer fields. Those that an answer lacks are false or null. */
 const TranscriptAnswerSchema = z.object({
   success: z.boolean().optional(),
   error: z.string().optional(),
@@ -29,7 +29,7 @@ const TranscriptAnswerSchema = z.object({
   plan: z.unknown().optional().transform(readPlanSnapshot),
   reactions: z.unknown().optional(),
 
-  /** Undefined from a machine that knows nothing of pages around a message. */
+  /** Undefined from a machine that doesn't support pages around a message. */
   targetFound: optionalFlag,
   offset: place,
   hasNewer: flag,
@@ -51,7 +51,7 @@ export type TranscriptAnswer = Omit<z.infer<typeof TranscriptAnswerSchema>, 'mes
   marks: (RowMark | null)[];
 };
 
-/** The machine may have refused: `throwIfRefused` tells. */
+/** Also resolves if the machine refused: `throwIfRefused` checks that. */
 export async function askForTranscript(
   machineId: string,
   params: RpcParams,
@@ -66,7 +66,7 @@ export async function askForTranscript(
   };
 }
 
-/** In the order in which they came; what is no row is left out. */
+/** Reads the rows in their order. Values that aren't rows are left out. */
 export function readTranscriptRows(values: unknown): TranscriptRow[] {
   return Array.isArray(values) ? values.flatMap((value) => readTranscriptRow(value) ?? []) : [];
 }

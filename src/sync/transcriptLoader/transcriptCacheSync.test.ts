@@ -20,7 +20,7 @@ afterEach(() => {
 test('what follows the newest page is kept with it, and a page that comes meanwhile counts alone', async () => {
   vi.useFakeTimers();
   const optimisticDelivery = { onUpsert: () => {}, projectSubmissions: () => {} };
-  const cache = new TranscriptCacheSync({ applySessions: () => {}, optimisticDelivery });
+  const cache = new TranscriptCacheSync({ optimisticDelivery });
   const page = { offset: 0, hasOlderMessages: false, ownsCommit: () => true };
   cache.persistAppended('a', rows(1));
   cache.persistWhenIdle('a', rows(3, 2, 1), page);

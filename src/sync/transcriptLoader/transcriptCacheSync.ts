@@ -1,4 +1,6 @@
-/** Shows a transcript's last known messages until its machine answers, and keeps them on the device for the next time. */
+/**
+ * Shows a transcript's last known messages until its machine answers, and stores them on the device for the next time.
+ */
 import { captureAccount } from '@/sync/server/captureAccount';
 import { errorText } from '@/utils/errorText';
 import { inLedgerOrder } from '@/utils/ledgerOrder';
@@ -21,7 +23,7 @@ import { readPlanSnapshot, readTranscriptRows } from './transcriptAnswers';
 const APPENDED_WRITE_DELAY_MS = 2000;
 const KEPT_PAGES = 8;
 
-/** `ownsCommit` tells whether the rows may still be written. */
+/** `ownsCommit` returns whether the rows may still be written. */
 type CachedPage = { offset: number; hasOlderMessages: boolean; ownsCommit: () => boolean };
 
 type NewestPage = { rows: readonly PersistedRow[]; appended: PersistedRow[]; window: CachedPage };
@@ -29,15 +31,14 @@ type NewestPage = { rows: readonly PersistedRow[]; appended: PersistedRow[]; win
 export class TranscriptCacheSync {
   private readonly newestPages = new RecentMap<string, NewestPage>(KEPT_PAGES);
 
-  constructor(private readonly sync: Pick<SyncMembers, 'applySessions' | 'optimisticDelivery'>) {}
+  constructor(private readonly sync: Pick<SyncMembers, 'optimisticDelivery'>) {}
 
   applyCachedSessionMessages(sessionId: string, entry: MessageCacheEntry): void {
     const { messages, hasOlderMessages } = firstPaintFromCache(entry);
     const records = normalizePersistedSessionMessages(
       sessionId,
       readTranscriptRows(messages),
-      this.sync.applySessions,
-      // The machine has gone on since: a turn that ran then may have ended.
+      // The cached rows are old: a turn that ran then may have ended.
       { inputOrder: 'oldest-first', fromHistory: true },
     );
     this.sync.optimisticDelivery.onUpsert(sessionId, records);
@@ -49,7 +50,8 @@ export class TranscriptCacheSync {
       source: 'cache',
       plan: hasPlan ? undefined : readPlanSnapshot(projection?.plan),
     });
-    // A transcript that had left the memory took the bubbles along, and its machine may be away for long.
+    // A transcript that was evicted from memory has lost the bubbles of messages on their way, and its machine may be
+    // away for long.
     const submissions = storage.getState().sessionSubmissions.get(sessionId);
     if (submissions) this.sync.optimisticDelivery.projectSubmissions(sessionId, submissions);
     const artifacts = (projection?.artifacts ?? []).flatMap(
@@ -79,7 +81,7 @@ export class TranscriptCacheSync {
     page.appended.push(...rows);
     if (isWaiting) return;
     setTimeout(() => {
-      // A page that was loaded meanwhile holds them.
+      // A page that was loaded meanwhile contains them.
       if (this.newestPages.get(sessionId) !== page) return;
       const byId = new Map([...page.rows, ...page.appended].map((row) => [row.id, row]));
       const newest = [...byId.values()].sort(inLedgerOrder);
@@ -89,7 +91,7 @@ export class TranscriptCacheSync {
     }, APPENDED_WRITE_DELAY_MS);
   }
 
-  /** Never fails. */
+  /** Never rejects. */
   async persistSessionMessagesCache(
     sessionId: string,
     rows: readonly PersistedRow[],

@@ -21,7 +21,7 @@ test.each([
   ['windows', undefined],
   ['pages', CURSOR_ONLY],
 ])('a transcript read by %s catches up slice by slice', async (_, capabilities) => {
-  const { loading, say, asked, shown, span } = await openLive(capabilities);
+  const { loading, say, calls, shown, span } = await openLive(capabilities);
   for (let number = 3; number <= 120; number++) say(`m${number}`);
   loading.onSessionDirtyHint('a', { rev: 120 });
   await settled();
@@ -29,7 +29,7 @@ test.each([
     119, 120, 120,
   ]);
   expect(
-    asked()
+    calls()
       .slice(1)
       .map(({ params }) => params.afterSeq),
   ).toEqual(capabilities ? [2, 52, 102] : [2]);

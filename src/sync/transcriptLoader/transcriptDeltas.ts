@@ -1,4 +1,4 @@
-/** Reads what the cursor of a transcript lacks: the rows after its position, or a page when it has none. */
+/** Fetches what a transcript's cursor lacks: the rows after its position, or a page when it has none. */
 import type { SyncMembers } from '../engine/syncMembers';
 import { requireMachineId, throwIfRefused } from '../ops/envelope';
 import { storage } from '../store/storage';
@@ -24,7 +24,7 @@ export class TranscriptDeltas {
     const { transcriptScopes, transcriptCursor } = this.sync;
     const machineId = requireMachineId(sessionId);
     const scope = transcriptScopes.captureScope(storage.getState(), sessionId);
-    const { ledgerEpoch, messages: held } = residentTranscript(sessionId);
+    const { ledgerEpoch, messages: loaded } = residentTranscript(sessionId);
     const hasEpochs = supportsTranscriptViewSyncV2(sessionId);
     const answer = await askForTranscript(machineId, {
       sessionId,
@@ -43,7 +43,7 @@ export class TranscriptDeltas {
     // A page has set the cursor back meanwhile: between it and these rows, others would be missing.
     if ((transcriptCursor.state(sessionId).cursor ?? afterSeq) < afterSeq) return { rev: null, reset: false };
     const { messages, rev, hasMoreNewer } = answer;
-    if (answer.reset || answer.epochReset || (!hasEpochs && lacksPushedRows(answer, afterSeq, held))) {
+    if (answer.reset || answer.epochReset || (!hasEpochs && lacksPushedRows(answer, afterSeq, loaded))) {
       store.updateMessagesPagination(sessionId, { isRewritten: true });
       return { rev, reset: true };
     }
@@ -72,13 +72,16 @@ export class TranscriptDeltas {
   }
 }
 
-/** The machine knows only the cursor's position, and so tells no reset when it loses rows that it pushed beyond it. */
+/**
+ * Whether the machine has lost rows that it had pushed beyond the cursor. It knows only the cursor's position, and so
+ * reports no reset for them.
+ */
 function lacksPushedRows(
   { messages, hasMoreNewer }: TranscriptAnswer,
   afterSeq: number,
-  held: readonly DisplayMessage[],
+  loaded: readonly DisplayMessage[],
 ): boolean {
   const reachedSeq = hasMoreNewer ? (messages[0]?.seq ?? afterSeq) : Number.POSITIVE_INFINITY;
   const ids = new Set(messages.map(({ id }) => id));
-  return held.some(({ realID = '', seq = 0 }) => seq > afterSeq && seq <= reachedSeq && !ids.has(realID));
+  return loaded.some(({ realID = '', seq = 0 }) => seq > afterSeq && seq <= reachedSeq && !ids.has(realID));
 }

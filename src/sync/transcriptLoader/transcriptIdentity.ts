@@ -1,4 +1,4 @@
-/** Ends what was begun for a transcript that a session no longer shows: it has another account, machine or parent now. */
+/** Cancels the work for a transcript that a session no longer shows: it has another account, machine or parent now. */
 import type { SyncMembers } from '../engine/syncMembers';
 import type { StorageState } from '../store/types';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
@@ -10,7 +10,7 @@ type IdentityPorts = Pick<
   'transcriptScopes' | 'transcriptCursor' | 'transcriptSyncRunner' | 'loadVisibleSessionMessages'
 > & { clearHydrated: MessageDetails['clearHydrated'] };
 
-/** For every change of the store. */
+/** Called for every change of the store. */
 export function followTranscriptIdentity(
   sync: IdentityPorts,
   previous: StorageState,
@@ -35,7 +35,7 @@ export function followTranscriptIdentity(
     if (nextSession?.metadata?.machineId !== session.metadata?.machineId) {
       sync.transcriptCursor.forget(sessionId);
     }
-    // When the first machine becomes known, whoever opened the session hears of it and loads the transcript.
+    // When a session's first machine becomes known, `reportOpenedAgain` has the transcript loaded.
     if (scope === null || nextScope === null || !hasLiveSubscriber(sessionId)) continue;
     const wish = { force: true, preserveViewport: true, reason: 'identity-changed' };
     void sync.loadVisibleSessionMessages(sessionId, wish);

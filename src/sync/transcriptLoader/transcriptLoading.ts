@@ -1,4 +1,4 @@
-/** Puts together what keeps the transcripts: its parts call each other, and the rest of the engine calls the whole. */
+/** Creates and connects the parts that load transcripts and keep them current. */
 import { featurePorts } from '../engine/featurePorts';
 import type { SyncMembers, TranscriptMembers } from '../engine/syncMembers';
 import { onMessageJumpSettled } from '../transcript/jumps/messageJump';
@@ -11,7 +11,7 @@ import { TranscriptEffectRunner } from '../transcript/windowSync/transcriptEffec
 import { AnchoredLoads } from './anchoredLoads';
 import { ArtifactRefresh } from './artifactRefresh';
 import { MessageDetails } from './messageDetails';
-import { supportsTranscriptCursor, supportsTranscriptViewSyncV2 } from './openRoute';
+import { supportsTranscriptCursor } from './openRoute';
 import { TranscriptPageLoader } from './pageLoader';
 import { PageRequestOrder } from './pageRequestOrder';
 import { onPushTapped } from './pushTaps';
@@ -24,14 +24,13 @@ import { type SessionListLoop, VisibleLoads } from './visibleLoads';
 
 export type TranscriptLoadingPorts = Pick<
   SyncMembers,
-  'applySessions' | 'upsertSessionMessages' | 'optimisticDelivery' | 'invalidatePendingQueue'
+  'upsertSessionMessages' | 'optimisticDelivery' | 'invalidatePendingQueue'
 > &
   SessionListLoop;
 
 /** The ports are looked up when they are called: the engine may still be putting them together. */
 export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
   const engine: TranscriptLoadingPorts = {
-    applySessions: (sessions) => ports.applySessions(sessions),
     upsertSessionMessages: (sessionId, records) => ports.upsertSessionMessages(sessionId, records),
     invalidatePendingQueue: (sessionId) => ports.invalidatePendingQueue(sessionId),
     optimisticDelivery: {
@@ -91,8 +90,6 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     transcriptScopes,
     transcriptCursor,
     transcriptSyncRunner,
-    supportsTranscriptCursor,
-    supportsTranscriptViewSyncV2,
     residentTailContinuable: visibleLoads.residentTailContinuable.bind(visibleLoads),
     loadVisibleSessionMessages,
     loadSessionMessageDetails: details.loadSessionMessageDetails.bind(details),
@@ -124,7 +121,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     evictIdleTranscripts: reloads.evictIdleTranscripts.bind(reloads),
     onForegroundPushReceived: reloads.onForegroundPushReceived.bind(reloads),
 
-    /** Has the screens' wishes come here; gives the function that ends it. */
+    /** Registers the handlers for requests from the screens. Returns the function that removes them. */
     attachTranscripts(): () => void {
       setCanonicalCatchUp(members.reloadSessionMessages);
       setPushTapHandler((sessionId) => onPushTapped(members, sessionId));

@@ -39,7 +39,7 @@ test('older messages are dropped when the window has lost those that they join',
   expect(span()[0]).toBeLessThan(cut[0]);
 });
 
-test('the cursor follows what the window holds, not what its machine has', async () => {
+test('the cursor follows what the window contains, not what its machine has', async () => {
   const { loading, say, hold, answer, texts } = openLoading();
   say('m1');
   await loading.loadVisibleSessionMessages('a');

@@ -1,4 +1,4 @@
-/** Does for the transcripts' windows what their rules ask for: reads from the machines, and writes to the store. */
+/** Executes the effects of the transcript windows' state machines: reads from the machines, and writes to the store. */
 import type { SyncMembers } from '../engine/syncMembers';
 import { requireMachineId, unwrapOrThrow } from '../ops/envelope';
 import { storage } from '../store/storage';
@@ -13,7 +13,7 @@ import { askForTranscript, withPlaces } from './transcriptAnswers';
 type PortMembers = AppendPorts &
   Pick<SyncMembers, 'optimisticDelivery' | 'transcriptCursor'> & {
     keepHydrated: MessageDetails['keepHydrated'];
-    /** Sessions whose page was written before the rules of their window heard of it. */
+    /** Sessions whose page was written to the store before it was dispatched to their window's state machine. */
     directPagePublished: ReadonlySet<string>;
   };
 
@@ -85,20 +85,20 @@ function appendToWindow(
   { entries, ledgerEpoch }: TranscriptSyncEffectOf<'publish-window'>,
 ): void {
   appendTranscriptRows(sync, sessionId, entries);
-  // What the rules know of the older end may be outdated, and the user may be loading more there.
+  // The state machine's older end may be outdated, and the user may be loading more there.
   storage.getState().updateMessagesPagination(sessionId, { ledgerEpoch });
   // The ledger's head can lie beyond these rows.
   sync.transcriptCursor.pageLoaded(sessionId, entries.at(-1)?.seq ?? null);
 }
 
 function writeWindow(
-  { applySessions, optimisticDelivery, transcriptCursor }: PortMembers,
+  { optimisticDelivery, transcriptCursor }: PortMembers,
   sessionId: string,
   window: TranscriptSyncEffectOf<'publish-window'>,
 ): void {
   const { entries, ledgerEpoch, nextBeforeSeq, hasOlder, headSeq } = window;
   const isNewest = window.mode === 'replace';
-  const messages = normalizePersistedSessionMessages(sessionId, entries, applySessions, {
+  const messages = normalizePersistedSessionMessages(sessionId, entries, {
     inputOrder: 'oldest-first',
     fromHistory: !isNewest,
   });

@@ -27,7 +27,7 @@ function setUp() {
   return { loading, clock, reloads, end, running: loads.waiting };
 }
 
-test('wishes that follow each other cost one reload, 750 ms after the last of them', () => {
+test('requests that follow each other cause one reload, 750 ms after the last of them', () => {
   const { clock, reloads, running } = setUp();
   for (let wish = 0; wish < 3; wish++) {
     reloads.reloadSessionMessages('a');
@@ -54,7 +54,7 @@ test('reloads keep their distance', async () => {
   expect(running).toHaveLength(1);
 });
 
-test('wishes during a reload leave one more behind it', async () => {
+test('requests during a reload cause one more after it', async () => {
   const { clock, reloads, end, running } = setUp();
   reloads.reloadSessionMessages('a');
   clock.pass(750);
@@ -83,14 +83,14 @@ test('nothing is reloaded that was never loaded, or that belongs to another acco
 
 test('a notification reloads what somebody looks at', () => {
   const { clock, reloads, running } = setUp();
-  const hear = () => {
+  const receivePushes = () => {
     for (const data of [null, { sessionId: 7 }, { sessionId: 'a' }]) reloads.onForegroundPushReceived(data);
     clock.pass(750);
   };
-  hear();
+  receivePushes();
   expect(running).toHaveLength(0);
   addLiveSubscriber('a');
-  hear();
+  receivePushes();
   expect(running).toHaveLength(1);
   removeLiveSubscriber('a');
 });

@@ -28,10 +28,10 @@ type ReloadPorts = Pick<SyncMembers, 'transcriptScopes' | 'transcriptCursor' | '
 
 /** The reloads of one session. */
 type Reloads = {
-  /** Calls off the reload that waits for its time. */
+  /** Cancels the scheduled reload. */
   cancel: (() => void) | null;
   isRunning: boolean;
-  /** Something was heard that the running reload may have missed. */
+  /** Another reload was requested, for a change that the running one may have missed. */
   isWantedAgain: boolean;
   startedAt: number | null;
 };
@@ -45,7 +45,7 @@ export class TranscriptReloads {
     private readonly clock: Clock = systemClock,
   ) {}
 
-  /** Asks for a reload. Many wishes in a row cost one, and reloads keep their distance. */
+  /** Requests a reload. Many requests in a row cause one, and reloads are spaced out. */
   reloadSessionMessages(sessionId: string): void {
     const { transcriptScopes, transcriptCursor } = this.sync;
     const state = storage.getState();
@@ -92,7 +92,7 @@ export class TranscriptReloads {
     if (isWantedAgain && this.sync.transcriptScopes.ownsEpoch(epoch)) this.reloadSessionMessages(sessionId);
   }
 
-  /** A notification came while the app was in the foreground. */
+  /** Called for a notification that arrives while the app is in the foreground. */
   onForegroundPushReceived(data: unknown): void {
     const sessionId = isJsonObject(data) ? data.sessionId : undefined;
     if (typeof sessionId === 'string' && hasLiveSubscriber(sessionId)) this.reloadSessionMessages(sessionId);
@@ -128,7 +128,7 @@ export class TranscriptReloads {
     }
   }
 
-  /** Shows the transcript of a parent thread, which goes on growing elsewhere but not here. */
+  /** Shows the transcript of a parent thread, without following it as it grows. */
   loadPinnedHistorySegment(sessionId: string): void {
     if (supportsTranscriptViewSyncV2(sessionId)) {
       void this.sync.transcriptSyncRunner.dispatch(sessionId, { kind: 'open-viewport' }, 'sealed');
@@ -168,8 +168,8 @@ export class TranscriptReloads {
   }
 
   private reloadsOf(sessionId: string): Reloads {
-    const held = this.reloads.get(sessionId);
-    if (held) return held;
+    const existing = this.reloads.get(sessionId);
+    if (existing) return existing;
     const reloads: Reloads = { cancel: null, isRunning: false, isWantedAgain: false, startedAt: null };
     this.reloads.set(sessionId, reloads);
     return reloads;

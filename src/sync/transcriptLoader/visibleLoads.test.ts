@@ -33,21 +33,21 @@ afterEach(() => {
 test.each([
   ['10 s later is fresh', 10_000, {}, 0],
   ['16 s later is not', 16_000, {}, 1],
-  ['is read again when the list tells of something newer', 10_000, { updatedAt: Date.UTC(2031, 0, 1) }, 1],
-  ['is read again when the list tells of another reply', 10_000, { lastReplyTurnId: 'turn' }, 1],
+  ['is read again when the list shows something newer', 10_000, { updatedAt: Date.UTC(2031, 0, 1) }, 1],
+  ['is read again when the list shows another reply', 10_000, { lastReplyTurnId: 'turn' }, 1],
 ])('a transcript that is opened again %s', async (_, laterMs, change, requests) => {
-  const { loading, say, asked } = openLoading({ capabilities: [] });
+  const { loading, say, calls } = openLoading({ capabilities: [] });
   say('hello');
   await loading.loadVisibleSessionMessages('a');
-  const before = asked().length;
+  const before = calls().length;
   vi.setSystemTime(100_000 + laterMs);
   update(change);
   await loading.loadVisibleSessionMessages('a');
-  expect(asked().length - before).toBe(requests);
+  expect(calls().length - before).toBe(requests);
 });
 
-test('all who want a session while it loads share one load, and at most one more', async () => {
-  const { loading, say, hold, answer, asked, shown, texts } = openLoading({ capabilities: [] });
+test('requests for a session while it loads share one load, and at most one more', async () => {
+  const { loading, say, hold, answer, calls, shown, texts } = openLoading({ capabilities: [] });
   say('hello');
   hold();
   const opened = loading.loadVisibleSessionMessages('a');
@@ -55,14 +55,14 @@ test('all who want a session while it loads share one load, and at most one more
   const reloaded = loading.loadVisibleSessionMessages('a', RELOAD);
   const forced = loading.loadVisibleSessionMessages('a', { force: true, preserveViewport: true });
   await settled();
-  expect(asked()).toHaveLength(1);
+  expect(calls()).toHaveLength(1);
   await answer();
   await Promise.all([opened, joined]);
-  expect([asked().length, shown().isSyncing]).toEqual([2, true]);
+  expect([calls().length, shown().isSyncing]).toEqual([2, true]);
   say('news');
   await answer();
   await Promise.all([reloaded, forced]);
-  expect([asked().length, shown().isSyncing, texts()]).toEqual([2, false, ['hello', 'news']]);
+  expect([calls().length, shown().isSyncing, texts()]).toEqual([2, false, ['hello', 'news']]);
 });
 
 test('a session that moves to another machine is loaded from there', async () => {
@@ -113,13 +113,13 @@ test.each([
 });
 
 test('a session that is not known can’t be loaded', async () => {
-  const { loading, asked } = openLoading();
+  const { loading, calls } = openLoading();
   await loading.loadVisibleSessionMessages('gone');
   expect(storage.getState().sessionMessages.get('gone')).toMatchObject({
     isLoaded: true,
     relayError: 'session_not_found',
   });
-  expect(asked()).toEqual([]);
+  expect(calls()).toEqual([]);
 });
 
 describe('messages from the device', () => {
@@ -174,7 +174,7 @@ describe('messages from the device', () => {
   });
 });
 
-test('a load that a jump keeps away follows when the jump has ended', async () => {
+test('a load that a jump defers follows when the jump has ended', async () => {
   const { loading, say, texts } = openLoading();
   const detach = loading.attachTranscripts();
   say('hello');
@@ -188,21 +188,21 @@ test('a load that a jump keeps away follows when the jump has ended', async () =
 });
 
 describe('with a cursor', () => {
-  test('a session of which news was heard is opened with one page, and then only asks for what follows', async () => {
-    const { loading, say, asked, texts } = openLoading();
+  test('a session with announced news is opened with one page, and then requests only what follows', async () => {
+    const { loading, say, calls, texts } = openLoading();
     const detach = loading.attachTranscripts();
     say('hello');
     loading.onSessionDirtyHint('a', { rev: 1 });
     loading.onSessionVisible('a');
     addLiveSubscriber('a');
     await settled();
-    expect([asked().length, texts()]).toEqual([1, ['hello']]);
+    expect([calls().length, texts()]).toEqual([1, ['hello']]);
     say('news');
     await loading.loadVisibleSessionMessages('a', { force: true });
     await settled();
     expect(texts()).toEqual(['hello', 'news']);
-    expect(asked()[1]).toMatchObject({ params: { afterSeq: 1, expectedEpoch: 1 } });
-    expect(asked()).toHaveLength(2);
+    expect(calls()[1]).toMatchObject({ params: { afterSeq: 1, expectedEpoch: 1 } });
+    expect(calls()).toHaveLength(2);
     detach();
   });
 
@@ -221,9 +221,9 @@ describe('with a cursor', () => {
     expect(texts()).toEqual(['hello', 'late']);
   });
 
-  test('an empty transcript is loaded again when the list tells that it has grown', async () => {
+  test('an empty transcript is loaded again when the list shows that it has grown', async () => {
     const lists = requestsByHand<[], void>();
-    const { loading, say, hold, answer, machine, asked, texts } = openLoading({ refreshSessions: lists.ask });
+    const { loading, say, hold, answer, machine, calls, texts } = openLoading({ refreshSessions: lists.ask });
     addLiveSubscriber('a');
     hold();
     void loading.loadVisibleSessionMessages('a');
@@ -238,10 +238,10 @@ describe('with a cursor', () => {
       await settled();
     };
     await refresh();
-    expect(asked()).toHaveLength(1);
+    expect(calls()).toHaveLength(1);
     say('hello');
     update({ seq: 2 });
     await refresh();
-    expect([asked().length, texts()]).toEqual([2, ['hello']]);
+    expect([calls().length, texts()]).toEqual([2, ['hello']]);
   });
 });

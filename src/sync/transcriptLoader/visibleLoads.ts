@@ -1,6 +1,6 @@
 /**
- * Brings the transcripts that somebody looks at up to date. Many things ask for that; each session has at most one load
- * for them, and one more for what that load can't have seen.
+ * Brings the transcripts on screen up to date. Many events request that, but each session has at most one running load,
+ * and one more for what that load can't have seen.
  */
 import { trackEvent } from '@/track/tracking';
 import { errorText } from '@/utils/errorText';
@@ -48,14 +48,14 @@ type VisibleLoadPorts = Pick<SyncMembers, 'transcriptScopes' | 'transcriptCursor
   SessionListLoop & {
     loadSessionMessages: LoadSessionMessages;
     transcriptCache: TranscriptCacheSync;
-    /** Keeps loads away while the user is being led to an older message. */
+    /** Defers loads while the user is being taken to an older message. */
     anchors: Pick<AnchoredLoads, 'anchorJumps' | 'openAtAnchor' | 'scheduleAnchorHoldExpiry'>;
   };
 
 type VisibleLoad = {
   sessionId: string;
   machineId: string;
-  /** What the session's transcript was when the load began. */
+  /** Identifies the session's transcript when the load began. */
   scope: TranscriptScope | null;
   inflight: VisibleLoadInflight;
   options: VisibleLoadOptions;
@@ -71,7 +71,7 @@ export class VisibleLoads {
 
   constructor(private readonly sync: VisibleLoadPorts) {}
 
-  /** Completes when the load that serves the wish has ended, and never fails. */
+  /** Resolves when the load that serves the request has ended. Never rejects. */
   async loadVisibleSessionMessages(sessionId: string, options: VisibleLoadOptions = {}): Promise<void> {
     const { preserveViewport = false, force = false, page = false, reason = 'open' } = options;
     const { transcriptScopes, transcriptCursor, anchors } = this.sync;
@@ -111,8 +111,8 @@ export class VisibleLoads {
       return;
     }
 
-    const held = this.running.get(sessionId);
-    const running = held && this.ownsTranscript(held) ? held : null;
+    const latest = this.running.get(sessionId);
+    const running = latest && this.ownsTranscript(latest) ? latest : null;
     // Whatever the running load can't have seen, the cursor pulls next.
     if (running && page) return running.done;
     const { action, inflight } = requestVisibleLoad(running?.inflight, watermark, options);
@@ -145,26 +145,26 @@ export class VisibleLoads {
     return cursorCanContinue(transcript, this.sync.transcriptCursor.state(sessionId).cursor, mode);
   }
 
-  /** A screen shows the session. */
+  /** Called when a screen shows the session. */
   showSession(sessionId: string): void {
     const jump = peekMessageJump(sessionId);
     if (jump) void this.sync.anchors.openAtAnchor(sessionId, jump.messageId);
     else this.openSession(sessionId, 'open');
   }
 
-  /** Somebody begins to follow the session's transcript. */
+  /** Called when somebody begins to follow the session's transcript. */
   followSession(sessionId: string): void {
     if (peekMessageJump(sessionId)) this.sync.transcriptCursor.visibility(sessionId);
     else this.openSession(sessionId, 'live-subscriber-opened');
   }
 
-  /** The load comes first, so that a cursor without a position waits for its page instead of asking for another. */
+  /** The load comes first, so that a cursor without a position waits for its page instead of requesting another. */
   private openSession(sessionId: string, reason: string): void {
     void this.loadVisibleSessionMessages(sessionId, { reason });
     this.sync.transcriptCursor.visibility(sessionId);
   }
 
-  /** The transcript had no messages when it was loaded, and only the session's list row will tell when it has some. */
+  /** The transcript had no messages when it was loaded, and only the session's list row will show when it has some. */
   emptyTranscriptAwaitsList(sessionId: string): boolean {
     const transcript = storage.getState().sessionMessages.get(sessionId);
     return (

@@ -26,20 +26,20 @@ const HELD: SlotChange[] = [
 
 /** The account's store, with what another device has written to it since. */
 function storeOf(changedSince: SlotChange[] = []) {
-  const held = new Map([...HELD, ...changedSince].map((entry) => [entry.key, entry]));
+  const stored = new Map([...HELD, ...changedSince].map((entry) => [entry.key, entry]));
   const batches: KvMutation[][] = [];
   const write: ManageWriter = async (mutations) => {
     batches.push([...mutations]);
     const conflicts = mutations.flatMap(({ key, version }) => {
-      const entry = held.get(key);
+      const entry = stored.get(key);
       return entry && entry.version !== version ? [entry] : [];
     });
     if (conflicts.length > 0) return { ok: false, conflicts };
     const written = mutations.map((mutation) => ({ ...mutation, version: mutation.version + 1 }));
-    for (const entry of written) held.set(entry.key, entry);
+    for (const entry of written) stored.set(entry.key, entry);
     return { ok: true, results: written };
   };
-  return { write, batches, manifest: () => decodeKvValue(held.get(MANIFEST)?.value) };
+  return { write, batches, manifest: () => decodeKvValue(stored.get(MANIFEST)?.value) };
 }
 
 const intent = (action: ManageIntent['action'], entryId = 'notes') => ({ slug: 'mine', entryId, action });
@@ -88,12 +88,16 @@ test.each([
   ],
 ])('a definition that another device has %s is left alone', async (_, value, reason) => {
   const store = storeOf([{ key: MANIFEST, version: 8, value: value && encodeKvValue(value) }]);
-  const asked = intent('enable');
-  expect(await runManage(slots, asked, store.write)).toEqual({ status: 'conflict', intent: asked, reason });
+  const requested = intent('enable');
+  expect(await runManage(slots, requested, store.write)).toEqual({
+    status: 'conflict',
+    intent: requested,
+    reason,
+  });
   expect(store.batches).toHaveLength(1);
 });
 
-test('a newer format that is known of is never overwritten with the older copy that the app holds', async () => {
+test('a manifest in a newer format is never overwritten with the older copy that the app has', async () => {
   const newer = { key: MANIFEST, version: 8, value: encodeKvValue(manifest({ schemaVersion: 2 })) };
   const store = storeOf([newer]);
   const outcome = await runManage(applyKvChanges(slots, [newer]), intent('disable'), store.write);

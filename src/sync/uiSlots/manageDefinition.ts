@@ -1,6 +1,6 @@
 /**
- * Switches an entry of the user's own on or off, or deletes it. Other devices may change the same definition: a write that
- * the server refuses is repeated once, on what the server holds by then.
+ * Switches an entry of the user's own on or off, or deletes it. Other devices may change the same definition: a write
+ * that the server refuses is repeated once, on the server's current definition.
  */
 import { isJsonObject } from '@/utils/json';
 import type { KvMutation } from '../api/apiKv';
@@ -11,6 +11,7 @@ import {
   pageKey,
   parseKey,
   UI_SLOT_SCHEMA_VERSION,
+  type UserSlotManifest,
 } from './slotFormat';
 import { objectsIn, type SlotChange, type UserSlotRecord, type UserSlots } from './slotState';
 
@@ -27,14 +28,12 @@ export type ManageWriter = (
 >;
 
 export type ManageOutcome =
-  /** The changes are what the server holds now. */
+  /** The changes are what the server has now. */
   | { status: 'done'; rev: number; retried: boolean; changes: SlotChange[] }
   /** The entry is gone already. */
   | { status: 'noop' }
   /** Nothing was written. */
   | { status: 'conflict'; intent: ManageIntent; reason: string; serverRev?: number };
-
-type Manifest = NonNullable<UserSlotRecord['manifest']>;
 
 type Plan = { mutations: KvMutation[]; nextRev: number };
 
@@ -56,7 +55,8 @@ export async function runManage(
     ...(serverRev !== undefined && { serverRev }),
   });
   const record = slots.get(intent.slug);
-  // The held manifest is older than the version that is known: the server would take it for a change of the newer one.
+  // The stored manifest is older than the version that is known: the server would take it for a change of the newer
+  // one.
   if (record?.needsUpdate) return conflict(NEWER_FORMAT);
   const plan = planManage(slots, intent);
   if (!record || !plan) return { status: 'noop' };
@@ -69,7 +69,7 @@ export async function runManage(
   if (!isJsonObject(manifest) || manifest.schemaVersion !== UI_SLOT_SCHEMA_VERSION) {
     return conflict(NEWER_FORMAT);
   }
-  const versions = heldVersions(record);
+  const versions = currentVersions(record);
   for (const { key, version } of first.conflicts) versions.set(key, version);
   const retry = planChange(manifest, versions, intent);
   if (!retry) return { status: 'noop' };
@@ -80,24 +80,24 @@ export async function runManage(
 /** Null when there is no such entry. */
 export function planManage(slots: UserSlots, intent: ManageIntent): Plan | null {
   const record = slots.get(intent.slug);
-  return record?.manifest ? planChange(record.manifest, heldVersions(record), intent) : null;
+  return record?.manifest ? planChange(record.manifest, currentVersions(record), intent) : null;
 }
 
 /** Without those of deleted pages: the server would refuse to delete them again, and with them the whole change. */
-function heldVersions({ pages, versions }: UserSlotRecord): Map<string, number> {
-  const held = [...versions].filter(([name]) => {
+function currentVersions({ pages, versions }: UserSlotRecord): Map<string, number> {
+  const current = [...versions].filter(([name]) => {
     const key = parseKey(name);
     return key?.kind !== 'page' || pages.has(key.pageId);
   });
-  return new Map(held);
+  return new Map(current);
 }
 
 function planChange(
-  held: Manifest,
+  current: UserSlotManifest,
   versions: ReadonlyMap<string, number>,
   intent: ManageIntent,
 ): Plan | null {
-  const changed = applyIntentToManifest(held, intent);
+  const changed = applyIntentToManifest(current, intent);
   if (!changed) return null;
   const { manifest, orphanPageIds } = changed;
   const key = manifestKey(intent.slug);
@@ -116,31 +116,31 @@ function planChange(
 
 /** Null when there is no such entry. Pages that no entry opens any more go with a deleted one. */
 export function applyIntentToManifest(
-  held: Manifest,
+  current: UserSlotManifest,
   { entryId, action }: Pick<ManageIntent, 'entryId' | 'action'>,
-): { manifest: Manifest; orphanPageIds: string[] } | null {
-  const entries = objectsIn(held.entries);
+): { manifest: UserSlotManifest; orphanPageIds: string[] } | null {
+  const entries = objectsIn(current.entries);
   if (!entries.some(({ id }) => id === entryId)) return null;
-  const rev = revOf(held) + 1;
+  const rev = revOf(current) + 1;
   if (action !== 'delete') {
     const changed = entries.map((entry) => {
       if (entry.id !== entryId) return entry;
       const { disabled: _disabled, ...enabled } = entry;
       return action === 'disable' ? { ...enabled, disabled: true } : enabled;
     });
-    return { manifest: { ...held, entries: changed, rev }, orphanPageIds: [] };
+    return { manifest: { ...current, entries: changed, rev }, orphanPageIds: [] };
   }
   const left = entries.filter(({ id }) => id !== entryId);
   const opened = new Set(left.map(({ target }) => (isJsonObject(target) ? target.page : undefined)));
-  const pages = objectsIn(held.pages);
+  const pages = objectsIn(current.pages);
   const orphans = pages.flatMap(({ id }) => (typeof id === 'string' && !opened.has(id) ? [id] : []));
   return {
-    manifest: { ...held, entries: left, pages: pages.filter(({ id }) => opened.has(id)), rev },
+    manifest: { ...current, entries: left, pages: pages.filter(({ id }) => opened.has(id)), rev },
     orphanPageIds: [...new Set(orphans)],
   };
 }
 
-function revOf({ rev }: Manifest): number {
+function revOf({ rev }: UserSlotManifest): number {
   return typeof rev === 'number' ? rev : 0;
 }
 

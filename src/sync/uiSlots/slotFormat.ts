@@ -38,6 +38,9 @@ export function bySlotOrder(one: { entry: SlotEntry }, other: { entry: SlotEntry
   return (one.entry.order ?? ORDER_WITHOUT) - (other.entry.order ?? ORDER_WITHOUT);
 }
 
+/** The manifest as its author wrote it: no field has been checked. */
+export type UserSlotManifest = Readonly<Record<string, unknown>>;
+
 export type SlotKey = { slug: string; kind: 'manifest' } | { slug: string; kind: 'page'; pageId: string };
 
 /** Names a definition. */
@@ -45,7 +48,7 @@ export function isSlug(slug: unknown): slug is string {
   return typeof slug === 'string' && SLUG.test(slug);
 }
 
-/** Of an entry or a page. */
+/** Whether this can be the id of an entry or a page. */
 export function isSlotId(id: unknown): id is string {
   return typeof id === 'string' && ID.test(id);
 }

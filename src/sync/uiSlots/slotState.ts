@@ -15,6 +15,7 @@ import {
   type SlotEntry,
   SlotEntrySchema,
   UI_SLOT_SCHEMA_VERSION,
+  type UserSlotManifest,
 } from './slotFormat';
 import { slotAcceptsTarget } from './slotRegistry';
 
@@ -22,12 +23,11 @@ import { slotAcceptsTarget } from './slotRegistry';
 export type SlotChange = { key: string; value: string | null; version: number };
 
 export type UserSlotRecord = {
-  /** As its author wrote it: no field has been checked. */
-  manifest: Readonly<Record<string, unknown>> | null;
+  manifest: UserSlotManifest | null;
   pages: ReadonlyMap<string, { html: string }>;
   /** The last version seen of each key. */
   versions: ReadonlyMap<string, number>;
-  /** The server holds a manifest of a newer form than this app reads. */
+  /** The server has a manifest in a newer format than this app reads. */
   needsUpdate: boolean;
 };
 
@@ -47,11 +47,12 @@ export function applyKvChanges(slots: UserSlots, changes: readonly SlotChange[])
   for (const change of changes) {
     const key = parseKey(change.key);
     if (!key) continue;
-    const held = next.get(key.slug) ?? NO_RECORD;
-    if ((held.versions.get(change.key) ?? -1) > change.version) continue;
-    const versions = new Map(held.versions).set(change.key, change.version);
-    const changed = key.kind === 'manifest' ? readManifest(held, change) : readPage(held, key.pageId, change);
-    next.set(key.slug, { ...held, ...changed, versions });
+    const record = next.get(key.slug) ?? NO_RECORD;
+    if ((record.versions.get(change.key) ?? -1) > change.version) continue;
+    const versions = new Map(record.versions).set(change.key, change.version);
+    const changed =
+      key.kind === 'manifest' ? readManifest(record, change) : readPage(record, key.pageId, change);
+    next.set(key.slug, { ...record, ...changed, versions });
   }
   return next;
 }
@@ -67,23 +68,23 @@ function readManifest({ needsUpdate }: UserSlotRecord, { value }: SlotChange): P
   return { needsUpdate: needsUpdate || isNewer };
 }
 
-function readPage(held: UserSlotRecord, pageId: string, { value }: SlotChange): Partial<UserSlotRecord> {
-  const pages = new Map(held.pages);
+function readPage(record: UserSlotRecord, pageId: string, { value }: SlotChange): Partial<UserSlotRecord> {
+  const pages = new Map(record.pages);
   const page = decodeKvValue(value);
   if (value === null) pages.delete(pageId);
   else if (isJsonObject(page) && typeof page.html === 'string') pages.set(pageId, { html: page.html });
   return { pages };
 }
 
-/** Definitions are loaded again and again. Those that are the same as before keep their identity, so nothing is drawn. */
-export function keepAlike(held: UserSlots, next: UserSlots): UserSlots {
+/** Definitions are loaded again and again. Unchanged ones keep their identity, so that no view renders again. */
+export function keepAlike(current: UserSlots, next: UserSlots): UserSlots {
   const kept = [...next].map(([slug, record]): [string, UserSlotRecord] => {
-    const before = held.get(slug);
+    const before = current.get(slug);
     if (!before || before === record) return [slug, record];
     return [slug, plainDataEqual(plain(before), plain(record)) ? before : record];
   });
-  const isSame = held.size === next.size && kept.every(([slug, record]) => held.get(slug) === record);
-  return isSame ? held : new Map(kept);
+  const isSame = current.size === next.size && kept.every(([slug, record]) => current.get(slug) === record);
+  return isSame ? current : new Map(kept);
 }
 
 const plain = ({ pages, versions, ...record }: UserSlotRecord) => ({
@@ -94,7 +95,10 @@ const plain = ({ pages, versions, ...record }: UserSlotRecord) => ({
 
 const NO_ENTRIES: readonly UserSlotEntry[] = [];
 
-/** Those of one slot, in the order in which they are shown. The same list for the same definitions: every message asks. */
+/**
+ * The entries of one slot, in the order in which they are shown. The list is cached for the same definitions, since
+ * every message reads it.
+ */
 export function entriesForSlot(slots: UserSlots, slot: string): readonly UserSlotEntry[] {
   return entriesBySlot(slots).get(slot) ?? NO_ENTRIES;
 }

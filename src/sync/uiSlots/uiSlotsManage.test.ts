@@ -19,7 +19,7 @@ const stored = (fields: object = {}) =>
     entries: [{ id: 'moon', title: 'Moon', slot: 'nav-item', target: URL_TARGET }],
     ...fields,
   });
-const held = () => useUiSlotsStore.getState().state.get('garden')?.manifest;
+const storedManifest = () => useUiSlotsStore.getState().state.get('garden')?.manifest;
 const disable = () => manageUserEntry({ slug: 'garden', entryId: 'moon', action: 'disable' });
 
 beforeEach(() => {
@@ -30,17 +30,17 @@ beforeEach(() => {
 test('a change shows once the account has it', async () => {
   vi.mocked(kvMutate).mockResolvedValue({ success: true, results: [{ key: KEY, version: 6 }] });
   expect(describeOutcome(await disable())).toEqual({ kind: 'ok', text: 'Done' });
-  expect(held()).toMatchObject({ rev: 4, entries: [{ id: 'moon', disabled: true }] });
+  expect(storedManifest()).toMatchObject({ rev: 4, entries: [{ id: 'moon', disabled: true }] });
 });
 
-test('what another device has removed is told of, and nothing changes here', async () => {
+test('the user learns that another device has removed the entry, and nothing changes here', async () => {
   const errors = [{ key: KEY, error: 'version-mismatch', version: 7 }];
   vi.mocked(kvMutate).mockResolvedValue({ success: false, errors });
   expect(describeOutcome(await disable())).toEqual({
     kind: 'retry',
     text: 'Not saved: the customisation was changed or removed on another device. Your action is kept — retry.',
   });
-  expect(held()).toMatchObject({ rev: 3 });
+  expect(storedManifest()).toMatchObject({ rev: 3 });
 });
 
 test('an answer that comes after another account has signed in changes nothing', async () => {
@@ -49,18 +49,18 @@ test('an answer that comes after another account has signed in changes nothing',
     return { success: true, results: [{ key: KEY, version: 6 }] };
   });
   await disable();
-  expect(held()).toMatchObject({ rev: 3 });
+  expect(storedManifest()).toMatchObject({ rev: 3 });
 });
 
-test('the texts follow the language of the interface, also on a phone, whose navigator tells none', () => {
+test('the texts follow the language of the interface, also on a phone, whose navigator has none', () => {
   vi.stubGlobal('navigator', { product: 'ReactNative' });
   const words = (language: 'en' | 'de' | 'zh-Hant') => {
     setCurrentLanguage(language);
     return describeOutcome({ status: 'done', rev: 1, retried: false, changes: [] }).text;
   };
-  const told = [words('zh-Hant'), words('de'), words('en')];
+  const texts = [words('zh-Hant'), words('de'), words('en')];
   vi.unstubAllGlobals();
-  expect(told).toEqual(['已完成', 'Done', 'Done']);
+  expect(texts).toEqual(['已完成', 'Done', 'Done']);
 });
 
 test('declared entries without a place are listed: those of plugins, then the own ones', () => {

@@ -6,7 +6,7 @@ import { type ManageIntent, type ManageOutcome, type ManageWriter, runManage } f
 import { useUiSlotsStore } from './uiSlotsStore';
 
 export type OutcomeNote = {
-  /** "retry" keeps what was asked for. */
+  /** "retry" offers to make the same change again. */
   kind: 'ok' | 'info' | 'retry';
   text: string;
 };
@@ -23,7 +23,7 @@ export const accountKvWriter: ManageWriter = async (mutations) => {
   return { ok: false, conflicts };
 };
 
-/** The held entries change only once the change is written. */
+/** The entries in the store change only once the change is written. */
 export async function manageUserEntry(
   intent: ManageIntent,
   write: ManageWriter = accountKvWriter,

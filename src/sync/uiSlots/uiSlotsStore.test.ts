@@ -14,8 +14,8 @@ const manifest = (slug: string, version = 1) => {
   const entries = [{ id: `${slug}${version}`, title: slug, slot: 'nav-item', target }];
   return { key: manifestKey(slug), value: encodeKvValue({ schemaVersion: 1, slug, entries }), version };
 };
-const held = () => entriesForSlot(useUiSlotsStore.getState().state, 'nav-item');
-const shown = () => held().map(({ entry }) => entry.id);
+const navEntries = () => entriesForSlot(useUiSlotsStore.getState().state, 'nav-item');
+const shown = () => navEntries().map(({ entry }) => entry.id);
 
 async function load(items: KvItem[], meanwhile = () => {}) {
   const loading = fetchUiSlots();
@@ -42,14 +42,14 @@ test('changes that arrive while the definitions load are newer than those', asyn
   expect(shown()).toEqual(['b2', 'c5', 'd1']);
 });
 
-test('what is loaded again unchanged draws nothing', async () => {
+test('loading unchanged definitions again renders nothing', async () => {
   await load([manifest('a')]);
-  const before = held();
+  const before = navEntries();
   await load([manifest('a')]);
-  expect(held()).toBe(before);
+  expect(navEntries()).toBe(before);
   await load([manifest('a'), manifest('b')]);
   expect(shown()).toEqual(['a1', 'b1']);
-  expect(held()[0]?.entry).toBe(before[0]?.entry);
+  expect(navEntries()[0]?.entry).toBe(before[0]?.entry);
 });
 
 test('another account sees nothing of the definitions, and a late answer changes none of its own', async () => {

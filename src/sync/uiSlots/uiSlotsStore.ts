@@ -1,4 +1,4 @@
-/** The user's own entries in the interface, as the account's key-value store holds them. */
+/** The user's own entries in the interface, as the account's key-value store has them. */
 import { create } from 'zustand';
 import { kvList } from '../api/apiKv';
 import { createPushedDuring } from '../api/pushedDuring';
@@ -47,7 +47,7 @@ export async function fetchUiSlots(): Promise<void> {
   apply(pushed);
 }
 
-/** Those of the changes that concern the definitions. */
+/** The changes that concern the definitions. */
 export function uiSlotChanges(
   changes: readonly { key: string; value?: string | null; version: number }[],
 ): SlotChange[] {

@@ -44,8 +44,9 @@ export function resolveUserPageCall(
       return { reply: { success: true, data } };
     }
     case 'platform.session.open': {
-      const asked = isJsonObject(params) && typeof params.session_id === 'string' ? params.session_id : '';
-      const openSession = pageSessionId(asked);
+      const requested =
+        isJsonObject(params) && typeof params.session_id === 'string' ? params.session_id : '';
+      const openSession = pageSessionId(requested);
       if (!openSession) return { reply: { success: false, error: 'invalid session_id' } };
       return { reply: { success: true, data: { opened: true } }, openSession };
     }

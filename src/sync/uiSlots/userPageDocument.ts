@@ -16,17 +16,17 @@ export function buildUserPageDocument(html: string, nonce: string): string {
   const call = (method, params) =>
     new Promise((resolve, reject) => {
       const id = Math.random().toString(36).slice(2) + Date.now().toString(36);
-      const hear = ({ data }) => {
+      const onMessage = ({ data }) => {
         let reply = data;
         try {
           if (typeof data === 'string') reply = JSON.parse(data);
         } catch {}
         if (reply?.__norvoReply !== true || reply.id !== id) return;
-        removeEventListener('message', hear);
+        removeEventListener('message', onMessage);
         if (reply.success === false) reject(new Error(reply.error || 'failed'));
         else resolve(reply.data);
       };
-      addEventListener('message', hear);
+      addEventListener('message', onMessage);
       app.postMessage({ __norvo: true, id, nonce: ${scriptJson(nonce)}, method, params: params || {} }, '*');
     });
   window.norvo = { call };

@@ -10,7 +10,7 @@ export type ValidationIssue = {
     | 'UI_SLOT_PAGE_MISSING'
     | 'UI_SLOT_URL_NOT_ALLOWED'
     | 'UI_SLOT_SCOPE_NOT_ALLOWED';
-  /** Where in the definition, such as `manifest.entries[0].slot`. */
+  /** The place in the definition, such as `manifest.entries[0].slot`. */
   path: string;
   message: string;
 };
@@ -66,7 +66,7 @@ function checkHead(manifest: Record<string, unknown>, report: Report): void {
   }
 }
 
-/** Gives the ids that entries may open. */
+/** Returns the ids that entries may open. */
 function checkPages(
   pages: readonly unknown[],
   bodies: Record<string, unknown>,

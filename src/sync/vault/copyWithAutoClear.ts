@@ -4,7 +4,7 @@ import { bytesToHex } from '@/encryption/hex';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { sha256Hex } from '@/encryption/sha256';
 import { watchWindowFocus } from '@/platform/appState';
-import { clearClipboardText, readClipboardText } from '@/platform/clipboardText';
+import { clearClipboardText, readLocalClipboard } from '@/platform/clipboardText';
 import { openKeyValueStore } from '@/platform/keyValueStore';
 import { type Clock, systemClock } from '@/utils/clock';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -26,17 +26,17 @@ export const CLIPBOARD_CLEAR_MS = 60_000;
 const store = openKeyValueStore('copied-secret');
 const MARK_KEY = 'mark';
 
-/** By it the next start knows the value again, should this one end before the clipboard is cleared. */
+/** Lets the next start recognise the value, should this one end before the clipboard is cleared. */
 const MarkSchema = z.object({ clearAt: z.number(), salt: z.string(), digest: z.string() });
 
 const SALT_BYTES = 16;
-/** Enough to tell the value from other texts, and too little to find it out by trying many. */
+/** Enough to distinguish the value from other texts, and too little to find it out by trying many. */
 const DIGEST_DIGITS = 4;
 
 export const secretClipboard: SecretClipboard = {
   write: async (text) => text !== '' && (await copyTextToClipboard(text)) === 'copied',
   clear: clearClipboardText,
-  read: readClipboardText,
+  read: readLocalClipboard,
   onceBack: (run) => {
     const stop = watchWindowFocus(() => {
       stop();
@@ -58,9 +58,9 @@ export async function copyWithAutoClear(
   try {
     store.set(MARK_KEY, mark);
   } catch {
-    // In a full store. The timer needs no mark.
+    // The store may be full. The timer works without the mark.
   }
-  clearLater({ mark, isSecret: (held) => held === text, delayMs }, clipboard, clock);
+  clearLater({ mark, isSecret: (copied) => copied === text, delayMs }, clipboard, clock);
   return true;
 }
 
@@ -74,10 +74,10 @@ export function clearCopiedSecret(
   if (!read) return;
   const { clearAt, salt, digest } = read;
   const delayMs = Math.min(CLIPBOARD_CLEAR_MS, clearAt - Date.now());
-  clearLater({ mark, isSecret: (held) => digestOf(salt, held) === digest, delayMs }, clipboard, clock);
+  clearLater({ mark, isSecret: (copied) => digestOf(salt, copied) === digest, delayMs }, clipboard, clock);
 }
 
-type CopiedSecret = { mark: string; isSecret: (held: string) => boolean; delayMs: number };
+type CopiedSecret = { mark: string; isSecret: (copied: string) => boolean; delayMs: number };
 
 function clearLater(
   { mark, isSecret, delayMs }: CopiedSecret,
@@ -86,10 +86,10 @@ function clearLater(
 ): void {
   const isOverdue = delayMs < 0;
   const clear = async () => {
-    const held = await clipboard.read();
+    const current = await clipboard.read();
     // After the minute, the user has most likely copied something else.
-    if (held === null && isOverdue) return false;
-    const isGone = (held !== null && !isSecret(held)) || (await clipboard.clear());
+    if (current === null && isOverdue) return false;
+    const isGone = (current !== null && !isSecret(current)) || (await clipboard.clear());
     if (isGone && store.getString(MARK_KEY) === mark) store.delete(MARK_KEY);
     return isGone;
   };

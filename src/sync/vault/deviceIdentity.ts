@@ -15,7 +15,7 @@ export type DeviceIdentity = {
   deviceId: string;
   /** Its Ed25519 key pair grows from these 32 bytes. */
   seed: Uint8Array;
-  /** Base64, as machines are told it. */
+  /** The Base64 text that machines receive. */
   publicKey: string;
 };
 
@@ -40,10 +40,10 @@ export function deviceTrustStore(): DeviceTrustStore {
   return openKeyValueStore('device-trust', { encryptionKey: () => secureKey('device-trust') });
 }
 
-/** Made when it is first asked for. It reads and writes in one step, so that an installation has only one. */
+/** Created on first use. It reads and writes in one step, so that an installation has only one. */
 export function loadIdentity(store: DeviceTrustStore): DeviceIdentity {
-  const held = IdentitySchema.safeParse(parseJson(store.getString(IDENTITY_KEY) ?? '')).data;
-  if (held) return identityOf(held.deviceId, decodeBase64(held.seed));
+  const stored = IdentitySchema.safeParse(parseJson(store.getString(IDENTITY_KEY) ?? '')).data;
+  if (stored) return identityOf(stored.deviceId, decodeBase64(stored.seed));
   const created = identityOf(randomUUID(), secureRandomBytes(SEED_BYTES));
   const { deviceId, seed } = created;
   store.set(IDENTITY_KEY, JSON.stringify({ deviceId, seed: encodeBase64(seed) }));

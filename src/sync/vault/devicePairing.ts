@@ -6,6 +6,7 @@ import { sha256Hex } from '@/encryption/sha256';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
+import { refusalError } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import { type DeviceIdentity, type DeviceTrustStore, savePin } from './deviceIdentity';
 import type { TrustRpc } from './secureInputHandshake';
@@ -53,7 +54,7 @@ export async function startPairing(
     const read = schema.safeParse(data);
     if (success === true && read.success) return read.data;
     throw typeof error === 'string' && error
-      ? new Error(error)
+      ? refusalError(error)
       : new PresentationFailure('i18nFinal.pairingFailed');
   };
 

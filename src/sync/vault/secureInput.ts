@@ -1,4 +1,4 @@
-/** A secret that the user types for a plugin on a machine: what is asked for, what is wrong with it, and its sealing. */
+/** A secret that the user types for a plugin on a machine: the request, the checks and the sealing. */
 
 export type SecureInputRequest = {
   /** The plugin's own name for what is to be done with the value. */

@@ -83,7 +83,7 @@ export async function beginSecureInput(target: SecureInputTarget): Promise<Secur
   return failed(error);
 }
 
-/** What the submission carries besides the sealed text: nothing where the key was not asked for by signature. */
+/** The signature that is sent with the sealed text; empty where the key was requested without one. */
 export function submitAuth(
   store: DeviceTrustStore,
   { challengeId, signed }: Pick<SecureInputHandshake, 'challengeId' | 'signed'>,

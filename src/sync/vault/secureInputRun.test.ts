@@ -73,8 +73,8 @@ async function pair({ until, run }: ReturnType<typeof open>, accepts: boolean) {
   void run.pair();
   const { pairing } = await until((state) => state.pairing?.state === 'code');
   await approve(pairing?.state === 'code' ? pairing.code : '');
-  const asked = await until((state) => state.pairing?.state === 'approved');
-  if (asked.pairing?.state === 'approved') asked.pairing.answer(accepts);
+  const approved = await until((state) => state.pairing?.state === 'approved');
+  if (approved.pairing?.state === 'approved') approved.pairing.answer(accepts);
 }
 
 const pins = () => [...records.keys()].filter((key) => key.includes('.pin.'));

@@ -43,7 +43,7 @@ type SecureInputPorts = {
   isThisComputer: () => Promise<boolean>;
   accountId: () => string | null;
   deviceName: () => string;
-  /** How often the machine is asked whether it has approved this device. */
+  /** The interval at which the machine is polled for its approval of this device. */
   pairingPollMs?: number;
 };
 

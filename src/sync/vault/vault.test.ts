@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 test('entries are read from both forms of the list, each name once', () => {
-  const told = {
+  const answer = {
     entries: [
       { id: 'b', description: '   ' },
       { id: 'a', description: ' kept ' },
@@ -31,7 +31,7 @@ test('entries are read from both forms of the list, each name once', () => {
     ],
     ids: ['a', 'c', ''],
   };
-  expect(parseVaultEntries(told).map(({ id, description }) => [id, description])).toEqual([
+  expect(parseVaultEntries(answer).map(({ id, description }) => [id, description])).toEqual([
     ['a', ' kept '],
     ['b', null],
     ['c', null],
@@ -130,11 +130,11 @@ test('one value shows at a time, each for its full 30 seconds', () => {
 test.each([
   ['secret', ''],
   ['copied since', 'copied since'],
-])('after a minute, a clipboard with "%s" is left with "%s"', async (held, left) => {
+])('after a minute, a clipboard with "%s" is left with "%s"', async (text, left) => {
   const clock = manualClock();
   const clipboard = fakeClipboard();
   expect(await copyWithAutoClear('secret', clipboard, clock)).toBe(true);
-  clipboard.text = held;
+  clipboard.text = text;
   clock.pass(60_000);
   await vi.waitFor(() => expect(clipboard.text).toBe(left));
 });
@@ -160,20 +160,20 @@ test.each([
   ['something else', 'copied since', 30_000, 'copied since', undefined],
   ['something that can not be read', 'secret', 30_000, '', 'unreadable'],
   ['something that can not be read, days later', 'copied since', 86_400_000, 'copied since', 'unreadable'],
-])('after a reload, a clipboard with %s', async (_what, held, passedMs, left, isUnreadable) => {
+])('after a reload, a clipboard with %s', async (_what, text, passedMs, left, isUnreadable) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const clipboard = fakeClipboard();
   // Its timer ends with the page.
   await copyWithAutoClear('secret', clipboard, manualClock());
-  clipboard.text = held;
+  clipboard.text = text;
   if (isUnreadable) clipboard.read = async () => null;
   vi.setSystemTime(Date.now() + passedMs);
   const clock = manualClock();
   clearCopiedSecret(clipboard, clock);
   clock.pass(Math.max(0, 60_000 - passedMs - 1));
   await settled();
-  if (passedMs < 60_000) expect(clipboard.text).toBe(held);
+  if (passedMs < 60_000) expect(clipboard.text).toBe(text);
   clock.pass(1);
   await settled();
   expect(clipboard.text).toBe(left);

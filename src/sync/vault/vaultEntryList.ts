@@ -5,7 +5,7 @@ export type VaultOrder = 'name' | 'recent';
 /** "remote": only the computer that holds the vault shows values. "unsupported": its daemon is too old. */
 export type RevealBlock = 'remote' | 'unsupported';
 
-/** Those that have every word of the query in their name or purpose. */
+/** The entries that have every word of the query in their name or purpose. */
 export function filterVaultEntries(entries: readonly VaultEntry[], query: string): VaultEntry[] {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean);
   return entries.filter(({ id, description }) => {

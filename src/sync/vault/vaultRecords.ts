@@ -44,7 +44,7 @@ export function parseVaultStatus(data: unknown): VaultStatus | null {
   };
 }
 
-/** Older plugins tell only the names. */
+/** Older plugins send only the names. */
 export function parseVaultEntries(data: unknown): VaultEntry[] {
   if (!isJsonObject(data)) return [];
   const named = readRows(data.ids, z.string()).map((id) => ({ id }));

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { paintedPicture } from '../../transcript/picture';
 import type { Show } from '../show';
 
-/** Width and height. All but the smallest are larger than a client's thumbnail. */
+/** Each picture with its width and height. All but the smallest are larger than a client's thumbnail. */
 const PICTURES: [name: string, width: number, height: number][] = [
   ['square', 480, 480],
   ['photo', 1500, 1000],

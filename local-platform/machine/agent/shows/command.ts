@@ -1,6 +1,6 @@
 import type { Show } from '../show';
 
-/** The user's own command line; the word before it and a code mark around it don't belong to it. */
+/** The user's command line, without the word before it and the code mark around it. */
 export function commandIn(words: string): string {
   const line = words.trim().replace(/^run\b[:\s]*/i, '');
   return /^(`{1,3})(?:\w*\n)?([\s\S]*?)\n?\1$/.exec(line)?.[2]?.trim() ?? line.trim();

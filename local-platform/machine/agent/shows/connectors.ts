@@ -7,7 +7,7 @@ import type { AgentSteps } from '../steps';
 const HERE = 'This conversation';
 const NEW_PERSONA = 'A new persona';
 
-/** The connector of which the words speak, by its id or its name; of several the longest. */
+/** The connector that the words name by its id or its name; the longest match when there are several. */
 function sourceIn(steps: AgentSteps, words: string): string | undefined {
   const { connectors } = steps;
   const spoken = words.toLowerCase();
@@ -17,10 +17,10 @@ function sourceIn(steps: AgentSteps, words: string): string | undefined {
     .sort((a, b) => b.length - a.length)[0];
 }
 
-/** The option of the command line tells it best; the user's own words name the platform. */
+/** Looks for the option of the command line first, then for the platform's name in the user's own words. */
 function templateIn(words: string): string | undefined {
-  const asked = /--template[ =]["'`]?([\w-]+)/.exec(words)?.[1];
-  const known = TEMPLATES.find(({ templateId }) => templateId === asked);
+  const requested = /--template[ =]["'`]?([\w-]+)/.exec(words)?.[1];
+  const known = TEMPLATES.find(({ templateId }) => templateId === requested);
   const named = TEMPLATES.find(({ displayName }) => words.toLowerCase().includes(displayName.toLowerCase()));
   return (known ?? named)?.templateId;
 }
@@ -88,8 +88,8 @@ export const incoming: Show = {
   example: 'an incoming message',
   async run(steps, { words }) {
     const { connectors } = steps;
-    const heard = /<external-source-event source="([^"]*)"/.exec(words)?.[1];
-    if (heard !== undefined) return steps.say(connectors.answerTo(heard));
+    const incomingFrom = /<external-source-event source="([^"]*)"/.exec(words)?.[1];
+    if (incomingFrom !== undefined) return steps.say(connectors.answerTo(incomingFrom));
 
     const mounted = new Set(connectors.mounts().map(({ source }) => source));
     const ids = connectors.ids();
@@ -112,7 +112,7 @@ export const incoming: Show = {
   },
 };
 
-/** What the connectors page asks for once a connector is deleted. */
+/** Answers the prompt that the connectors page sends after a connector is deleted. */
 export const botLeft: Show = {
   words: ['bot of a deleted connector'],
   sign: /former connector ID: /,
@@ -127,7 +127,7 @@ export const botLeft: Show = {
   },
 };
 
-/** What the directory of public servers asks for. */
+/** Answers the prompt that the directory of public servers sends. */
 export const mcpServer: Show = {
   words: ['mcp server'],
   sign: /mcp skill/,

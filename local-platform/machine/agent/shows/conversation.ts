@@ -1,4 +1,4 @@
-/** What stands around the messages of a conversation. */
+/** Everything that the app shows around the messages of a conversation. */
 import type { Show } from '../show';
 
 export const ring: Show = {

@@ -25,7 +25,7 @@ export const delegation: Show = {
   },
 };
 
-/** Works as the definition says that the user named, or else as the first. */
+/** Works as the agent definition that the user named, or else as the first one. */
 export const specialist: Show = {
   words: ['specialist', 'defined agent'],
   about: 'hands a task to one of the agents that are defined on this machine',
@@ -48,7 +48,7 @@ export const specialist: Show = {
   },
 };
 
-/** The user's task for the thread stands behind the word. */
+/** The text after the word is the thread's task. */
 export const dispatch: Show = {
   words: ['dispatch'],
   opensMessage: true,

@@ -16,7 +16,7 @@ function readFile(path: string): string {
   try {
     return readFileSync(path, 'utf8');
   } catch {
-    // The file may have been removed; the agent then begins it anew.
+    // The file may have been removed. The agent then starts a new one.
     return '# To do\n';
   }
 }

@@ -2,7 +2,7 @@ import { Chance } from '../../transcript/chance';
 import { paragraph } from '../../transcript/readyWords';
 import type { Show } from '../show';
 
-/** A good half minute at the normal pace. */
+/** Takes a good half minute at the normal pace. */
 const USUAL_CHARS = 15_000;
 const MOST_CHARS = 200_000;
 

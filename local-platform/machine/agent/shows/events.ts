@@ -1,4 +1,4 @@
-/** What comes from outside, through the machine's connectors. */
+/** Events from outside, which the machine's connectors bring in. */
 import { MAIL } from '../../mailbox';
 import type { Show } from '../show';
 

@@ -36,7 +36,7 @@ export const files: Show = {
       const input = { file_path: path, content: typeof content === 'string' ? content : '' };
       await steps.callTool('Write', input, 'none', ({ id }) => {
         writeFileSync(path, content);
-        steps.tellOfFile(path, id, Buffer.byteLength(content));
+        steps.reportFile(path, id, Buffer.byteLength(content));
         return { output: `${name} was written.` };
       });
     }

@@ -10,7 +10,7 @@ export const laptop: Show = {
     await steps.say(
       isSwitched
         ? `The laptop is ${on ? 'on. Its conversations are among yours' : 'off. What it had stays on it'}.`
-        : 'I cannot reach the laptop from here. Ask on your main computer.',
+        : 'I cannot reach the laptop from here. Only the main computer of the account that came with the platform can.',
     );
   },
 };

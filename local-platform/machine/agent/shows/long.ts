@@ -13,7 +13,7 @@ export const long: Show = {
     });
     for (let round = 1; round <= ROUNDS; round += 1) {
       await steps.wait(ROUND_MS);
-      const said = steps.hear();
+      const said = steps.takeMessage();
       if (said) await steps.say(`Noted while I work: “${said.words}”`, { interim: true });
       else if (round % 5 === 0) await steps.think(`That was part ${round} of ${ROUNDS}.`);
     }

@@ -2,7 +2,7 @@ import type { Show } from '../show';
 
 const PREFIX = 'uiplug/v1/garden/';
 
-/** It asks the app where it was opened, and has it open a conversation. */
+/** The page asks the app where it was opened, and opens a conversation. */
 const MOON_PAGE = `<meta name="viewport" content="width=device-width, initial-scale=1">
 <style>
   html { background: #111827; color: #f9fafb; font: 16px/1.5 system-ui, sans-serif; }

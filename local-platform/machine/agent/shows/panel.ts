@@ -1,6 +1,6 @@
 import type { Show } from '../show';
 
-/** Cubic metres of earth for so many square metres of beds: two shovels deep. */
+/** The cubic metres of earth for this many square metres of beds, two shovels deep. */
 const EARTH = 'beds * 1.2 * 0.4';
 const LITRES = 'beds * (dry ? 14 : 8)';
 
@@ -70,7 +70,7 @@ const PLANNER = {
     },
     {
       type: 'table',
-      // What would take more than half of the money.
+      // Highlights what would take more than half of the money.
       highlight: 'row.cost > budget / 2',
       columns: [
         { key: 'name', label: 'Plant' },

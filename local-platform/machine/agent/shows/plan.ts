@@ -4,7 +4,7 @@ import type { Show } from '../show';
 const STEPS = ['Measure the beds', 'Choose the plants', 'Draw the plan', 'Write the shopping list'];
 const STEP_MS = 1500;
 
-/** The plan while the item at a place is worked on; all are done when the place lies behind the last. */
+/** The plan while the item at `current` is in progress. All items are done when `current` lies behind the last one. */
 const planAt = (current: number): PlanItem[] =>
   STEPS.map((content, index) => ({
     id: `step-${index + 1}`,
@@ -30,7 +30,7 @@ export const plan: Show = {
 
 const CHORES_DONE = 120;
 
-/** As agents have after weeks of work. */
+/** A long list, such as agents have after weeks of work. */
 export const chores: Show = {
   words: ['chores'],
   about:
@@ -65,7 +65,7 @@ export const chores: Show = {
   },
 };
 
-/** Proposes before it acts, as agents do in plan mode. */
+/** Proposes a plan before it acts, as agents do in plan mode. */
 export const proposal: Show = {
   words: ['propose', 'proposal'],
   about: 'proposes a plan and waits for your yes',

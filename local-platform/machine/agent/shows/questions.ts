@@ -20,7 +20,7 @@ const choices = (labels: string[]) => labels.map((label) => ({ label, descriptio
 
 const said = (choice: unknown) => (Array.isArray(choice) ? choice.join(' and ') : String(choice));
 
-/** A question that the conversation itself holds. */
+/** A question within the conversation. */
 export const question: Show = {
   words: ['ask', 'question'],
   about: 'asks you a question with options',
@@ -44,7 +44,7 @@ export const question: Show = {
   },
 };
 
-/** A question that finds the user wherever they are in the app. */
+/** A question that reaches the user wherever they are in the app. */
 export const poll: Show = {
   words: ['choose', 'poll'],
   about: 'asks a question beside the conversation, and goes on by itself if you let it pass',

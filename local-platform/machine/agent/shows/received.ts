@@ -1,8 +1,8 @@
-/** What came with a message, as the machine found it. */
+/** Lists the images and files that came with a message, as the machine found them. */
 import { existsSync, statSync } from 'node:fs';
 import type { UserMessage } from '../../messages';
 
-/** Nothing for a message without images and files. */
+/** Empty for a message without images and files. */
 export function receivedFiles({ images, attachments }: UserMessage): string {
   const lines = [
     ...images.map(

@@ -14,7 +14,7 @@ export const samples: Show = {
     await steps.callTool('Bash', { command: `ls ${FOLDER}` }, 'none', ({ id }) => {
       layOutSamples(folder);
       for (const name of sampleNames()) {
-        steps.tellOfFile(join(folder, name), id, statSync(join(folder, name)).size);
+        steps.reportFile(join(folder, name), id, statSync(join(folder, name)).size);
       }
       return { output: sampleNames().join('\n') };
     });

@@ -7,7 +7,7 @@ import type { AgentSteps } from '../steps';
 const SCREEN = { width: 1280, height: 800 };
 const PHONE = { width: 390, height: 844 };
 
-/** Takes a picture of a screen into a file of the conversation. */
+/** Saves a screenshot as a file of the conversation. */
 function capture(steps: AgentSteps, name: string, { width, height }: { width: number; height: number }) {
   const path = join(steps.workdir, `${name}.png`);
   writeFileSync(path, paintedScreen(steps.now() % 360, width, height), 'base64');

@@ -31,7 +31,7 @@ async function linesWith(words: string, folder: string): Promise<string[]> {
   return found;
 }
 
-/** Looks for the words behind the word in the real files. */
+/** Searches the real files for the text after the word. */
 export const search: Show = {
   words: ['search'],
   opensMessage: true,

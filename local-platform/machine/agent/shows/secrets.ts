@@ -1,4 +1,4 @@
-/** Requests for secrets, which reach the machine sealed and no conversation. */
+/** Requests for secrets, which reach the machine sealed and never appear in a conversation. */
 import type { SecretRequest } from '../../secretPrompts';
 import type { Show } from '../show';
 import type { AgentSteps } from '../steps';

@@ -1,7 +1,7 @@
 import type { ControlOutcome } from '../../agentSetup';
 import type { Show } from '../show';
 
-const CONTROLS: [word: RegExp, outcome: ControlOutcome, told: string][] = [
+const CONTROLS: [word: RegExp, outcome: ControlOutcome, reply: string][] = [
   [/\blocked\b/i, 'unsupported', 'Nobody can change my model or my permissions now.'],
   [/\brestart\b/i, 'restart_required', 'A new model now waits for a restart of the conversation.'],
   [/\bfree\b/i, 'applied', 'My model and my permissions can be changed at any time again.'],

@@ -102,13 +102,13 @@ const bookingSchema = z.object({
   source: z.object({ widgetId: z.string() }),
 });
 
-/** What the form sent, if the message came from it. */
+/** The data that the form sent, if the message came from it. */
 function readBooking(text: string) {
   const [, envelope] = /^```norvo-submit\n(.*)$/m.exec(text) ?? [];
   return envelope ? bookingSchema.safeParse(JSON.parse(envelope)).data : undefined;
 }
 
-/** Two messages to the surface that the form stands on. */
+/** Two messages that change the surface on which the form stands. */
 const bookedTrip = (surfaceId: string, text: string) => [
   { version: '1.0', updateDataModel: { surfaceId, path: '/state', value: 'booked' } },
   {

@@ -2,7 +2,7 @@ import type { Show } from '../show';
 
 const STEP_MS = 4000;
 
-/** Each thread ends in its own way: it asks, works on for a minute, fails, or hands its result back. */
+/** Each thread ends in its own way: one asks a question, one works for a minute, one fails, one returns its result. */
 const THREADS: [title: string, task: string][] = [
   ['Choose a plant for the sunny bed', 'decide with me'],
   ['Dig the pond', 'take long'],
@@ -10,7 +10,7 @@ const THREADS: [title: string, task: string][] = [
   ['Count the flower pots', 'think about flower pots'],
 ];
 
-/** Shown in the progress of the persona whose conversation it is. */
+/** These appear in the progress of the persona whose conversation it is. */
 export const errands: Show = {
   words: ['errands', 'to-do'],
   about: 'puts work of every kind on my list, with threads that ask, run, fail and finish',

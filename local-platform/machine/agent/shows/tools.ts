@@ -110,12 +110,12 @@ export const hugeInputs: Show = {
   example: 'a huge input',
   async run(steps) {
     const nested = JSON.parse(`${'{"in":'.repeat(DEPTH)}1${'}'.repeat(DEPTH)}`);
-    const asked = [
+    const outcomes = [
       await steps.callTool('nested', nested, 'each-time', () => ({ output: nested })),
       await steps.callTool('long', { text: 'All beds. '.repeat(LONG_CHARS / 10) }, 'each-time', () => ({
         output: 'Read.',
       })),
     ];
-    await steps.say(asked.some(({ denied }) => denied !== undefined) ? 'Less, then.' : 'That was a lot.');
+    await steps.say(outcomes.some(({ denied }) => denied !== undefined) ? 'Less, then.' : 'That was a lot.');
   },
 };

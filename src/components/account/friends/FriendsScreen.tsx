@@ -45,7 +45,7 @@ export function FriendsScreen() {
   );
 }
 
-/** The sync engine loads them; after a failure it would only try again with its next connection. */
+/** The sync engine loads the friends. After a failure, it would wait for its next connection before it tries again. */
 async function awaitFriends(): Promise<void> {
   await sync.friendsSync.invalidateAndAwait();
   if (!storage.getState().friendsLoaded) throw new Error('Failed to get friends list');

@@ -20,7 +20,7 @@ import { requestFriendship } from './requestFriendship';
 import { UserSearchResult } from './UserCard';
 import { useSearch } from './useSearch';
 
-/** A user, and the status that the store held for them at the time of the search. */
+/** A user, with the status that the store had for them at the time of the search. */
 type Found = { user: UserProfile; storedStatus: RelationshipStatus | undefined };
 
 export function SearchFriendsScreen() {
@@ -90,7 +90,7 @@ export function SearchFriendsScreen() {
   );
 }
 
-/** Once the store's status has changed, it is newer than the one that the search found. */
+/** If the store's status has changed since the search, it is the newer one. */
 function Result({
   found: { user, storedStatus },
   ...rest

@@ -1,4 +1,4 @@
-/** One user: as a row of a list, and as a search found them. */
+/** A user, as a row in a list and as a search result. */
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -15,7 +15,7 @@ import { semiBoldText } from '@/theme/typography';
 const CARD_AVATAR_SIZE = 40;
 const RESULT_AVATAR_SIZE = 48;
 
-/** The button's label for users who can't be sent a request. */
+/** The button's label for users who can't receive a request. */
 const STATUS_LABELS: Partial<Record<RelationshipStatus, TextKey>> = {
   friend: 'friends.alreadyFriends',
   pending: 'friends.requestPending',
@@ -40,7 +40,10 @@ export function UserCard({ user, onPress }: { user: UserProfile; onPress?: () =>
   );
 }
 
-/** The button stands beside what opens the user's page: a screen reader can't tell a button within a button apart. */
+/**
+ * The button is placed beside the link to the user's page, since screen readers can't reach a button within
+ * another one.
+ */
 export function UserSearchResult({
   user,
   onAddFriend,

@@ -1,4 +1,4 @@
-/** Another user of the server, and what the signed-in one can do about their friendship. */
+/** The page of another user, with the actions for their friendship. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -29,7 +29,7 @@ import { openExternalUrl } from '@/utils/openExternalUrl';
 import { requestFriendship } from './requestFriendship';
 
 const AVATAR_SIZE = 90;
-/** Long usernames would be cut off at the usual width of a detail. */
+/** Long usernames would be cut off at the default width of a detail. */
 const WIDE_DETAIL = { maxWidth: '75%' } as const;
 
 export function UserProfileScreen() {
@@ -37,7 +37,7 @@ export function UserProfileScreen() {
   const isSignedIn = useIsSignedIn();
   const page = useKeyedLoad(isSignedIn ? id : null, getUserProfile);
   const { data: user, error, reload, update } = page;
-  // The other user may answer while the page is open: its buttons would then no longer do what they say.
+  // The other user may answer while the page is open, and its buttons would then be outdated.
   useEffect(
     () =>
       storage.subscribe((state, before) => {
@@ -173,7 +173,7 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
   }
 }
 
-/** Declining a request is not asked about. */
+/** Declining a request needs no confirmation. */
 async function confirmRemoval(user: UserProfile): Promise<boolean> {
   const name = getDisplayName(user);
   if (user.status === 'friend') {

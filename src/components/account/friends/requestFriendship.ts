@@ -6,9 +6,12 @@ import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { trackFriendsConnect } from '@/track/tracking';
 
-/** Also accepts a request. Gives the user as they stand now, or null once the person was told why it can't be. */
+/**
+ * Sends a friend request, or accepts one. Resolves with the updated user, or with null if it failed and the
+ * user was informed.
+ */
 export async function requestFriendship(userId: string): Promise<UserProfile | null> {
-  // The server would refuse it with nothing but a status.
+  // The server would refuse this with nothing but a status code.
   if (userId === storage.getState().profile.id) {
     Modal.alert(t('friends.cannotAddYourself'));
     return null;
@@ -16,7 +19,7 @@ export async function requestFriendship(userId: string): Promise<UserProfile | n
   const user = await sendFriendRequest(userId);
   if (user) {
     trackFriendsConnect();
-    // The server tells of the change too, but a lost connection would keep the old list.
+    // The server announces the change too, but without a connection the list would stay outdated.
     sync.friendsSync.invalidate();
   } else Modal.alert(t('friends.bothMustHaveGithub'));
   return user;

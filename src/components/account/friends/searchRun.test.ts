@@ -1,28 +1,28 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createSearchRun } from './searchRun';
 
-type Asked = { query: string; answer(results: string[]): void; fail(): void };
+type SearchCall = { query: string; answer(results: string[]): void; fail(): void };
 
-let asked: Asked[];
+let calls: SearchCall[];
 let run: ReturnType<typeof createSearchRun<string>>;
 
 const search = (query: string) =>
   new Promise<string[]>((answer, reject) => {
-    asked.push({ query, answer, fail: () => reject(new Error('down')) });
+    calls.push({ query, answer, fail: () => reject(new Error('down')) });
   });
 const type = (...texts: string[]) => {
   for (const text of texts) run.setQuery(text, search);
 };
 const rest = (ms = 300) => vi.advanceTimersByTimeAsync(ms);
-const queries = () => asked.map(({ query }) => query);
-const settle = async (act: (search: Asked) => void) => {
-  act(asked.at(-1) ?? expect.fail('nothing was asked'));
+const queries = () => calls.map(({ query }) => query);
+const settle = async (act: (search: SearchCall) => void) => {
+  act(calls.at(-1) ?? expect.fail('nothing was asked'));
   await rest(0);
 };
 
 beforeEach(() => {
   vi.useFakeTimers();
-  asked = [];
+  calls = [];
   run = createSearchRun<string>();
 });
 afterEach(() => {
@@ -30,7 +30,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('only what rests is searched, and once', async () => {
+test('searches once after the user has stopped typing', async () => {
   type('a', 'ab', 'abc');
   await rest(299);
   expect(queries()).toEqual([]);
@@ -45,7 +45,7 @@ test('only what rests is searched, and once', async () => {
   expect(queries()).toEqual(['abc']);
 });
 
-test('a text that rested during another search is searched when that one ends', async () => {
+test('a text that was typed during a search is searched after it', async () => {
   type('al');
   await rest();
   type('alice');
@@ -58,7 +58,7 @@ test('a text that rested during another search is searched when that one ends', 
   expect(queries()).toEqual(['al', 'alice']);
 });
 
-test('another search answers the same text anew', async () => {
+test('a new search function searches the same text again', async () => {
   run.setQuery('al', async () => []);
   await rest();
   type('al');
@@ -67,7 +67,7 @@ test('another search answers the same text anew', async () => {
   expect(run.store.getState()).toEqual({ results: ['alice'], isSearching: false });
 });
 
-test('a late answer does not cover what is known of the newest text', async () => {
+test('a late answer does not replace the results of the latest text', async () => {
   type('a');
   await rest();
   await settle(({ answer }) => answer(['a']));
@@ -78,7 +78,7 @@ test('a late answer does not cover what is known of the newest text', async () =
   expect(run.store.getState()).toEqual({ results: ['a'], isSearching: false });
 });
 
-test('a search that fails is repeated after growing pauses, and gives way to the next text', async () => {
+test('a failed search is repeated with growing delays until the text changes', async () => {
   type('al');
   await rest();
   await settle(({ fail }) => fail());
@@ -93,5 +93,5 @@ test('a search that fails is repeated after growing pauses, and gives way to the
   await settle(({ fail }) => fail());
   run.stop();
   await rest(60_000);
-  expect(asked).toHaveLength(3);
+  expect(calls).toHaveLength(3);
 });

@@ -1,4 +1,4 @@
-/** The runner behind `useSearch`: searches once typing has paused, with one request at a time. */
+/** The runner behind `useSearch`. It searches when the user pauses typing, and sends one request at a time. */
 import { createStore } from 'zustand/vanilla';
 
 export type SearchState<Result> = { results: readonly Result[]; isSearching: boolean };
@@ -14,7 +14,7 @@ export function createSearchRun<Result>() {
   const known = new Map<string, readonly Result[]>();
   let text = '';
   let search: Search<Result> | null = null;
-  /** Runs until typing has paused, or until a failed search is repeated. */
+  /** Waits for a pause in typing, or for the next attempt after a failed search. */
   let timer: ReturnType<typeof setTimeout> | undefined;
   let hasRested = false;
   let retryMs = RETRY_MIN_MS;
@@ -24,7 +24,7 @@ export function createSearchRun<Result>() {
 
   const ask = async (): Promise<void> => {
     hasRested = true;
-    // The search in flight asks again when it ends.
+    // The running request starts another one when it ends.
     if (isInFlight || !search) return;
     const query = text;
     isInFlight = true;
@@ -42,7 +42,7 @@ export function createSearchRun<Result>() {
         retryMs = Math.min(retryMs * 2, RETRY_MAX_MS);
       }
     } else if (!answerTo(text)) {
-      // What an earlier text found stands in until the newest has its own answer.
+      // The results of an earlier text are shown until those of the latest text arrive.
       if (results) store.setState({ results });
       if (hasRested) await ask();
     }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { createSearchRun, type SearchState } from './searchRun';
 
-/** Searches for what is typed. `search` must keep its identity: a new one searches again. */
+/** Searches for the typed text. `search` must keep its identity, since a new function starts a new search. */
 export function useSearch<Result>(
   query: string,
   search: (query: string) => Promise<readonly Result[]>,

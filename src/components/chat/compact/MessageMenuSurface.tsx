@@ -1,4 +1,4 @@
-/** The box of a bubble: it lays out like a plain view and leads to the message's menu. */
+/** The box of a message bubble. It lays out like a plain view and opens the message's menu. */
 import type { ReactNode, Ref } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
@@ -8,10 +8,10 @@ import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
 export type MessageMenuSurfaceProps = {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** Asked at each secondary click. */
+  /** Called at each secondary click. */
   menuEntries?: () => ContextMenuEntry[];
   surfaceRef?: Ref<View>;
-  /** Its text is being selected: every touch belongs to the selection. */
+  /** The bubble's text is being selected, so that every touch belongs to the selection. */
   selectionMode?: boolean;
   onLongPress?: (event: GestureResponderEvent) => void;
   testID?: string;
@@ -21,7 +21,10 @@ export function MessageMenuSurface(props: MessageMenuSurfaceProps) {
   return selectsTextByLongPress() ? <TouchSurface {...props} /> : <ClickSurface {...props} />;
 }
 
-/** Has no `onLongPress`, since a held mouse is about to select text. A held finger makes a context-menu event. */
+/**
+ * Has no `onLongPress`, since holding a mouse button down begins a text selection. A long touch raises a context-menu
+ * event.
+ */
 function ClickSurface({
   children,
   style,

@@ -1,4 +1,4 @@
-/** The shapes of bubbles and card rows, and the widths that they hand down. */
+/** Message bubbles and card rows, and the contexts that limit the width of their content. */
 import { createContext, type ReactNode, use } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -7,11 +7,13 @@ import { ui } from '@/theme/sizeTokens';
 import { WOBBA_COLUMN_GUTTER, wobbaBubbleMaxWidth } from './bubbleWidth';
 import { MessageMenuSurface, type MessageMenuSurfaceProps } from './MessageMenuSurface';
 
-/** Not the column's own width: a window that changes above the reading width then redraws no bubble. */
+/**
+ * The bubbles' width, not the column's own: while a window wider than the reading column is resized, no bubble renders.
+ */
 const ColumnBubbleWidth = createContext<number | null>(null);
 const EnclosingBubbleWidth = createContext<number | null>(null);
 
-/** `width` is that of the column, and absent until it is measured. */
+/** `width` is the column's, which is unknown until it is measured. */
 export function WobbaColumnWidthProvider({
   width,
   children,
@@ -67,7 +69,7 @@ export const wobbaBubbleStyles = StyleSheet.create((theme) => ({
     minWidth: 0,
     borderRadius: ui.radius.card,
     borderTopLeftRadius: ui.space[1],
-    // With its border it is as large as a user's bubble of the same content.
+    // The border is subtracted, so that the bubble is as large as a user's bubble with the same content.
     paddingHorizontal: ui.space[3] - StyleSheet.hairlineWidth,
     paddingVertical: ui.space[2] - StyleSheet.hairlineWidth,
     borderWidth: StyleSheet.hairlineWidth,

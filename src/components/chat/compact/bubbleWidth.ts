@@ -26,7 +26,9 @@ export function wobbaBubbleMaxWidth(columnWidth: number): number {
   return Math.floor(Math.min(inner * WOBBA_BUBBLE_ROW_SHARE, WOBBA_BUBBLE_MAX_WIDTH) * 2) / 2;
 }
 
-/** An interface that the agent draws has no width of its own: its bubble takes all that it may. */
+/**
+ * True for a text with an interface of the agent, which has no width of its own and therefore gets the widest bubble.
+ */
 export function wobbaBubbleFillsColumn(markdown: string | null | undefined): boolean {
   if (!markdown?.includes('```')) return false;
   let fence: Fence | null = null;

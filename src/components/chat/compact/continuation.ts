@@ -1,17 +1,20 @@
-/** The earlier conversations that one continues: which of them stand above its transcript, and which stay folded. */
+/**
+ * The earlier conversations that a conversation continues: which of them show above its transcript, and which are
+ * folded.
+ */
 import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { continuedFromChain, splitContinuedFrom } from '@/sync/session/continuationChain';
 import { useStorage } from '@/sync/store/storage';
 
-/** Both the oldest first; all that is folded comes before all that is stitched. */
+/** Both lists begin with the oldest. Everything folded is older than everything stitched. */
 export type VisibleContinuation = { folded: readonly string[]; stitched: readonly string[] };
 
 const NO_SEGMENTS: readonly string[] = [];
 const NOTHING_CONTINUED: VisibleContinuation = { folded: NO_SEGMENTS, stitched: NO_SEGMENTS };
 
-/** The oldest first. The list stays the same while its ids do. */
+/** Begins with the oldest. The array keeps its identity while the ids are the same. */
 export function useContinuedFrom(sessionId: string | null | undefined): readonly string[] {
   const fallbackChain = useWobbaStore(
     useShallow(({ wobbas }) => wobbas.find((wobba) => wobba.mainThreadId === sessionId)?.continuationChain),
@@ -36,7 +39,7 @@ export function useVisibleContinuation(sessionId: string): VisibleContinuation {
         isFreshEnd: (id) => sessions.get(id)?.metadata?.continuedByKind === 'fresh',
       }).hidden.length,
   );
-  // By hand: the chat list loads the segments anew whenever it gets another record.
+  // Memoised by hand: the chat list loads the segments again whenever it gets another object.
   return useMemo(
     () =>
       earlier.length === 0

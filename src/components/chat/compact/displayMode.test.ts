@@ -23,7 +23,7 @@ function putSession(id: string, metadata: Partial<Metadata> = {}) {
 const putPersona = (persona: object) =>
   act(() => useWobbaStore.getState().setWobbas([WobbaSchema.parse({ id: 'w', ...persona })]));
 
-test('the mode follows both stores, and only a change of it draws anew', () => {
+test('the mode follows both stores, and only a change of it renders', () => {
   putSession('child', { parentSessionId: 'main' });
   const { results, unmount } = drawHook(() => useConversationDisplayMode('child'));
   putSession('other');

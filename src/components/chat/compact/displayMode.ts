@@ -10,7 +10,7 @@ import { rememberEach } from '@/utils/remember';
 /** Set around a conversation that is shown inside the persona shell. */
 export const WobbaShellContext = createContext(false);
 
-/** A `wobbaName`, be it empty or null, tells that the conversation is shown under a persona. */
+/** Any `wobbaName` but undefined, even an empty one, means that the conversation is shown under a persona. */
 export function useConversationDisplayMode(sessionId: string, wobbaName?: string | null): DisplayMode {
   const underPersona = use(WobbaShellContext) || wobbaName !== undefined;
   const read = () => displayModeOf(sessionId, underPersona);
@@ -32,7 +32,7 @@ function displayModeOf(sessionId: string, underPersona: boolean): DisplayMode {
   });
 }
 
-/** Every row of a chat asks at every write of a store: the walk through parents and personas is made once for all. */
+/** Every row of a chat calls this at every write to a store, so the search through parents and personas is cached. */
 const personaFamily = rememberEach((sessionsById: StorageState['sessions']) =>
   rememberEach(({ wobbas, threadsByWobba }: WobbaStoreState) => {
     const known = new Map<string, boolean>();

@@ -1,4 +1,6 @@
-/** Sorts the raw failure texts of agents, machines and the server into kinds that a plain sentence can tell. */
+/**
+ * Sorts the raw failure texts of agents, machines and the server into kinds, each of which a plain sentence explains.
+ */
 import { t } from '@/text';
 
 export const HUMAN_ERROR_ACTION = {
@@ -102,7 +104,7 @@ function errorFieldOf(text: string): string | null {
     try {
       return JSON.parse(written) || null;
     } catch {
-      // A broken escape: the sentence may still stand elsewhere in the text.
+      // A broken escape: the sentence may still be elsewhere in the text.
       return null;
     }
   }

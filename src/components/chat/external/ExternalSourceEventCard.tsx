@@ -58,7 +58,7 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
   );
 }
 
-/** An event that is no mail. */
+/** An event that is not an email. */
 export function GenericEventRow({ event, testID }: { event: ExternalSourceEvent; testID: string }) {
   const [showRaw, setShowRaw] = useState(false);
   return (

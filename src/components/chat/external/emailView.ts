@@ -1,4 +1,4 @@
-/** Reads an event as a mail, where it is one. */
+/** Reads an event as an email, if it is one. */
 import { formatMoment } from '@/text/formatMoment';
 import { isJsonObject, textOf } from '@/utils/json';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
@@ -13,13 +13,13 @@ export type EmailView = {
   /** File names. */
   attachments: string[];
   hasAttachment: boolean;
-  /** Its id in the mail box. */
+  /** The mail's id in its mailbox. */
   id: string | null;
   folder: string;
 };
 
 const PREVIEW_MAX_CHARS = 300;
-/** A date of a mail's head or of ISO's form, with its year and its zone. Others could be read as another day. */
+/** A date as mail headers or ISO 8601 write it, with its year and time zone. Others could be read as another day. */
 const WHOLE_DATE = /^(?:\d{4}-|.*[a-z]{3} \d{4}\b).*\d:\d\d.*(?:Z|GMT|[+-]\d\d:?\d\d)\b/i;
 const MAIL_FIELDS = ['has_attachment', 'uid', 'messageId', 'bodyType', 'preview'];
 

@@ -15,7 +15,7 @@ import { splitLinks } from '@/utils/splitLinks';
 import { useCopyFeedback } from '../message/useCopyFeedback';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
 
-/** A word takes longer to notice than the sign of a button. */
+/** Longer than on icon buttons, since a changed word takes longer to notice. */
 const COPIED_FEEDBACK_MS = 1500;
 
 export function EventNote({
@@ -69,11 +69,11 @@ type RawToggleProps = {
   showRaw: boolean;
   setShowRaw: (shown: boolean) => void;
   testID: string;
-  /** The row's own actions, which stand first. */
+  /** The row's own actions, which come first. */
   children?: ReactNode;
 };
 
-/** The foot of a row: its actions and, on request, the event as it came. */
+/** The foot of a row: its actions and, on request, the event as it was received. */
 export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawToggleProps) {
   const { copied, copy } = useCopyFeedback(event.pretty, COPIED_FEEDBACK_MS);
   return (

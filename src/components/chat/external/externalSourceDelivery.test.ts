@@ -42,7 +42,7 @@ test.each([
   expect(emailView(eventOf('email', { subject: 'Seeds', from: 'Ann', date }))?.date).toMatch(shown);
 });
 
-test('the same payload is a mail from a mail box, and a plain event from elsewhere', () => {
+test('the same payload is a mail from a mailbox, and a plain event from elsewhere', () => {
   const payload = { subject: 'Seeds', from: { name: 'Ann', email: 'ann@example.org' } };
   expect(emailView(eventOf('work-Email', payload))).toMatchObject({
     from: 'Ann <ann@example.org>',

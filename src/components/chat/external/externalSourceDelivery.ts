@@ -46,7 +46,7 @@ export function parseExternalSourceDelivery(text: string): ExternalSourceDeliver
   return events.length > 0 ? { preamble: (preamble + rest).trim(), events } : null;
 }
 
-/** The marker counts only where a line begins. */
+/** Where the next event begins, or -1. The tag counts only at the start of a line. */
 function openingAt(text: string): number {
   if (text.startsWith(OPENING)) return 0;
   const lineFeed = text.indexOf(`\n${OPENING}`);
@@ -61,7 +61,7 @@ function readEvent(source: string | null, payload: string): ExternalSourceEvent 
       return { source, payload, value, pretty: JSON.stringify(value, null, 2), summary: summary || null };
     }
   } catch {
-    // Prose, or nested too deeply to write out: it is shown as it came.
+    // The payload is prose, or nested too deeply to be formatted: it is shown as it was received.
   }
   return { source, payload, value: null, pretty: payload, summary: firstLine(payload) };
 }

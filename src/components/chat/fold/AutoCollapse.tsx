@@ -24,7 +24,7 @@ import {
   getFoldChoice,
   getMeasuredHeight,
   rememberFoldChoice,
-  rememberMeasuredSize,
+  rememberMeasuredHeight,
   subscribeFoldChoices,
 } from './foldMemory';
 import { initialFoldState, observeLayout, toggleFold } from './foldRules';
@@ -37,14 +37,14 @@ type FoldOptions = {
   threshold?: number;
   /** Starts clipped, before anything is measured. */
   initiallyCollapsed?: boolean;
-  /** Without one, nothing is remembered. */
+  /** Without a key, nothing is remembered. */
   persistKey?: string;
 };
 
 type AutoCollapseProps = FoldOptions & {
   children: ReactNode;
   collapsedHeight?: number;
-  /** The colour behind the content; it may be one that lets the chat's own shine through. */
+  /** The colour behind the content, which may be translucent. */
   fadeColor?: string;
 };
 
@@ -59,7 +59,7 @@ export function AutoCollapse({
   const { collapsed, tooTall, noteSize, toggle } = useFold({ threshold, initiallyCollapsed, persistKey });
   const content = useRef<View>(null);
 
-  // The layout event comes after the first paint, in which a tall text would stand at its full height.
+  // The layout event comes after the first paint, in which a tall text would show at its full height.
   const measure = useEffectEvent(() => {
     if (content.current) noteSize(content.current.getBoundingClientRect());
   });
@@ -91,19 +91,19 @@ function useFold({
     begunWith,
     state: initialFoldState({ ...inputs, measuredHeight: getMeasuredHeight(persistKey) }),
   });
-  const [held, setHeld] = useState(begin);
-  if (held.begunWith !== begunWith) setHeld(begin());
+  const [fold, setFold] = useState(begin);
+  if (fold.begunWith !== begunWith) setFold(begin());
 
   return {
-    ...held.state,
+    ...fold.state,
     noteSize: ({ width, height }: { width: number; height: number }) => {
-      const isAtNewWidth = rememberMeasuredSize(persistKey, { width: Math.round(width), height });
-      const state = observeLayout(held.state, inputs, height, isAtNewWidth);
-      if (state !== held.state) setHeld({ begunWith, state });
+      const isAtNewWidth = rememberMeasuredHeight(persistKey, { width: Math.round(width), height });
+      const state = observeLayout(fold.state, inputs, height, isAtNewWidth);
+      if (state !== fold.state) setFold({ begunWith, state });
     },
     toggle: () => {
-      const state = toggleFold(held.state);
-      setHeld({ begunWith, state });
+      const state = toggleFold(fold.state);
+      setFold({ begunWith, state });
       rememberFoldChoice(persistKey, state.collapsed);
     },
   };

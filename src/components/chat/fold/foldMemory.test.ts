@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { FOLD_OVERRIDE_LIMIT } from '@/sync/transcript/transcriptLimits';
-import { getFoldChoice, getMeasuredHeight, rememberFoldChoice, rememberMeasuredSize } from './foldMemory';
+import { getFoldChoice, getMeasuredHeight, rememberFoldChoice, rememberMeasuredHeight } from './foldMemory';
 import { initialFoldState, observeLayout, toggleFold } from './foldRules';
 
 const inputs = { initiallyCollapsed: false, threshold: 360 };
@@ -22,7 +22,7 @@ test('what folded by itself unfolds at a width at which it fits', () => {
 
 test('a row that comes back starts as it was left', () => {
   for (const height of [500, 100, Number.POSITIVE_INFINITY]) {
-    expect(rememberMeasuredSize('row', { width: 200, height })).toBe(false);
+    expect(rememberMeasuredHeight('row', { width: 200, height })).toBe(false);
   }
   const measuredHeight = getMeasuredHeight('row');
   expect(measuredHeight).toBe(500);
@@ -31,11 +31,11 @@ test('a row that comes back starts as it was left', () => {
     collapsed: false,
     tooTall: true,
   });
-  expect(rememberMeasuredSize('row', { width: 300, height: 42 })).toBe(true);
+  expect(rememberMeasuredHeight('row', { width: 300, height: 42 })).toBe(true);
   expect(getMeasuredHeight('row')).toBe(42);
 });
 
-test('the choice that was written longest ago makes room, however lately it was read', () => {
+test('the choice that was written longest ago is dropped first, however recently it was read', () => {
   for (let key = 0; key < FOLD_OVERRIDE_LIMIT; key += 1) rememberFoldChoice(`${key}`, true);
   getFoldChoice('0');
   rememberFoldChoice('new', false);

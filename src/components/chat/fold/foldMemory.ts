@@ -17,7 +17,7 @@ export function userTextFoldKey(messageId: string): string {
   return `user-text:${messageId}`;
 }
 
-/** True for folded. */
+/** True if the user folded the content, false if they unfolded it. */
 export function getFoldChoice(key: FoldKey): boolean | undefined {
   return key ? choices.peek(key) : undefined;
 }
@@ -36,8 +36,8 @@ export function getMeasuredHeight(key: FoldKey): number | undefined {
   return key ? sizes.peek(key)?.height : undefined;
 }
 
-/** Keeps the tallest at this width. True where another width was known before. */
-export function rememberMeasuredSize(key: FoldKey, { width, height }: Size): boolean {
+/** Keeps the greatest height at this width. Returns true if the last measurement was made at another width. */
+export function rememberMeasuredHeight(key: FoldKey, { width, height }: Size): boolean {
   if (!key || !Number.isFinite(height) || height <= 0) return false;
   const known = sizes.peek(key);
   const isAtNewWidth = !!known && known.width !== width;

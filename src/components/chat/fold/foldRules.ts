@@ -3,7 +3,7 @@
 export type FoldInputs = {
   initiallyCollapsed: boolean;
   threshold: number;
-  /** True for folded. */
+  /** True if the user folded the content, false if they unfolded it. */
   rememberedChoice?: boolean;
   measuredHeight?: number;
 };
@@ -25,8 +25,8 @@ export function initialFoldState(inputs: FoldInputs): FoldState {
 }
 
 /**
- * The very same state where the height changes nothing. What was too tall once stays so, unless it fits at another
- * width: a window may have been turned or widened, or have squeezed the text for a moment while it was resized.
+ * Returns the same object if the height changes nothing. Content that was too tall once stays so, unless it fits at
+ * another width: a window may have been turned or widened, or have squeezed the text for a moment while it was resized.
  */
 export function observeLayout(
   state: FoldState,

@@ -1,4 +1,4 @@
-/** One image of a message, from wherever it is kept. Nothing is loaded for a row that has never been on screen. */
+/** One image of a message, from wherever it is stored. Nothing is loaded for a row that has never been on screen. */
 
 import { memo } from 'react';
 import { useAuth } from '@/auth/AuthContext';

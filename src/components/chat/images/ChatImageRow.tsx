@@ -22,12 +22,12 @@ export type ChatImageRowProps = {
 const GAP = ui.space[2];
 const SCROLL_REPORT_MS = 32;
 
-/** Thumbnails side by side. Only those in sight and their two neighbours hold an image. */
+/** Thumbnails side by side. Only the visible ones and their two neighbours load an image. */
 export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRowProps) {
   const scroller = useRef<ScrollView>(null);
   const scrolledTo = useRef(0);
   const [viewport, setViewport] = useState(0);
-  /** Follows the scrolling only where that changes what is drawn. */
+  /** Updated only when scrolling changes what is rendered. */
   const [offset, setOffset] = useState(0);
   const count = entries.length;
   if (count === 0) return null;

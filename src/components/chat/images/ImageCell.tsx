@@ -1,4 +1,4 @@
-/** What a square of an image row can show: the image, or why it is not there. */
+/** A square of an image row: the image, or the reason why it is missing. */
 
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -51,7 +51,7 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.chat.panelLow,
-    // The row clips what lies outside.
+    // The row would clip an outline outside the cell.
     outlineOffset: -2,
   },
   image: { flex: 1 },
@@ -59,7 +59,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     padding: ui.space[2],
-    // An agent's bubble has the same colour.
+    // Without a border, the placeholder would be invisible in an agent's bubble.
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
   },

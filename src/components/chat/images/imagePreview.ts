@@ -7,7 +7,10 @@ export type OpenImagePreview = (
   galleryKey?: string,
 ) => void;
 
-/** For the images of a block or a strip; `fallbackItems` are those that the conversation does not list. */
+/**
+ * Returns the press handler for images of a block or a strip. `fallbackItems` are those that the conversation doesn't
+ * list.
+ */
 export function imagePreviewOpener(
   sessionId: string,
   fallbackItems?: readonly GalleryItem[],

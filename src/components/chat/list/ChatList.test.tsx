@@ -15,7 +15,7 @@ import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMe
 import { requestReplyJump } from '@/sync/transcript/jumps/replyJump';
 import type { LiveStreamEvent } from '@/sync/transcript/live/liveStream';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { getFoldChoice, rememberMeasuredSize, userTextFoldKey } from '../fold/foldMemory';
+import { getFoldChoice, rememberMeasuredHeight, userTextFoldKey } from '../fold/foldMemory';
 import type { MessageViewProps } from '../message/turnActions';
 import { ChatList } from './ChatList';
 
@@ -100,7 +100,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a turn shows dots, then its thinking, then its answer, and draws no message and no finished paragraph again', async () => {
+test('a turn shows dots, then its thinking, then its answer, and renders no message and no finished paragraph again', async () => {
   hold('a', [userText('u')]);
   await draw();
   drawn.length = 0;
@@ -129,7 +129,7 @@ test('no dots move while the agent waits for an answer to its card', async () =>
   expect(showsDots()).toBe(true);
 });
 
-test('history that a fork holds itself offers no actions, and the parent is not shown a second time', async () => {
+test('history that a fork contains itself offers no actions, and the parent is not shown a second time', async () => {
   const contextSnapshot = { visibleHistoryMaterialized: true, inheritedVisibleLastMessageId: 'r1' };
   hold('parent', [userText('p')]);
   hold('a', [userText('u1'), agentText('r1'), userText('u2'), agentText('r2')], { contextSnapshot });
@@ -137,7 +137,7 @@ test('history that a fork holds itself offers no actions, and the parent is not 
   expect(text()).toBe('[u1][r1]Earlier conversation (before the branch)[u2 resend][r2 fork]');
 });
 
-test('earlier segments show three at a time, and those before a fresh start only when asked for', async () => {
+test('earlier segments show three at a time, and those before a fresh start only on request', async () => {
   for (const id of ['s1', 's2', 's3', 's4']) hold(id, [userText(id)]);
   hold('old', [userText('old')], { continuedByKind: 'fresh' });
   await draw({ foldedSegmentIds: ['old'], continuedFromIds: ['s1', 's2', 's3', 's4'] });
@@ -148,7 +148,7 @@ test('earlier segments show three at a time, and those before a fresh start only
   expect(text()).toBe(`[old]New conversation below[s1]Continued${continued}`);
 });
 
-test('a segment that the store lacks is asked of the machine three times, and then told to be missing', async () => {
+test('a segment that the store lacks is requested from the machine three times, and then shown as missing', async () => {
   hold('a', []);
   machineGetSession.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(null);
   await draw({ continuedFromIds: ['gone'] });
@@ -162,7 +162,7 @@ test('a segment that the store lacks is asked of the machine three times, and th
   expect(text()).toBe('This earlier part is not available on this device.');
 });
 
-test('a segment that a machine could not give is read again when the machine is back', async () => {
+test('a segment that a machine could not return is loaded again when the machine is back', async () => {
   hold('a', []);
   hold('away', [], {}, { relayError: 'machine_offline' });
   await draw({ continuedFromIds: ['away'] });
@@ -180,7 +180,7 @@ test('expanding a group whose call still runs in an idle session loads the trans
   expect(sync.reloadSessionMessages).toHaveBeenCalledOnce();
 });
 
-test('a tap on a quote leads to a message that came after the list was first drawn, and unfolds it if it is tall', async () => {
+test('a tap on a quote leads to a message that came after the list first rendered, and unfolds it if it is tall', async () => {
   hold('a', [userText('u1')]);
   await draw();
   hold('a', [userText('u1'), agentText('r#1')]);
@@ -189,15 +189,15 @@ test('a tap on a quote leads to a message that came after the list was first dra
   await act(() => vi.advanceTimersByTimeAsync(0));
   const key = userTextFoldKey('r#1');
   expect([scrollBy.mock.calls.length, getFoldChoice(key)]).toEqual([1, undefined]);
-  rememberMeasuredSize(key, { width: 300, height: 40 });
+  rememberMeasuredHeight(key, { width: 300, height: 40 });
   await act(() => vi.advanceTimersByTimeAsync(120));
   expect(getFoldChoice(key)).toBeUndefined();
-  rememberMeasuredSize(key, { width: 300, height: 4000 });
+  rememberMeasuredHeight(key, { width: 300, height: 4000 });
   await act(() => vi.advanceTimersByTimeAsync(120));
   expect(getFoldChoice(key)).toBe(false);
 });
 
-test('a row that throws leaves a note in its place, and is tried again when it changes', async () => {
+test('a row that throws leaves a note in its place, and renders again when it changes', async () => {
   const note = 'This message cannot be shown.';
   const broken = { ...agentText('r'), text: 'throws' };
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -213,7 +213,7 @@ test('a row that throws leaves a note in its place, and is tried again when it c
   expect(text()).toBe(`${note}[o]Continued[r][u resend]throws no more`);
 });
 
-test('a sync is told of only when it lasts', async () => {
+test('the banner for a sync shows only when that takes long', async () => {
   hold('a', [userText('u')], {}, { isSyncing: true });
   await draw();
   act(() => vi.advanceTimersByTime(799));

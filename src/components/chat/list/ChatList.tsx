@@ -6,13 +6,13 @@ import type { ChatAncestry } from './ChatListHeader';
 
 type ChatListProps = ChatAncestry & { session: Pick<Session, 'id' | 'metadata'> };
 
-/** Hands each value on by itself, so that the rest of a session's changes draws nothing. */
+/** Passes each value on as a prop of its own, so that other changes of the session cause no render. */
 export function ChatList(props: ChatListProps) {
   const { session } = props;
   const metadata = useSessionMetadata(session.id) ?? session.metadata;
   return (
     <ChatListBody
-      // Nothing that the list holds is of use for another session.
+      // None of the list's state is of use for another session.
       key={session.id}
       sessionId={session.id}
       metadata={metadata}

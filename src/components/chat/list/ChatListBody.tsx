@@ -33,7 +33,7 @@ import { useChatListActions } from './useChatListActions';
 import { useChatScrollEngine } from './useChatScrollEngine';
 import { useCollapseBar } from './useCollapseBar';
 
-/** These count as seen while the list follows its end, before it tells so. */
+/** While the list follows its end, this many of the newest rows count as visible before it has reported any. */
 const TAIL_ROWS_SEEN = 12;
 const WIDTH_TOLERANCE_PX = 0.5;
 
@@ -44,8 +44,8 @@ type ChatListBodyProps = ChatAncestry & {
 };
 
 /**
- * The session must not change while it is shown. It is not wrapped in `memo`, under which React 19.2 leaves the jump's
- * effect events at their first drawing.
+ * The session must not change while the list is mounted. The component is not wrapped in `memo`, under which React 19.2
+ * keeps the effect events of the jump from the first render.
  */
 export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: ChatListBodyProps) {
   const timeline = useSessionTimeline(sessionId);
@@ -54,7 +54,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   const turnFinalIds = useSessionTurnFinalAgentTextIds(sessionId);
   const compact = useIsCompactDisplay(sessionId);
   const snapshot = metadata?.contextSnapshot;
-  // Effects hang on the rows.
+  // Memoised by hand, since effects depend on the rows.
   const { rows, inheritedIds } = useMemo(
     () => buildChatRows({ messages, chatItems, snapshot, compact }),
     [messages, chatItems, snapshot, compact],
@@ -65,7 +65,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     rows,
     timeline,
   );
-  // Given as `engine.attach`, it makes the compiler take the whole engine for a ref, and leave this component out.
+  // Passed as `engine.attach`, it would make the compiler treat the whole engine as a ref, and skip this component.
   const { attach: attachScroller } = engine;
   const { actions, pendingForkId, pendingResendId, openSlotItem, closeSlotItem } = useChatListActions(
     sessionId,
@@ -154,7 +154,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
           group={lastExpanded}
           top={coveredTop}
           onPress={() => {
-            // The reader's place is among the rows that are about to go.
+            // What the reader sees is among the rows that are about to be removed.
             engine.showRow(lastExpanded.id);
             toggleGroup(lastExpanded.id, true);
           }}
@@ -172,7 +172,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   );
 }
 
-/** The page's header lies over the list's top. */
+/** Measures how much of the list's top lies under the page's header. */
 function useTopSpace() {
   const glassInset = useWobbaGlassTopInset();
   const headerBottom = useHeaderHeight() + useSafeAreaInsets().top;
@@ -192,9 +192,9 @@ function useColumnWidth() {
 
 function useExpandedGroups(rows: readonly ChatRow[]) {
   const startExpanded = useSetting('viewInline');
-  /** In the order of their pressing. A group that has left the rows stays, for when it comes back. */
+  /** In the order in which they were pressed. A group that has left the rows keeps its entry, in case it comes back. */
   const [toggledIds, setToggledIds] = useState<readonly string[]>([]);
-  // Every row is drawn again when this changes.
+  // Memoised by hand, since every row renders when this changes.
   const toggleGroup = useCallback((groupId: string, isExpanded: boolean) => {
     setToggledIds((ids) => (ids.includes(groupId) ? ids.filter((id) => id !== groupId) : [...ids, groupId]));
     if (isExpanded) releaseToolGroupDetails();

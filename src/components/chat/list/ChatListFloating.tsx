@@ -17,7 +17,7 @@ import type { Motion } from '../motion';
 import { formatToolGroupSummary } from '../steps/toolSteps';
 
 const FADE_MS = 140;
-/** A sync that is over sooner is not worth a word. */
+/** A sync that ends sooner shows no banner. */
 const SYNCING_DELAY_MS = 800;
 const BUTTON_SLOP = 8;
 
@@ -59,7 +59,7 @@ export function CollapseGroupBar({
   );
 }
 
-/** Holds the controls at the list's bottom edge, one above the other. */
+/** Stacks the controls at the list's bottom edge. */
 export function BottomEdge({ children }: { children: ReactNode }) {
   return (
     <View pointerEvents="box-none" style={styles.bottomEdge}>
@@ -98,7 +98,7 @@ export function SyncingBanner({ visible }: { visible: boolean }) {
   );
 }
 
-/** Follows a flag: up once it has held for the delay, down once the fading is over. */
+/** Follows a flag with a delay: true once the flag has been set for `delayMs`, false once the fade-out has ended. */
 function useLagging(flag: boolean, delayMs: number): boolean {
   const [lagging, setLagging] = useState(false);
   useEffect(() => {

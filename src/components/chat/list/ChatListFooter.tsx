@@ -1,4 +1,4 @@
-/** What stands below a chat's rows. */
+/** What the chat list shows below its rows. */
 import { useRef } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -18,7 +18,9 @@ import { LiveBubble } from '../live/LiveBubble';
 type ChatListFooterAreaProps = {
   sessionId: string;
   notice: string | null;
-  /** Shows a request of an agent from its start, with which the footer begins. False where all of it shows anyway. */
+  /**
+   * Scrolls to the start of an agent's request, with which the footer begins. Returns false if there was no need to.
+   */
   onRequest: (footerHeight: number) => boolean;
 };
 
@@ -33,7 +35,7 @@ export function ChatListFooterArea({ sessionId, notice, onRequest }: ChatListFoo
   };
   return (
     <View style={styles.footer} onLayout={showRequest}>
-      {/* Nothing of what unfolds at the very end would show unless the list followed it. */}
+      {/* What unfolds at the very end is only seen if the list goes on following its end. */}
       <UnfoldingContext value={null}>
         <ConversationInteractionLinks sessionId={sessionId} />
       </UnfoldingContext>

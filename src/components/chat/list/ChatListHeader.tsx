@@ -1,4 +1,4 @@
-/** What stands above a chat's own rows. */
+/** What the chat list shows above the conversation's own rows. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { t } from '@/text';
@@ -15,7 +15,7 @@ export type ChatAncestry = {
   forkPointBoundary?: string | null;
   /** The earlier segments that it continues, oldest first. */
   continuedFromIds?: readonly string[] | null;
-  /** Those before a fresh start, which show only when asked for. */
+  /** The segments from before a fresh start, which show only on request. */
   foldedSegmentIds?: readonly string[] | null;
 };
 

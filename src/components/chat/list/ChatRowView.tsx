@@ -22,7 +22,7 @@ import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
 import type { RowActions } from './useChatListActions';
 import type { GroupViews } from './useCollapseBar';
 
-/** Each is a plain value or keeps its identity, so that a change of one row draws no other. */
+/** Each prop is a plain value or keeps its identity, so that a change of one row renders no other. */
 type ChatRowViewProps = {
   row: ChatRow;
   sessionId: string;
@@ -31,7 +31,7 @@ type ChatRowViewProps = {
   /** Null for inherited history. */
   actions: RowActions | null;
   endsTurn: boolean;
-  /** Its fork or resend is running. */
+  /** The row's fork or resend is running. */
   isPending: boolean;
   isHighlighted: boolean;
   isExpanded: boolean;

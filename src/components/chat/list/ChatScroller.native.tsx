@@ -43,7 +43,7 @@ export function ChatScroller({
 }: ChatScrollerProps) {
   const list = useRef<FlatList<ChatRow>>(null);
   const [driver] = useState(() => new NativeScrollDriver(startsAtTail));
-  // The list refuses a change of this listener.
+  // `FlatList` throws when this callback changes.
   const [reportSeen] = useState(
     () =>
       ({ viewableItems }: { viewableItems: ViewToken<ChatRow>[] }) =>

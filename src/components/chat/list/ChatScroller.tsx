@@ -33,7 +33,7 @@ export function ChatScroller({
   const [element, setElement] = useState<HTMLElement | null>(null);
   const { renderCount, renderAll } = useRenderCount(element, rows);
 
-  // Both go to effects, which must not start anew with each drawing.
+  // Memoised by hand: both are dependencies of effects, which must not run again after each render.
   const isFollowing = useCallback(() => stick.isFollowing(), [stick]);
   const attach = useCallback(
     (view: ScrollView | null) => {
@@ -66,26 +66,26 @@ export function ChatScroller({
     scrollToRow: (rowId, animated) => {
       const top = element && rowTopOnScreen(element, rowId);
       if (!element || top === null) return;
-      // Rows that were drawn since the list left its end may have brought it back there.
+      // Rows that rendered since the list left its end may have brought it back there.
       stick.releaseFollowing();
       const place = element.getBoundingClientRect().top + JUMP_VIEW_POSITION * element.clientHeight;
       element.scrollBy({ top: top - place, behavior: animated ? 'smooth' : 'auto' });
     },
-    // `PlaceKeeper` sees to every change of the rows.
+    // `PlaceKeeper` handles every change of the rows.
     keepPlaceDuring: async (load) => void (await load(() => {})),
   }));
 
   const reportScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const offsetY = nativeEvent.contentOffset.y;
     const viewportHeight = nativeEvent.layoutMeasurement.height;
-    // React hears of the event before the element's own listeners do.
+    // React handles the event before the element's own listeners do.
     stick.judgeScroll();
     onMoved({ offsetY, viewportHeight, contentHeight: nativeEvent.contentSize.height });
     if (renderCount === ALL_ROWS && offsetY <= START_REACHED_VIEWPORTS * viewportHeight) onStartReached();
   };
 
   const reportGrowth = () => {
-    // The scroll view has measured between two frames, which takes the offset back with a text that got shorter.
+    // The scroll view has measured between two frames. After a text got shorter, this has also reduced the offset.
     stick.contentChanged();
     if (!element || stick.isFollowing()) return;
     const { scrollTop, scrollHeight, clientHeight } = element;

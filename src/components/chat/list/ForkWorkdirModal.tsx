@@ -1,4 +1,4 @@
-/** Asks in which of a repository's working trees a fork shall run. */
+/** Asks in which of a repository's working trees a fork should run. */
 
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';

@@ -24,7 +24,7 @@ import { RowBoundary } from './RowBoundary';
 import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
 
 const FETCH_ATTEMPTS = 3;
-/** Times the number of the attempt that failed. */
+/** Multiplied by the number of the failed attempt. */
 const FETCH_RETRY_MS = 800;
 
 type InheritedHistoryProps = {
@@ -33,9 +33,9 @@ type InheritedHistoryProps = {
   /** "before" leaves the fork point itself out. */
   forkPointBoundary?: string | null;
   divider?: ReactElement;
-  /** Is asked for the session when the store does not know it. */
+  /** The machine from which the session is fetched if the store doesn't have it. */
   machineId?: string | null;
-  /** It is an earlier segment, not a fork's parent. */
+  /** The history is an earlier segment, not a fork's parent. */
   continuation?: boolean;
   compact: boolean;
 };
@@ -104,8 +104,10 @@ function InheritedRow({
 function useLoadedSegment(sessionId: string, machineId: string | null | undefined): void {
   const isKnown = useStorage((state) => state.sessions.has(sessionId));
   const needsReload = useStorage((state) => {
-    const held = state.sessionMessages.get(sessionId);
-    return segmentNeedsReload(held ? { ...held, messageCount: held.messages.length } : null);
+    const transcript = state.sessionMessages.get(sessionId);
+    return segmentNeedsReload(
+      transcript ? { ...transcript, messageCount: transcript.messages.length } : null,
+    );
   });
 
   useEffect(() => {
@@ -113,7 +115,7 @@ function useLoadedSegment(sessionId: string, machineId: string | null | undefine
     return () => unpinTranscriptMemory(sessionId);
   }, [sessionId]);
 
-  // A transcript that was emptied is loaded again.
+  // Part of the key is `needsReload`, so that a transcript that was emptied is loaded again.
   useKeyedLoad(
     [sessionId, machineId, isKnown, needsReload],
     (_key, { signal }) => loadSegment(sessionId, machineId, signal),
@@ -132,14 +134,14 @@ async function loadSegment(
   const hasFailed = !!storage.getState().sessionMessages.get(sessionId)?.relayError;
   if (hasFailed) void sync.refreshTranscript(sessionId);
   else sync.loadPinnedHistorySegment(sessionId);
-  // The machine may have come back after it was asked for the last time.
-  if (isMissing()) throw new Error(`The machine has not told of ${sessionId}`);
+  // The load must fail, so that it runs again when the machine is back.
+  if (isMissing()) throw new Error(`The machine did not return ${sessionId}`);
 }
 
 /** The session lists leave earlier segments out. */
 async function fetchSession(machineId: string, sessionId: string, signal: AbortSignal): Promise<void> {
   for (let attempt = 1; attempt <= FETCH_ATTEMPTS && !signal.aborted; attempt++) {
-    // The load of the transcript that follows tells the reader what is missing.
+    // A failure shows when the transcript is loaded, which comes next.
     const session = await machineGetSession(machineId, sessionId).catch(() => null);
     if (signal.aborted) return;
     if (session) return storage.getState().applySessions([session]);

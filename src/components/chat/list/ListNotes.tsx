@@ -1,4 +1,6 @@
-/** The small lines that the chat list puts between messages. They are of one height, so that one can replace another. */
+/**
+ * The small lines that the chat list puts between messages. All have the same height, so that one can replace another.
+ */
 
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

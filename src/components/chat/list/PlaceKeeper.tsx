@@ -1,6 +1,7 @@
 /**
- * Keeps a document's list where it is through every change of its rows: at its end, or at the row that the reader sees.
- * Browsers do the latter by themselves only in part: not at the very top, and not all of them.
+ * Keeps the scroll position of a document's list through every change of its rows: at the end, or at the row that the
+ * reader sees. The scroll anchoring of browsers does the latter only in part: not at the very top, and not in all of
+ * them.
  */
 import { Component, type ReactNode } from 'react';
 import {
@@ -16,7 +17,7 @@ type Props = { element: HTMLElement | null; stick: StickToBottom<HTMLElement>; c
 
 /** A class, since no hook runs right before React changes the document. */
 export class PlaceKeeper extends Component<Props> {
-  /** Sees to the changes of height that happen without a render of the list. */
+  /** Handles the changes of height that happen without a render of the list. */
   private scrollAnchor: ScrollAnchor | null = null;
 
   override componentDidMount(): void {
@@ -25,10 +26,11 @@ export class PlaceKeeper extends Component<Props> {
 
   override getSnapshotBeforeUpdate(): readonly PrependAnchor[] | null {
     const { element, stick } = this.props;
-    // Rows that shrank have pulled the offset back. Once this update adds a row, that would look like the reader's scroll.
+    // Rows that shrank have reduced the offset. Once this update adds a row, that would look as if the reader had
+    // scrolled.
     stick.judgeScroll();
     if (!element || stick.isFollowing()) return null;
-    // A resize of the window renders the list before any size observer has heard of it.
+    // When the window is resized, the list renders before any size observer is called.
     this.scrollAnchor?.restore();
     const candidates = [...element.querySelectorAll<HTMLElement>('[data-anchor-key]')].map((row) => {
       const { top, height } = row.getBoundingClientRect();
@@ -48,7 +50,8 @@ export class PlaceKeeper extends Component<Props> {
       stick.contentChanged();
       return;
     }
-    // On screen, so that only what the browser has left undone is written: a write ends a scroll that is under way.
+    // Measured on screen, so that only what the browser's own anchoring has left over is written: a write would end a
+    // running scroll.
     const shift = resolvePrependShift(anchors, (key) => rowTopOnScreen(element, key))?.shift ?? 0;
     if (Math.abs(shift) >= PREPEND_SHIFT_MIN_PX) element.scrollTop += shift;
     this.scrollAnchor?.note();
@@ -69,7 +72,7 @@ export class PlaceKeeper extends Component<Props> {
   }
 }
 
-/** Null for a row that is not drawn. */
+/** Null for a row that is not rendered. */
 export function rowTopOnScreen(list: HTMLElement, rowId: string): number | null {
   return list.querySelector(`[data-anchor-key="${CSS.escape(rowId)}"]`)?.getBoundingClientRect().top ?? null;
 }

@@ -52,14 +52,14 @@ export function ToolGroupDetails({ group, sessionId, metadata }: GroupProps) {
   );
 }
 
-/** A group that has missed its end has the transcript loaded again, once. */
+/** Reloads the transcript, once, for a group whose end the app has missed. */
 function useCatchUp(sessionId: string, group: ToolGroupItem): boolean {
   const thinking = useStorage((state) => state.sessions.get(sessionId)?.thinking === true);
   const isBehind = toolGroupExpandCatchUp(group, thinking);
-  const hasAsked = useRef(false);
+  const hasReloaded = useRef(false);
   useEffect(() => {
-    if (!isBehind || hasAsked.current) return;
-    hasAsked.current = true;
+    if (!isBehind || hasReloaded.current) return;
+    hasReloaded.current = true;
     sync.reloadSessionMessages(sessionId);
   }, [isBehind, sessionId]);
   return isBehind;

@@ -46,7 +46,7 @@ test.each([{ lastId: 'gone' }, { lastId: 'u', materialized: false }])(
   },
 );
 
-test("a persona's chat leaves the plan's bookkeeping out, unless it waits for permission", () => {
+test("a persona's chat leaves out updates of the plan, unless they wait for permission", () => {
   const asking = toolCall('asks', { name: 'update_plan', permission: { id: 'p', status: 'pending' } });
   const messages = [toolCall('plan', { name: ' TodoWrite ' }), userText('u'), asking];
   expect(idsOf(build(messages, { compact: true }).rows)).toEqual(['u', 'asks', LIVE]);

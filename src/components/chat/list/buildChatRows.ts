@@ -33,7 +33,7 @@ export function isToolGroupItem(row: ChatRow): row is ToolGroupItem {
   return row.kind === 'tool-group';
 }
 
-/** The index of the last inherited message; -1 when the messages hold none. */
+/** The index of the last inherited message; -1 if there is none. */
 function inheritedBoundary(messages: readonly DisplayMessage[], snapshot: Transcript['snapshot']): number {
   const lastId = snapshot?.visibleHistoryMaterialized && snapshot.inheritedVisibleLastMessageId;
   return lastId ? messages.findLastIndex((message) => persistedMessageId(message) === lastId) : -1;
@@ -44,14 +44,14 @@ function splitItems(
   { messages, chatItems }: Transcript,
   boundary: number,
 ): [inherited: readonly ChatItem[], own: readonly ChatItem[]] {
-  // A message with a row of its own at the boundary parts the items already. Nearly every fork begins at such a one.
+  // Nearly every fork has a message with a row of its own at the boundary, where the items can simply be split.
   const [last, next] = [messages[boundary], messages[boundary + 1]];
   const lastAt = last ? chatItems.indexOf(last) : -1;
   if (lastAt >= 0) return [chatItems.slice(0, lastAt + 1), chatItems.slice(lastAt + 1)];
   const nextAt = next ? chatItems.indexOf(next) : chatItems.length;
   if (nextAt >= 0) return [chatItems.slice(0, nextAt), chatItems.slice(nextAt)];
 
-  // The store's own rows are kept where they are equal.
+  // Rows that equal the store's keep its objects.
   const fold = (half: readonly DisplayMessage[]) =>
     reconcileTimelineChatItems(chatItems, buildTimelineChatItems(half));
   return [fold(messages.slice(0, boundary + 1)), fold(messages.slice(boundary + 1))];

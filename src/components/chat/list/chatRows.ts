@@ -7,7 +7,7 @@ import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 export const LIVE_TAIL_SENTINEL_ID = '__live_tail_sentinel__';
 export const INHERITED_DIVIDER_ID = 'inherited-history-divider';
 
-/** Stands for whatever is streaming. It never changes, so that streaming never changes the rows. */
+/** A placeholder for whatever is streaming. It never changes, so that streaming never changes the rows. */
 export const LIVE_TAIL_SENTINEL: AgentTextMessage = {
   kind: 'agent-text',
   id: LIVE_TAIL_SENTINEL_ID,
@@ -44,7 +44,7 @@ export function isLiveTailSentinel(row: ChatRow): boolean {
   return row.id === LIVE_TAIL_SENTINEL_ID;
 }
 
-/** The agent's bookkeeping of its plan, unless it waits for the user's word. */
+/** True for the agent's updates of its plan, unless one waits for the user's permission. */
 export function isWobbaProcessRow(row: ChatItem): boolean {
   return (
     row.kind === 'tool-call' && PLAN_TOOLS.has(toolNameOf(row)) && row.tool.permission?.status !== 'pending'
@@ -62,7 +62,7 @@ export function segmentNeedsReload(
   return !segment || (!segment.isLoaded && !segment.isSyncing && segment.messageCount === 0);
 }
 
-/** Once the header of an expanded tool group has scrolled out of sight. Both are in window coordinates. */
+/** True once the header of an expanded tool group has scrolled out of sight. Both are in window coordinates. */
 export function shouldShowToolGroupCollapseButton(
   headerRect: { bottom: number },
   viewportRect: { top: number },

@@ -34,7 +34,7 @@ function shown() {
   return { engine, clock, transcript, ports, surface, scroll, loadsAtStart };
 }
 
-test('one pull upwards brings one page: the next needs a real way from the top, and a pause', () => {
+test('one pull upwards brings one page: the next needs some distance from the top, and a pause', () => {
   const { clock, scroll, loadsAtStart } = shown();
   expect(loadsAtStart()).toBe(true);
   clock.pass(1000);
@@ -58,7 +58,7 @@ test('a list that follows its end loads older pages only by hand', () => {
   expect(ports.loadOlderMessages).toHaveBeenCalledOnce();
 });
 
-test('scrolling tells the list only when it crosses 300 px from the end, and not on its way there', () => {
+test('the list is notified only when scrolling crosses 300 px from the end, and not on its way there', () => {
   const { ports, surface, scroll } = shown();
   for (const offset of [4400, 4100, 4099, 2000, 4099, 4100]) scroll(offset);
   surface.isFollowing.mockReturnValue(true);
@@ -66,7 +66,7 @@ test('scrolling tells the list only when it crosses 300 px from the end, and not
   expect(ports.showFarFromTail.mock.calls).toEqual([[true], [false]]);
 });
 
-test('the way back to the end loads the latest page only when the rows do not reach it', async () => {
+test('the jump to the end loads the latest page only when the rows do not reach it', async () => {
   const { engine, transcript, ports, surface } = shown();
   engine.jumpToLatest();
   expect(ports.loadLatestMessages).not.toHaveBeenCalled();
@@ -103,7 +103,7 @@ test('what is unfolded at the end is read from its start, and the end followed a
   engine.readOn();
   clock.pass(200);
   expect([surface.leaveTail.mock.calls.length, surface.followIfNearTail.mock.calls.length]).toEqual([1, 2]);
-  // An editor that is opened near the end stays in sight.
+  // An editor that is opened near the end stays where it is.
   engine.readOn(true);
   clock.pass(200);
   expect(surface.followIfNearTail).toHaveBeenCalledTimes(2);

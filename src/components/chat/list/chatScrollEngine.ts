@@ -12,11 +12,11 @@ import {
 import { type CompleteMetrics, nativeTailDistancePx } from '../scroll/scrollMetrics';
 import type { ScrollSurface } from './scrollSurface';
 
-/** Rows above the target still find their height for a while, and push it away. */
+/** Rows above the target may change their height for a while, which moves it. */
 const JUMP_ATTEMPTS = 6;
 const JUMP_RETRY_MS = 120;
 const JUMP_HIGHLIGHT_MS = 4000;
-/** By then it is known how tall the thing is that was unfolded or folded. */
+/** By then, what was unfolded or folded has its final height. */
 const UNFOLDED_AFTER_MS = 200;
 
 export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessages'> & {
@@ -24,7 +24,7 @@ export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessag
     SessionMessages,
     'messages' | 'hasOlderMessages' | 'hasNewerMessages' | 'isLoadingOlder'
   >;
-  /** Told only of changes, so that scrolling draws nothing. */
+  /** Called only for changes, so that scrolling causes no render. */
   showFarFromTail(isFar: boolean): void;
   highlight(rowId: string | null): void;
 };
@@ -49,7 +49,7 @@ export class ChatScrollEngine {
   readonly moved = (metrics: CompleteMetrics): void => {
     const { offsetY, viewportHeight } = metrics;
     this.autoLoad = observeAutoLoadOlderScroll(this.autoLoad, { distanceFromStart: offsetY, viewportHeight });
-    // A list that follows is on its way to the end: a fast stream or a glide must not make the button flicker.
+    // A list that follows its end is on its way there: a fast stream or a glide must not make the button flicker.
     this.noteTailDistance(this.isFollowing() ? 0 : nativeTailDistancePx(metrics));
   };
 
@@ -65,7 +65,7 @@ export class ChatScrollEngine {
     if (load) this.requestOlderPage();
   };
 
-  /** By hand, or for a jump to a message that is not among the rows. */
+  /** Called when the reader presses the link, and for a jump to a message that is not among the rows. */
   readonly loadOlder = (): void => {
     const { hasOlderMessages, isLoadingOlder } = this.ports.transcript();
     if (!hasOlderMessages || isLoadingOlder) return;
@@ -92,19 +92,20 @@ export class ChatScrollEngine {
   };
 
   /**
-   * The reader goes on where they have unfolded something: followed, the end would take that out of their sight. Once it
-   * is folded again, the end may be back in view. An open editor stays where it is, however near the end.
+   * Stops following the end when the reader unfolds something, which new rows would otherwise push out of sight. Once
+   * it is folded again, the end may be back in view, and is followed again. With `stays`, as for an open editor, it
+   * isn't, however near it is.
    */
   readonly readOn = (stays = false): void => {
     if (this.isFollowing()) this.surface?.leaveTail();
     if (!stays) this.clock.after(UNFOLDED_AFTER_MS, () => this.surface?.followIfNearTail());
   };
 
-  /** A form that is taller than the screen begins at its first line, not at its last. */
+  /** Shows the first line of a form at the list's end that is taller than the screen, instead of its last line. */
   readonly readLast = (heightPx: number): boolean =>
     this.isFollowing() && (this.surface?.scrollToLast(heightPx) ?? false);
 
-  /** The same for one that is a row. */
+  /** Does the same for a form that is a row. */
   readonly readRow = (rowId: string, heightPx: number): void => {
     if (this.isFollowing() && this.surface?.isLowerThan(heightPx)) this.surface.scrollToRow(rowId, false);
   };

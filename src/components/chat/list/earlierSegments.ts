@@ -2,7 +2,7 @@
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { persistedMessageId } from './buildChatRows';
 
-/** So many earlier segments show at first, and so many more with each press. */
+/** How many earlier segments show at first, and how many more with each press. */
 export const SEGMENTS_AT_A_TIME = 3;
 
 /** @param segmentIds oldest first */

@@ -58,7 +58,7 @@ test('with worktrees nothing is pending until one is chosen', async () => {
 test.each([
   [' disk full ', 'No fork thread was created.\ndisk full'],
   ['  ', 'No fork thread was created.'],
-])('a fork that fails with %j is told, and opens nothing', async (error, message) => {
+])('a fork that fails with %j shows an alert, and opens nothing', async (error, message) => {
   createFork.mockResolvedValue({ session: null, error });
   await fork(REPLY);
   expect(Modal.alert.mock.calls).toEqual([['Fork Failed', message]]);

@@ -18,8 +18,9 @@ const ForkWorkdirModal = onDemand(async () => (await import('./ForkWorkdirModal'
 const TITLE_MAX_CHARS = 48;
 
 /**
- * One fork at a time. Rows keep the function that they were drawn with, so it reads the session when it is called.
- * @param markPending is told the row whose fork the machine is making, and null afterwards
+ * Only one fork runs at a time. Rows keep the function from their first render, so it reads the session when it is
+ * called.
+ * @param markPending called with the id of the row from which the machine is forking, and with null afterwards
  */
 export function createReplyFork(sessionId: string, markPending: (rowId: string | null) => void) {
   let isBusy = false;
@@ -40,7 +41,7 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       if (!thread) return;
       storage.getState().applySessions([thread]);
       openConversation(thread.id);
-      // One press is enough for a fork, also by mistake.
+      // A single press makes a fork, so it is easily made by mistake.
       showActionToast({
         icon: 'git-branch-outline',
         title: t('chatList.forked'),
@@ -76,7 +77,7 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
 export function forkTitle(parentName: string | undefined, reply: { text: string }): string {
   const name = parentName?.trim();
   if (name && !isUntitledChatSentinel(name)) return t('chatList.forkTitleFromParent', { name });
-  // Counted by character, so that the cut leaves no half of one.
+  // Split into whole characters, so that none is cut in half.
   const characters = [...onOneLine(reply.text)];
   if (characters.length === 0) return t('chatList.defaultForkTitle');
   return characters.slice(0, TITLE_MAX_CHARS).join('') + (characters.length > TITLE_MAX_CHARS ? '...' : '');

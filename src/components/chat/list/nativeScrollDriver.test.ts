@@ -74,7 +74,7 @@ describe('following', () => {
     expect(driver.isFollowing()).toBe(isEcho);
   });
 
-  test('nothing is written under a finger or during momentum, and the end is taken up after them', () => {
+  test('nothing is written under a finger or during momentum, and the end is followed again after them', () => {
     const { driver, clock, resize, endDrag, writes } = opened();
     driver.dragBegan();
     resize(2100);
@@ -125,7 +125,7 @@ describe('an older page', () => {
     const { driver, scroll, resize, askForOlderPage, writes } = opened();
     scroll(250);
     await askForOlderPage()();
-    // Newer rows went, so that the growth tells nothing. The first row is above the screen, the second was merged away.
+    // Newer rows were removed, so that the growth says nothing. The first row is above the screen, the second was merged away.
     resize(2500);
     driver.cellLaidOut({ key: 'row0', top: 900, height: 200 });
     driver.cellLaidOut({ key: 'row2', top: 1600, height: 200 });
@@ -133,7 +133,7 @@ describe('an older page', () => {
     expect(writes).toEqual([1450]);
   });
 
-  test('asks a cell for its place when that tells of no layout', async () => {
+  test('measures a cell that reports no layout', async () => {
     const { driver, scroll, resize, askForOlderPage, writes } = opened();
     driver.registerCell('row1', { measure: (answer) => answer(0, 1200, 0, 200) });
     scroll(250);

@@ -1,4 +1,4 @@
-/** Runs the follow engine on the events of a phone's list, and carries its writes out. It never causes a drawing. */
+/** Runs the follow engine on the events of a phone's list, and applies its writes. It never causes a render. */
 import { type Clock, systemClock } from '@/utils/clock';
 import {
   beginDrag,
@@ -39,7 +39,7 @@ export type NativeList = {
   scrollToEnd(options: { animated: boolean }): void;
 };
 
-/** A cell's place is told within its parent, the list's content. */
+/** A cell measures its place within its parent, the list's content. */
 export type MeasurableCell = {
   measure(answer: (left: number, top: number, width: number, height: number) => void): void;
 };
@@ -50,7 +50,7 @@ export class NativeScrollDriver {
   private metrics = emptyScrollMetrics();
   private readonly cells = new Map<string, MeasurableCell>();
   private readonly layouts = new Map<string, AnchorCandidate & { generation: number }>();
-  /** Rises with each older page: a layout from before it tells nothing of where the row is now. */
+  /** Incremented for each older page: a layout from before it doesn't show where the row is now. */
   private generation = 0;
 
   constructor(
@@ -69,7 +69,7 @@ export class NativeScrollDriver {
     return this.state.following;
   }
 
-  /** Null until the list has told both of its heights. */
+  /** Null until the list has reported both of its heights. */
   measured(): CompleteMetrics | null {
     return completeMetrics(this.metrics);
   }
@@ -110,7 +110,7 @@ export class NativeScrollDriver {
     this.metrics = observeScroll(metrics);
     tailTrace({ kind: 'endDrag', ...traced(metrics) });
     this.state = endDragAt(this.state, metrics, this.clock.now());
-    // The list tells when momentum begins, but not when none does.
+    // The list reports when momentum begins, but not that none will.
     this.clock.after(0, () => {
       tailTrace({ kind: 'endDragSettle', g: gestureActive(this.state) });
       this.state = settleDragWithoutMomentum(this.state);
@@ -129,7 +129,7 @@ export class NativeScrollDriver {
     this.runContentRule();
   }
 
-  /** Gives the function that forgets the cell, and with it a layout that would be taken for an anchor. */
+  /** Returns the function that removes the cell, with its layout, which could otherwise be taken for an anchor. */
   registerCell(key: string, cell: MeasurableCell): () => void {
     this.cells.set(key, cell);
     return () => {
@@ -171,7 +171,7 @@ export class NativeScrollDriver {
       this.generation += 1;
       this.state = commitPrepend(this.state, metrics, anchors);
     });
-    // Still pending when the reader went back to the end meanwhile: left so, it would stop every pin for good.
+    // It is still pending if the reader has gone back to the end meanwhile, and would then prevent every later pin.
     if (!hasChanged || this.state.prependPending) this.state = disarmPrepend(this.state);
   }
 
@@ -196,7 +196,7 @@ export class NativeScrollDriver {
     this.take(step);
   }
 
-  /** A cell that only moved does not always tell of a layout. */
+  /** A cell that only moved does not always get a layout event. */
   private measureAnchor(): void {
     const key = this.armedAnchors().find((anchor) => this.cells.has(anchor.key))?.key;
     if (key === undefined) return;
@@ -226,7 +226,7 @@ export class NativeScrollDriver {
     this.state = state;
     if (scrollToOffsetY === null) return;
     this.list?.scrollToOffset({ offset: scrollToOffsetY, animated });
-    // The list's own word of it comes later: until then the next rule would pin again.
+    // The list reports the new offset later. Until then, the next rule would pin again.
     this.metrics = { ...this.metrics, offsetY: scrollToOffsetY };
   }
 }

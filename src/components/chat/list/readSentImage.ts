@@ -4,19 +4,21 @@ import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/files/stream/r
 import type { SentImage } from '@/sync/outbox/userRecord';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { refusalError } from '@/utils/rpcError';
 
 const DATA_URI_HEAD = /^data:([^;,]+);base64,/;
 
-/** A message's image in full, as it is sent, from wherever it is kept. Fails when it can't be had. */
+/**
+ * Reads an image of a message in full, from wherever it is stored, in the form in which images are sent. Rejects if it
+ * can't be read.
+ */
 export async function readSentImage(image: DisplayImage, sessionId: string): Promise<SentImage> {
   const { media_type = 'image/png', data } = image;
   if (data) return { media_type, data };
   const uri = await fullUriOf(image, sessionId);
-  const [head, toldType] = DATA_URI_HEAD.exec(uri) ?? [];
-  if (head && toldType) return { media_type: toldType, data: uri.slice(head.length) };
+  const [head, uriType] = DATA_URI_HEAD.exec(uri) ?? [];
+  if (head && uriType) return { media_type: uriType, data: uri.slice(head.length) };
   const read = await fetchRelayFileToBase64({ url: uri, maxBytes: RELAY_OFFICE_MAX_BYTES });
-  if (!read.ok) throw refusalError(read.error);
+  if (!read.ok) throw read.failure;
   return { media_type, data: read.base64 };
 }
 

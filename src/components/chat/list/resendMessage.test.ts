@@ -107,7 +107,7 @@ test('a picture that cannot be read stops it before anything is deleted', async 
 
 test.each([
   ['fails', () => sync.sendMessage.mockRejectedValue(new Error('offline'))],
-  ['is taken by no machine', () => sync.sendMessage.mockResolvedValue({ accepted: false })],
+  ['is accepted by no machine', () => sync.sendMessage.mockResolvedValue({ accepted: false })],
 ])(
   'when the sending %s after the rewind, the new bubble has the words, and no other place',
   async (_how, arrange) => {
@@ -120,7 +120,7 @@ test.each([
   },
 );
 
-test("a pane's page has handed the message over when it is not accepted", async () => {
+test("in a pane's page, a message that is not accepted counts as sent: the main window sends it", async () => {
   isCefPaneRoute.mockReturnValue(true);
   sync.sendMessage.mockResolvedValue({ accepted: false });
   expect(await resend(userText('m1'), 'again')).toBe('sent');

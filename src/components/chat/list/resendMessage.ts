@@ -18,8 +18,8 @@ import { persistedMessageId } from './buildChatRows';
 import { readSentImage } from './readSentImage';
 
 /**
- * One resend at a time, from its question on. It tells the user of its own failures.
- * @param markPending is told the row that is being sent again, and null afterwards
+ * Only one resend runs at a time, from its confirmation on. It shows its own failures to the user.
+ * @param markPending called with the id of the row that is being sent again, and with null afterwards
  */
 export function createResend(sessionId: string, markPending: (rowId: string | null) => void) {
   let isBusy = false;
@@ -45,7 +45,9 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
   };
 }
 
-/** No record of it came: the machine has nothing to rewind to, and nothing needs to be removed. */
+/**
+ * True if no record of the message came back: the machine has nothing to rewind to, and nothing needs to be removed.
+ */
 function neverArrived({ meta }: UserTextMessage): boolean {
   return meta?.deliveryState !== undefined;
 }
@@ -63,12 +65,12 @@ async function resendMessage(
 ): Promise<ResendOutcome> {
   let isRewound = false;
   try {
-    // First, since the rewind deletes the images that only the machine holds.
+    // Done first, since the rewind deletes the images that only the machine has.
     const images = await Promise.all((message.images ?? []).map((image) => readSentImage(image, sessionId)));
     const messageId = persistedMessageId(message);
     const isAsItWas = text === message.text.trim();
-    // A machine takes an id only once. Should the first attempt have reached it after all, the same words then make no
-    // twin; changed ones would be dropped.
+    // A machine accepts an id only once. If the first attempt reached it after all, the same words then make no
+    // duplicate, but changed ones would be dropped.
     const keepsId = neverArrived(message) && isAsItWas;
     if (!neverArrived(message)) {
       await rewind(machineId, sessionId, messageId, { text, images, replyTo: message.meta?.replyTo });
@@ -77,7 +79,7 @@ async function resendMessage(
       await clearCache(sessionId).catch(() => {});
       storage.getState().resetSessionMessages(sessionId);
     }
-    // The new bubble takes its place, and keeps the words whatever becomes of the sending.
+    // The new bubble replaces it, and keeps the words whether or not they can be sent.
     if (!keepsId) sync.forgetSubmission(sessionId, messageId);
     const { accepted } = await sync.sendMessage(
       sessionId,
@@ -90,7 +92,7 @@ async function resendMessage(
         localId: keepsId ? messageId : undefined,
       },
     );
-    // A pane's page hands its messages to the main window, and never learns more.
+    // A pane's page passes its messages to the main window, and never learns whether they were accepted.
     if (!accepted && !isCefPaneRoute()) throw new Error(t('i18nMerge.resendNotAccepted'));
     return 'sent';
   } catch (error) {
@@ -104,8 +106,8 @@ async function resendMessage(
 }
 
 /**
- * The machine may delete the message and its answer get lost. The outbox therefore has the words from before the rewind:
- * should the transcript come back without the message, it shows as one that failed.
+ * The machine may delete the message while its answer gets lost. The outbox therefore gets the words before the rewind:
+ * if the transcript comes back without the message, it shows as one that failed.
  */
 async function rewind(
   machineId: string,
@@ -129,8 +131,8 @@ async function rewind(
     // A page that was read before the deletion may have settled it.
     sync.addLocalSubmission(sessionId, kept, 'sending');
     sync.markOptimisticUserMessageFailed(sessionId, messageId);
-    // A refusal doesn't tell either: the call is repeated when its answer is lost, and then finds no message. This asks
-    // whether the transcript still holds it.
+    // A refusal proves nothing either: a call whose answer was lost is repeated, and then finds no message. This checks
+    // whether the transcript still has it.
     sync.invalidatePendingQueue(sessionId);
     throw error;
   }

@@ -3,26 +3,31 @@ import type { ReactElement, Ref } from 'react';
 import type { CompleteMetrics } from '../scroll/scrollMetrics';
 import type { ChatRow } from './chatRows';
 
-/** The start counts as reached within so many heights of the viewport. */
+/** The start counts as reached within this many viewport heights. */
 export const START_REACHED_VIEWPORTS = 0.5;
-/** How far down the viewport a row that was jumped to stands. */
+/** Where a jump puts its row in the viewport, from 0 at the top to 1 at the bottom. */
 export const JUMP_VIEW_POSITION = 0.3;
 export const SCROLL_EVENT_INTERVAL_MS = 16;
 
-/** Loads an older page, and calls the hook right before the page is put in. True when that changed the messages. */
+/**
+ * Loads an older page, and calls the callback right before the page is published. Resolves to true if that changed the
+ * messages.
+ */
 export type OlderPageLoad = (beforePublish: () => void) => Promise<boolean>;
 
 export type ScrollSurface = {
   isFollowing(): boolean;
-  /** Goes to the end and follows it. */
+  /** Scrolls to the end and follows it. */
   scrollToTail(animated: boolean): void;
-  /** Stops following the end, and draws every row, since one of them is about to be scrolled to. */
+  /** Stops following the end, and renders every row, since one of them is about to be scrolled to. */
   leaveTail(): void;
   /** Follows the end again, unless that is further away than a reader who follows it would be. */
   followIfNearTail(): void;
-  /** Goes to where the last so many pixels begin, if they don't fit into the viewport. False if they do. */
+  /**
+   * Scrolls to where the last `heightPx` pixels begin. Returns false, without scrolling, if they fit into the viewport.
+   */
   scrollToLast(heightPx: number): boolean;
-  /** False also while its own height is not known. */
+  /** Whether the viewport is lower than this; false while its height is unknown. */
   isLowerThan(heightPx: number): boolean;
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
@@ -38,7 +43,7 @@ export type ChatScrollerProps = {
   startsAtTail: boolean;
   /** A persona's glass header lies over the list. */
   isUnderGlass: boolean;
-  /** For every scroll, and for content that grows while the reader is away from its end. */
+  /** Called for every scroll, and for content that grows while the reader is away from its end. */
   onMoved: (metrics: CompleteMetrics) => void;
   onStartReached: () => void;
   onRowsSeen: (rowIds: readonly string[]) => void;

@@ -18,7 +18,7 @@ export type RowActions = {
   pluginActions(reply: AgentTextMessage): TurnPluginAction[] | undefined;
 };
 
-/** The session must not change while the caller is shown. */
+/** The session must not change while the caller is mounted. */
 export function useChatListActions(sessionId: string, machineId: string | null, workdir: string | undefined) {
   const [pendingForkId, setPendingForkId] = useState<string | null>(null);
   const [pendingResendId, setPendingResendId] = useState<string | null>(null);
@@ -44,14 +44,14 @@ export function useChatListActions(sessionId: string, machineId: string | null, 
       ),
     ];
   }, [sessionId, machineId, workdir, hostActions, slotItems]);
-  // A row keeps the actions it was drawn with while they look the same, though a plugin was upgraded or the conversation
-  // has moved to another machine.
+  // A row keeps the actions from its first render while they look the same. They must run the latest ones, since a
+  // plugin may have been upgraded, or the conversation have moved to another machine.
   const latestOffers = useRef(offersOn);
   useEffect(() => {
     latestOffers.current = offersOn;
   }, [offersOn]);
 
-  // Every row is drawn again when this changes.
+  // Memoised by hand, since every row renders when this changes.
   const actions = useMemo((): RowActions => {
     const pluginActions = (reply: AgentTextMessage) => {
       const offered = offersOn(reply).map((action) => {

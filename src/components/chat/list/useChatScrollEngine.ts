@@ -1,4 +1,7 @@
-/** Ties a chat list's scroll engine to its session: to the transcript, to tail restores and to jumps to a message. */
+/**
+ * Connects a chat list's scroll engine with its session: with the transcript, with tail restores and with jumps to a
+ * message.
+ */
 import { useEffect, useRef, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
 import { useScreenCovered } from '@/hooks/useScreenActive';
@@ -17,7 +20,7 @@ import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/
 import type { ChatRow } from './chatRows';
 import { ChatScrollEngine } from './chatScrollEngine';
 
-/** The session must not change while the caller is shown. */
+/** The session must not change while the caller is mounted. */
 export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[], timeline: SessionTimeline) {
   const [startsAtTail] = useState(() => !peekMessageJump(sessionId));
   const [isFarFromTail, showFarFromTail] = useState(false);
@@ -25,7 +28,7 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
   const [engine] = useState(
     () =>
       new ChatScrollEngine(sessionId, {
-        // Looked up at each call: a developer screen puts a function of its own in their place.
+        // Looked up at each call, since a developer screen replaces them.
         loadOlderMessages: (id, options) => sync.loadOlderMessages(id, options),
         loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
         transcript: () => residentTranscript(sessionId),
@@ -88,8 +91,8 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
 }
 
 /**
- * A short text is left alone: any choice would give it a toggle that folds nothing. A row that was not drawn yet is
- * measured by the jump's next attempt.
+ * Unfolds a long text. A short one is left alone: any choice would give it a toggle that folds nothing. A row that has
+ * not rendered yet is measured by the jump's next attempt.
  */
 function unfoldUserText(rowId: string): void {
   const key = userTextFoldKey(rowId);

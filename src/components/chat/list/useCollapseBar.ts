@@ -5,7 +5,7 @@ import { shouldShowToolGroupCollapseButton } from './chatRows';
 
 type Rect = { top: number; bottom: number };
 
-/** By group id, for the rows to fill. */
+/** The views of tool groups by group id, which the rows fill in. */
 export type GroupViews = { headers: Map<string, View>; rows: Map<string, View> };
 
 /** @param coveredTop how much of the list area's top lies under the page's header */

@@ -2,12 +2,15 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { ALL_ROWS, grownRenderCount, resolveRenderCount, sliceRenderTail } from '../scroll/renderWindow';
 import type { ChatRow } from './chatRows';
 
-/** More than the screen, so that the list's header is not seen above rows that are still to come. */
+/** More than one, so that the list's header does not show above rows that are still missing. */
 const FIRST_PICTURE_VIEWPORTS = 1.25;
 
 type RenderWindow = { rows: readonly ChatRow[]; count: number };
 
-/** How many of the newest rows a document's list draws: what fills the screen at once, then a few more each frame. */
+/**
+ * Counts how many of the newest rows a document's list renders: what fills the screen at once, then a few more each
+ * frame.
+ */
 export function useRenderCount(element: HTMLElement | null, rows: readonly ChatRow[]) {
   const [drawn, setDrawn] = useState<RenderWindow>(() => ({ rows, count: resolveRenderCount(rows, []) }));
   if (drawn.rows !== rows)
@@ -24,7 +27,10 @@ export function useRenderCount(element: HTMLElement | null, rows: readonly ChatR
     return () => cancelAnimationFrame(frame);
   }, [drawn]);
 
-  return { renderCount: drawn.count, renderAll: () => setDrawn((held) => ({ ...held, count: ALL_ROWS })) };
+  return {
+    renderCount: drawn.count,
+    renderAll: () => setDrawn((current) => ({ ...current, count: ALL_ROWS })),
+  };
 }
 
 function grown({ rows, count }: RenderWindow): RenderWindow {

@@ -5,7 +5,7 @@ import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';
 import { WobbaAgentBubble } from '../compact/WobbaBubble';
 
-/** An agent's bubble for what is no message yet, at the place where the message will stand. */
+/** An agent's bubble for content that is not a message yet, at the place where the message will appear. */
 export function LiveBubble({ fill, children }: { fill?: boolean; children: ReactNode }) {
   return (
     <View style={styles.row}>

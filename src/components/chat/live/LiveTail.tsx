@@ -1,4 +1,4 @@
-/** The chat's last row: what the agent does before its words are a message. No other row hears of a streamed piece. */
+/** The chat's last row: what the agent does before its words are a message. No other row renders for streamed text. */
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
@@ -30,10 +30,10 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   const waitsForUser = useWaitsForUser(sessionId);
   const isCompact = useIsCompactDisplay(sessionId);
   const { preview } = useSessionFiles(sessionId);
-  // The finished lines are drawn again when this changes.
+  // Memoised by hand, since the finished lines render when this changes.
   const sendOption = useCallback(
     ({ title }: { title: string }) => {
-      // The message's own bubble tells the user that it failed.
+      // The message's own bubble shows the user that it failed.
       sync.sendMessage(sessionId, title).catch((error) => {
         frontendLog(`[LiveTail] sending an option failed: ${errorText(error)}`, 'warn');
       });

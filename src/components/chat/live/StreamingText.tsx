@@ -1,4 +1,4 @@
-/** Markdown while it streams. It stands where, and looks as, the finished message will. */
+/** Markdown while it streams. It has the place and the look of the finished message. */
 import { type ComponentProps, memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -13,15 +13,15 @@ const UNFINISHED = { opacity: 0.35 };
 const DIM: Motion = { from: UNFINISHED, to: UNFINISHED, durationMs: 0 };
 const BRIGHTEN: Motion = { from: UNFINISHED, to: { opacity: 1 }, durationMs: 420 };
 
-/** The text within has taken back the margin of its first and last block. */
+/** Restores the margin of the first and last block, which `MarkdownView` removes. */
 const PART = { paddingVertical: BLOCK_MARGIN };
 
-/** The handlers must keep their identity, or every part is drawn again. */
+/** The handlers must keep their identity, or every part renders again. */
 type PartContext = Pick<
   ComponentProps<typeof MarkdownView>,
   'sessionId' | 'onOptionPress' | 'onLocalFilePress'
 > & {
-  /** What the finished message will show of a text, where that is not all of it. */
+  /** Returns what the finished message will show of a text, if that is not all of it. */
   shownOf?: (markdown: string) => string;
 };
 
@@ -63,10 +63,10 @@ const StreamedPart = memo(function StreamedPart({
 });
 
 function followParts() {
-  let held = NO_STREAM_PARTS;
+  let parts = NO_STREAM_PARTS;
   return (text: string) => {
-    held = followStream(text, held);
-    return held;
+    parts = followStream(text, parts);
+    return parts;
   };
 }
 

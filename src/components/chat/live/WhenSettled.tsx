@@ -1,15 +1,15 @@
 /**
- * The change from an answer that streams to the message that it becomes. Drawing a long message anew takes too long for
- * one task: React does it in the background, and until then the streamed text stays where it is.
+ * The change from a streaming answer to its finished message. Rendering a long message takes too long for one task:
+ * React does it in the background, and until then the streamed text stays where it is.
  */
 import { type ReactNode, useDeferredValue, useEffect, useState } from 'react';
 import { getSessionLiveStream } from '@/sync/store/storage';
 import type { LiveStreamState } from '@/sync/transcript/live/liveStream';
 
-/** The conversations in which a streamed text is to be seen. */
+/** The conversations that show a streamed text. */
 const streaming = new Set<string>();
 
-/** The stream to draw: one that has just ended stays until its message is there. */
+/** Returns the stream to show: one that has just ended stays until its message has rendered. */
 export function useStreamUntilSettled(
   sessionId: string,
   current: LiveStreamState | null,
@@ -37,7 +37,7 @@ function rememberText() {
   };
 }
 
-/** A message that takes the place of a streamed text appears in the moment in which that text goes. */
+/** A message that replaces a streamed text appears at the moment at which that text disappears. */
 export function WhenSettled({ sessionId, children }: { sessionId: string; children: ReactNode }) {
   const [replacesStream] = useState(() => streaming.has(sessionId) && !getSessionLiveStream(sessionId)?.text);
   return useDeferredValue(true, !replacesStream) && children;

@@ -30,10 +30,10 @@ test('finished lines keep their breaks, and stay the same list while only the la
 test("a line keeps its number when the store drops the stream's start", () => {
   const written = Array.from({ length: 600 }, (_, number) => `${'the same beginning '.repeat(4)}${number}\n`);
   const whole = written.join('');
-  let held = NO_STREAM_LINES;
+  let stream = NO_STREAM_LINES;
   for (let end = 0; end < whole.length; end += 137) {
-    held = splitStreamLines(whole.slice(0, end).slice(-LIVE_BUFFER_MAX_CHARS), held);
-    expect(held.lines.at(-1)).toBe(written[held.firstLine + held.lines.length - 1]);
+    stream = splitStreamLines(whole.slice(0, end).slice(-LIVE_BUFFER_MAX_CHARS), stream);
+    expect(stream.lines.at(-1)).toBe(written[stream.firstLine + stream.lines.length - 1]);
   }
-  expect(held.firstLine).toBeGreaterThan(100);
+  expect(stream.firstLine).toBeGreaterThan(100);
 });

@@ -3,7 +3,7 @@ import { LIVE_BUFFER_MAX_CHARS } from '@/sync/transcript/live/liveStream';
 
 export const PREVIEW_TAIL_CHARS = 120;
 
-/** Enough of a text's start to find it again in the text before. */
+/** How much of a text's start is searched for in the previous text. */
 const PROBE_CHARS = 64;
 
 export function tailLine(text: string | null | undefined, max: number): string {
@@ -15,7 +15,7 @@ export type StreamLines = {
   text: string;
   /** The finished lines, each with its line break. */
   lines: readonly string[];
-  /** The number of the first of them in the whole stream: the store drops the start of a long one. */
+  /** The number of the first line of `lines` in the whole stream, since the store drops the start of a long one. */
   firstLine: number;
   /** The unfinished last line. */
   tail: string;
@@ -23,7 +23,7 @@ export type StreamLines = {
 
 export const NO_STREAM_LINES: StreamLines = { text: '', lines: [], firstLine: 0, tail: '' };
 
-/** Only what was added is split, and `lines` stays the same list while only the last line grows. */
+/** Splits only what was added. `lines` keeps its identity while only the last line grows. */
 export function splitStreamLines(text: string, previous: StreamLines = NO_STREAM_LINES): StreamLines {
   if (text.startsWith(previous.text)) {
     const { lines, tail } = split(previous.tail + text.slice(previous.text.length));
@@ -43,7 +43,7 @@ function split(text: string): { lines: string[]; tail: string } {
   return { lines: text.slice(0, end).match(/[^\n]*\n/g) ?? [], tail: text.slice(end) };
 }
 
-/** All of them when the text is another one. */
+/** How much of the previous text's start was dropped; all of it if this is another text. */
 function droppedChars(before: string, text: string): number {
   if (text.length < LIVE_BUFFER_MAX_CHARS) return before.length;
   const probe = text.slice(0, PROBE_CHARS);

@@ -36,29 +36,29 @@ $$
 
 end`;
 
-const partsOf = (held: StreamParts) => [...held.settled, ...growingParts(held)];
+const partsOf = (stream: StreamParts) => [...stream.settled, ...growingParts(stream)];
 
 test('the parts of a stream read as the whole text does, and a settled one never changes', () => {
-  let held = NO_STREAM_PARTS;
+  let stream = NO_STREAM_PARTS;
   for (let end = 1; end <= TEXT.length; end += 1) {
-    const next = followStream(TEXT.slice(0, end), held);
-    expect(next.settled.slice(0, held.settled.length)).toEqual(held.settled);
-    held = next;
+    const next = followStream(TEXT.slice(0, end), stream);
+    expect(next.settled.slice(0, stream.settled.length)).toEqual(stream.settled);
+    stream = next;
   }
-  const parts = partsOf(held);
+  const parts = partsOf(stream);
   expect(parts.flatMap(({ text }) => parseMarkdown(text))).toEqual(parseMarkdown(TEXT));
   expect(new Set(parts.map(({ line }) => line)).size).toBe(parts.length);
 });
 
 test('code stays code when the store drops the line that opened it', () => {
   const whole = `text\n\n\`\`\`\n${'code\n'.repeat(LIVE_BUFFER_MAX_CHARS / 4)}`;
-  let held = NO_STREAM_PARTS;
+  let stream = NO_STREAM_PARTS;
   for (let end = 100; end < whole.length; end += 1000) {
-    held = followStream(whole.slice(0, end).slice(-LIVE_BUFFER_MAX_CHARS), held);
+    stream = followStream(whole.slice(0, end).slice(-LIVE_BUFFER_MAX_CHARS), stream);
   }
-  expect(partsOf(held).flatMap(({ text }) => parseMarkdown(text))).toMatchObject([{ type: 'code-block' }]);
-  held = followStream('Another text', held);
-  expect(partsOf(held)).toMatchObject([{ text: 'Another text', isNew: true }]);
+  expect(partsOf(stream).flatMap(({ text }) => parseMarkdown(text))).toMatchObject([{ type: 'code-block' }]);
+  stream = followStream('Another text', stream);
+  expect(partsOf(stream)).toMatchObject([{ text: 'Another text', isNew: true }]);
 });
 
 test.each([

@@ -1,20 +1,20 @@
-/** A stream of markdown as the parts that are drawn each by itself, so that a finished one is never drawn again. */
+/** Splits streamed markdown into parts that render separately, so that a finished part never renders again. */
 import { partStarts } from '@/components/markdown/parseMarkdown';
 import { NO_STREAM_LINES, type StreamLines, splitStreamLines } from './streamLines';
 
 export type StreamPart = {
-  /** The number of its first line in the whole stream. */
+  /** The number of the part's first line in the whole stream. */
   line: number;
   text: string;
-  /** Its first line is still being written. */
+  /** The part's first line is still being written. */
   isNew?: boolean;
 };
 
 export type StreamParts = {
   stream: StreamLines;
-  /** Another line can't change these any more. They stay the same list while only the rest grows. */
+  /** The parts that further lines can't change. The array keeps its identity while only the rest grows. */
   settled: readonly StreamPart[];
-  /** The finished lines behind them. */
+  /** The finished lines after the settled parts. */
   open: readonly string[];
   openFrom: number;
 };

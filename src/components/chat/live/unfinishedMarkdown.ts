@@ -1,4 +1,7 @@
-/** Markdown that is still being written, so that it looks as it will: no mark stands in the text until its partner comes. */
+/**
+ * Completes markdown that is still being written, so that it looks as it finally will: no opening mark shows while its
+ * closing one is missing.
+ */
 import { parseMarkdown } from '@/components/markdown/parseMarkdown';
 
 const MARKS = /[`*[|$\\<]/;
@@ -22,7 +25,9 @@ export function asIfFinished(markdown: string): string {
   return [...lines.slice(0, -1), withMarksClosed(lines.at(-1) ?? '')].join('\n');
 }
 
-/** The header of a table, or the beginning of a formula or of options: a later line makes sense of it. */
+/**
+ * True for the header of a table, and for the beginning of a formula or of options, which only a later line completes.
+ */
 function isUnreadable(lines: readonly string[], index: number): boolean {
   const line = (lines[index] ?? '').trim();
   if (line.startsWith('|') || (line.startsWith('<') && OPTIONS.startsWith(line))) return true;

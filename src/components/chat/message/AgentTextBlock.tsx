@@ -1,9 +1,9 @@
-/** A stretch of the agent's reply, or of its thinking. */
+/** One text of the agent: a part of its reply, or of its thinking. */
 
 import { useReplyFiles } from '@/components/wobba/useReplyFiles';
 import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
 import { wobbaArtifactText } from '@/components/wobba/wobbaMessageFiles';
-import { useIsFoldedFailure } from '@/sync/personas/useIsFoldedFailure';
+import { useWobbaFailureFold } from '@/sync/personas/useWobbaFailureFold';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
@@ -39,7 +39,7 @@ function Reply(props: AgentTextBlockProps) {
   const { message, sessionId } = props;
   const compact = useIsCompactDisplay(sessionId);
   const files = useReplyFiles(sessionId, message);
-  const folded = useIsFoldedFailure(sessionId, compact && message.error ? message.id : null);
+  const folded = useWobbaFailureFold(sessionId, compact && message.error ? message.id : null);
   const shownText = compact ? wobbaArtifactText(message.text, files) : message.text;
   const isEmpty = !message.error && !shownText.trim() && !message.images?.length && files.length === 0;
   if (folded || (compact && isEmpty)) return null;

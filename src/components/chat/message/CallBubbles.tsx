@@ -40,7 +40,7 @@ export function CallRecordBubble({ record }: { record: CallRecord }) {
   );
 }
 
-/** Gives way to the call's record, which tells the same. */
+/** Disappears once the call's record is there, which says the same. */
 export function PhoneInstructionsBubble({
   delegation,
   sessionId,

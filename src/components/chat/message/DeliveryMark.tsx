@@ -1,4 +1,4 @@
-/** Stands beside the bubble of a message that has not arrived. */
+/** Shown beside the bubble of a message that has not arrived. */
 
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

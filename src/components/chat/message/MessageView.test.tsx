@@ -54,7 +54,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('new callbacks redraw no row; a new title or a pending action does', () => {
+test('new callbacks render no row; a new title or a pending action does', () => {
   const message = agentText('m');
   const props = (title: string, pending: boolean): MessageViewProps => ({
     message,
@@ -77,7 +77,7 @@ test('new callbacks redraw no row; a new title or a pending action does', () => 
   ]);
 });
 
-test('another message, another session or a file redraws only the row that it concerns', async () => {
+test('another message, another session or a file renders only the row that it concerns', async () => {
   const { upsertSessionMessages, applySessions, applySessionArtifacts } = storage.getState();
   const file = {
     id: 'f',
@@ -144,7 +144,7 @@ test.each<[ResendOutcome, boolean]>([
   expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
 });
 
-test('who leaves the editor by a key goes on from the edit button', async () => {
+test('leaving the editor with the keyboard returns the focus to the edit button', async () => {
   await draw(row(userText('u'), { userTurnBranchAction: { pending: false, onSubmit: async () => 'sent' } }));
   await press('user-message-edit');
   const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
@@ -173,7 +173,7 @@ test('an older reply is split into quote and body, unless the message names its 
   expect(find('user-bubble')?.textContent).toMatch(/^named回复消息/);
 });
 
-test('a plugin action is busy, then done for a moment; its failure is told', async () => {
+test('a plugin action is busy, then done for a moment; its failure is shown', async () => {
   vi.useFakeTimers();
   const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
   let finish = () => {};

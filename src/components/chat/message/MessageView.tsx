@@ -12,13 +12,13 @@ import { UserTextOrThreadReport } from './UserTextOrThreadReport';
 export const MessageView = memo(function MessageView(props: MessageViewProps) {
   return (
     <MessageColumn>
-      {/* A row that is given another message keeps nothing of the last: no open editor, no "copied". */}
+      {/* The key resets the state when the row gets another message, such as an open editor. */}
       <RenderBlock key={props.message.id} {...props} />
     </MessageColumn>
   );
 }, sameMessageViewProps);
 
-/** The centred column, no wider than reads well, in which every row of a transcript stands. */
+/** The centred reading column, in which every row of a transcript stands. */
 function MessageColumn({ children }: { children: ReactNode }) {
   return (
     <View style={styles.row} renderToHardwareTextureAndroid={Platform.OS === 'android'}>

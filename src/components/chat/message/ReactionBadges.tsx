@@ -8,7 +8,7 @@ import type { ReactionBadge } from '@/sync/transcript/reactions/reactions';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** How far the pills hang below the bubble, which leaves that much room for them. */
+/** How far the pills reach below the bubble, which leaves that much room for them. */
 export const REACTION_OVERHANG = ui.space[3];
 
 type ReactionBadgesProps = {

@@ -2,7 +2,10 @@ import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { MarkdownView, type MarkdownViewProps } from '@/components/markdown/MarkdownView';
 import { submitAsUser } from '@/sync/outbox/submitAsUser';
 
-/** What an agent wrote: its options answer it, and the files that it names open from its workspace. */
+/**
+ * Markdown that an agent wrote. Pressing an option answers the agent, and the files that it names open from its
+ * workspace.
+ */
 export function ReplyMarkdown(props: MarkdownViewProps & { sessionId: string }) {
   const { sessionId } = props;
   const { isLocal, resolve, preview } = useSessionFiles(sessionId);

@@ -1,4 +1,4 @@
-/** The card of one text file that an agent made. Where the file lies on this computer, it offers other ways to open it. */
+/** The card of one text file that an agent made. If the file is on this computer, it offers other ways to open it. */
 
 import { useRef } from 'react';
 import { View } from 'react-native';
@@ -15,7 +15,7 @@ type TextArtifactCardProps = {
   file: { title: string; detail: string; path: string; absolutePath?: string };
   canUseLocalFilesystem?: boolean;
   onPreview: (path: string) => void;
-  /** Inside another card: without a frame of its own. */
+  /** The card is inside another one, and has no frame of its own. */
   embedded?: boolean;
 };
 

@@ -1,4 +1,4 @@
-/** The agent's thinking, closed to its last words until it is asked for. */
+/** The agent's thinking, of which only the last words show until it is expanded. */
 
 import { useState } from 'react';
 import { View } from 'react-native';

@@ -19,7 +19,7 @@ vi.mock('@/components/tools/ToolView', () => ({
   ToolView: ({ tool }: { tool: ToolCall }) => String(tool.result),
 }));
 
-test('interface that a page of the transcript holds only in part is read whole', async () => {
+test('an interface that a page of the transcript contains only in part is loaded in full', async () => {
   const call = (result: string) =>
     toolCall('r#tool:c', { name: 'mcp__clock__open', callId: 'c', result }, { realID: 'r' });
   const head = '```mcp-ui-resource\n{"uri":"ui://clock",';

@@ -1,4 +1,6 @@
-/** A call of a tool: as its card, or as the question that it puts to the user. Updates of the plan show elsewhere. */
+/**
+ * A call of a tool: as its card, or as the question that it puts to the user. Updates of the plan are shown elsewhere.
+ */
 import { View } from 'react-native';
 import { InteractionMessageCard } from '@/components/decisions/InteractionMessageCard';
 import { ToolView } from '@/components/tools/ToolView';
@@ -46,7 +48,7 @@ export function ToolCallBlock({ message, metadata, sessionId }: ToolCallBlockPro
   );
 }
 
-/** A page of the transcript holds only the head of a long answer, and no interface can be drawn from that. */
+/** A page of the transcript has only the beginning of a long answer, and no interface can be drawn from that. */
 function CallWithInterface({ message, metadata, sessionId }: ToolCallBlockProps) {
   const isCut = extractMcpUiResourceBlocks(message.tool.result).length === 0;
   const { details } = useToolDetails(sessionId, isCut ? persistedUnitsOf([message]) : null);

@@ -1,22 +1,22 @@
-/** A small round button under a message. Under a mouse it tells its name. */
+/** A small round button under a message, with a tooltip for the mouse. */
 
 import { useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { type AskedIcon, Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Icon, type IconName, type NamedIcon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { ui } from '@/theme/sizeTokens';
 
 export const TURN_ACTION_SIZE = 24;
-/** What a finger hits without aiming. */
+/** The size that a finger hits without aiming. */
 export const TOUCH_SIZE = 44;
 
 export type TurnButton = {
   key: string;
   label: string;
-  icon: IconName | AskedIcon;
-  /** It has just done its work. */
+  icon: IconName | NamedIcon;
+  /** The action has just succeeded. */
   done?: boolean;
   disabled?: boolean;
   /** Takes the focus when it appears. */
@@ -24,7 +24,7 @@ export type TurnButton = {
   onPress: () => void;
 };
 
-/** Its name opens toward the middle of the column, where no edge cuts it off. */
+/** The tooltip opens towards the middle of the column, where no edge cuts it off. */
 export function TurnActionButton({
   button,
   side,

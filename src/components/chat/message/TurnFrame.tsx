@@ -16,7 +16,7 @@ type TurnFrameProps = {
   side: 'user' | 'agent';
   createdAt: number;
   buttons: readonly TurnButton[];
-  /** The bubble takes no focus: the keyboard's menu key opens its menu from the toolbar. */
+  /** The bubble can't be focused: the keyboard's menu key opens its menu from the toolbar. */
   menuEntries: () => ContextMenuEntry[];
   children: ReactNode;
 };
@@ -24,7 +24,7 @@ type TurnFrameProps = {
 export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: TurnFrameProps) {
   const { hovered, alwaysReveal, hoverProps } = useHoverReveal();
   const onContextMenu = useContextMenuTrigger(menuEntries);
-  const tellsOfWork = buttons.some(({ done, disabled }) => done || disabled);
+  const showsProgress = buttons.some(({ done, disabled }) => done || disabled);
   const time = (
     <Text numberOfLines={1} style={styles.time}>
       {formatMoment(createdAt)}
@@ -37,7 +37,7 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
         style={[
           styles.toolbar,
           alwaysReveal && styles.touchToolbar,
-          !(alwaysReveal || hovered || tellsOfWork) && styles.concealed,
+          !(alwaysReveal || hovered || showsProgress) && styles.concealed,
         ]}
         {...{ onContextMenu }}
       >
@@ -61,10 +61,10 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[1],
     height: TURN_ACTION_SIZE,
     marginTop: TOOLBAR_GAP,
-    // Together as much as the streaming reply leaves under itself, so that nothing moves when that becomes a message.
+    // Adds up to the margin below a streaming reply, so that nothing moves when that becomes a message.
     marginBottom: ui.space[8] - TURN_ACTION_SIZE - TOOLBAR_GAP,
   },
-  // It takes no more room than the other, and so reaches into the bubble's padding.
+  // Takes no more room than the small toolbar, and therefore reaches into the bubble's padding.
   touchToolbar: { gap: 0, height: TOUCH_SIZE, marginTop: ui.space[8] - TOUCH_SIZE, marginBottom: 0 },
   // A finger must not press what it can't see.
   concealed: {

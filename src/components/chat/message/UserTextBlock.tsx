@@ -1,4 +1,4 @@
-/** A message of the user, in the form that its text asks for, or in the editor. */
+/** A message of the user: as a bubble, as what a voice call left, or in the editor. */
 import { use, useState } from 'react';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
@@ -19,7 +19,7 @@ export type UserTextBlockProps = {
 export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
   const [editing, setEditing] = useState<string | null>(null);
   const [regainsFocus, setRegainsFocus] = useState(false);
-  // The editor is taller than the message: the list would push its text out of sight.
+  // The editor is taller than the message: a list that follows its end would push the text out of sight.
   const noteUnfolding = use(UnfoldingContext);
   const edit = (text: string) => {
     noteUnfolding?.(true);
@@ -34,7 +34,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
     };
     const send = async (edited: string) => {
       leave();
-      // Whoever thinks better of it at the confirmation has not lost the edit.
+      // The edit is not lost if the user cancels at the confirmation.
       if ((await branchAction?.onSubmit(edited)) !== 'sent') edit(edited);
     };
     return <UserTextEditor initialText={editing} onSend={send} onCancel={leave} />;

@@ -1,4 +1,4 @@
-/** The bubble of what the user wrote, with all that was sent along. */
+/** The bubble of a user's message, with everything that was sent along. */
 
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

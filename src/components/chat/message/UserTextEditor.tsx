@@ -1,4 +1,4 @@
-/** Stands in place of a user's bubble while its text is edited, to be sent again. */
+/** Replaces a user's bubble while its text is edited, to be sent again. */
 import { useState } from 'react';
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -10,13 +10,13 @@ import { Typography } from '@/theme/typography';
 
 type UserTextEditorProps = { initialText: string; onSend: (text: string) => void; onCancel: () => void };
 
-/** What a browser tells of a key beside its name. */
+/** The fields that browsers add to React Native's key event. */
 type KeyDetail = { key: string; metaKey?: boolean; ctrlKey?: boolean; isComposing?: boolean };
 
 export function UserTextEditor({ initialText, onSend, onCancel }: UserTextEditorProps) {
   const { theme } = useUnistyles();
   const [draft, setDraft] = useState(initialText);
-  // Browsers would begin with the caret before the text. From then on it is the user's.
+  // Browsers would put the caret before the text. After the first change, it is left to the user.
   const [caret, setCaret] = useState<{ start: number } | undefined>({ start: initialText.length });
   const text = draft.trim();
 

@@ -1,4 +1,4 @@
-/** Not all that stands on the user's side was typed by the user: reports and outside events are drawn as cards. */
+/** Not everything on the user's side was typed by the user: reports and outside events are shown as cards. */
 import { View } from 'react-native';
 import { WobbaThreadReport } from '@/components/wobba/WobbaThreadReport';
 import { parseThreadReport, reportHeaderLabel, type ThreadReport } from '@/sync/personas/texts/threadReports';
@@ -10,12 +10,12 @@ import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaCardRow } from '../compact/WobbaBubble';
 import { ExternalSourceEventCard } from '../external/ExternalSourceEventCard';
 import { type ExternalSourceDelivery, parseExternalSourceDelivery } from '../external/externalSourceDelivery';
-import { recordIdOf } from './messageMenu';
+import { persistedMessageId } from '../list/buildChatRows';
 import { UserTextBlock, type UserTextBlockProps } from './UserTextBlock';
 
 export function UserTextOrThreadReport(props: UserTextBlockProps) {
   const { message, sessionId } = props;
-  const report = parseThreadReport(message.text, recordIdOf(message));
+  const report = parseThreadReport(message.text, persistedMessageId(message));
   if (report)
     return <Report report={report} headerLabel={reportHeaderLabel(message.text)} sessionId={sessionId} />;
   const delivery = parseExternalSourceDelivery(message.text);
@@ -34,7 +34,7 @@ function Report({
 }) {
   const wobbaId = useWobbaStore(({ wobbas }) => wobbaOwningMainSegment(wobbas, sessionId)?.id ?? null);
   const compact = useIsCompactDisplay(sessionId);
-  // A persona tells of a failed thread in its own words.
+  // A persona reports a failed thread in its own words.
   if (wobbaId && report.status === 'failed') return null;
   const card = (
     <WobbaThreadReport wobbaId={wobbaId} report={report} sessionId={sessionId} headerLabel={headerLabel} />

@@ -1,8 +1,9 @@
-/** The entries of a message's menu, in their order. They are made anew for each opening. */
-import { askedIcon } from '@/components/ui/icons/isIconName';
+/** The entries of a message's menu, in their order. They are created for each opening. */
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { persistedMessageId } from '../list/buildChatRows';
 import { useMessageReplyStore } from '../replies/messageReplyStore';
 import { reactMenuEntries } from '../replies/reactionMenu';
 import type { TurnForkAction, TurnPluginAction } from './turnActions';
@@ -18,7 +19,7 @@ type Bubble = {
 
 export type BranchOffers = {
   pending: boolean;
-  /** The editor was just left by the keyboard, which goes on from the button that opened it. */
+  /** The editor was just closed with the keyboard, whose focus returns to the button that opened it. */
   regainsFocus: boolean;
   edit: () => void;
   resend: () => void;
@@ -29,11 +30,6 @@ export type PluginOffers = {
   states: PluginActionStates;
   run: (action: TurnPluginAction) => void;
 };
-
-/** The id by which the machine knows the message. */
-export function recordIdOf(message: Pick<DisplayMessage, 'id' | 'realID'>): string {
-  return message.realID ?? message.id;
-}
 
 export function userMenuEntries(bubble: Bubble, branch: BranchOffers | undefined): ContextMenuEntry[] {
   const { sessionId, message, copy } = bubble;
@@ -53,7 +49,7 @@ export function userMenuEntries(bubble: Bubble, branch: BranchOffers | undefined
       { key: 'resend', label: t('i18nSession.resend'), icon: 'refresh-outline', disabled, onSelect: resend },
     );
   }
-  return [...entries, ...reactMenuEntries(sessionId, recordIdOf(message))];
+  return [...entries, ...reactMenuEntries(sessionId, persistedMessageId(message))];
 }
 
 export function agentMenuEntries(
@@ -85,7 +81,7 @@ export function agentMenuEntries(
       onSelect: () => plugins.run(action),
     });
   }
-  entries.push(...reactMenuEntries(bubble.sessionId, recordIdOf(bubble.message)));
+  entries.push(...reactMenuEntries(bubble.sessionId, persistedMessageId(bubble.message)));
   if (fork) {
     const label = t('i18nSession.newFromHere');
     entries.push({
@@ -101,13 +97,15 @@ export function agentMenuEntries(
 
 export function pluginActionIcon(action: TurnPluginAction, state: PluginActionState | undefined) {
   return state === 'done'
-    ? askedIcon(action.successIcon, 'checkmark-outline')
-    : askedIcon(action.icon, 'extension-puzzle-outline');
+    ? namedIcon(action.successIcon, 'checkmark-outline')
+    : namedIcon(action.icon, 'extension-puzzle-outline');
 }
 
 function replyEntries({ sessionId, message, shownText, compact }: Bubble): ContextMenuEntry[] {
   if (!compact) return [];
   const onSelect = () =>
-    useMessageReplyStore.getState().request(sessionId, { messageId: recordIdOf(message), text: shownText });
+    useMessageReplyStore
+      .getState()
+      .request(sessionId, { messageId: persistedMessageId(message), text: shownText });
   return [{ key: 'reply', label: t('i18nSession.reply'), icon: 'arrow-undo-outline', onSelect }];
 }

@@ -4,7 +4,10 @@ import { storage } from '@/sync/store/storage';
 import type { AgentTextError } from '@/sync/transcript/records/normalizedMessage';
 import { t } from '@/text';
 
-/** Opens the issue report on the machine of the conversation that shows the failure, which may be another one's. */
+/**
+ * Opens the issue report for the machine of the conversation that shows the failure. The failure may be another
+ * conversation's.
+ */
 export function reportFailure(shownIn: string, failure: { sessionId: string; error: AgentTextError }): void {
   const { sessions, localMachineId } = storage.getState();
   const machineId = sessions.get(shownIn)?.metadata?.machineId || localMachineId;

@@ -1,4 +1,4 @@
-/** What the chat list lets a message offer, and when a message must be drawn again. */
+/** What the chat list lets a message offer, and when a message must render again. */
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 
@@ -16,7 +16,7 @@ export type TurnPluginAction = {
 
 export type ResendOutcome = 'sent' | 'declined' | 'failed';
 
-/** Sends a user's message again with these words of theirs. It tells the user of its own failures. */
+/** Sends a user's message again with these words. It shows its own failures to the user. */
 export type UserTurnBranchAction = { pending: boolean; onSubmit: (words: string) => Promise<ResendOutcome> };
 
 export type MessageViewProps = {
@@ -28,7 +28,7 @@ export type MessageViewProps = {
   userTurnBranchAction?: UserTurnBranchAction;
 };
 
-/** New callbacks alone redraw nothing: a row keeps the ones it was drawn with, so they must read the present. */
+/** New callbacks alone cause no render: a row keeps those from its last render, so they must read the current state. */
 export function sameMessageViewProps(before: MessageViewProps, after: MessageViewProps): boolean {
   return (
     before.message === after.message &&

@@ -3,8 +3,8 @@ import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { machineReactToMessage } from '@/sync/ops/sessionEdits';
 import { useMessageReactionBadges } from '@/sync/transcript/reactions/reactionStore';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { persistedMessageId } from '../list/buildChatRows';
 import { useBubbleSelection } from '../selection/useBubbleSelection';
-import { recordIdOf } from './messageMenu';
 import { REACTION_OVERHANG, ReactionBadges } from './ReactionBadges';
 import type { TurnButton } from './TurnActionButton';
 import { useCopyFeedback } from './useCopyFeedback';
@@ -22,7 +22,7 @@ export function useMessageBubble(bubble: {
   buildEntries: (copy: ContextMenuEntry) => ContextMenuEntry[];
 }) {
   const { side, sessionId, message, markdown, copyText, copyLabel, buildEntries } = bubble;
-  const recordId = recordIdOf(message);
+  const recordId = persistedMessageId(message);
   const badges = useMessageReactionBadges(sessionId, recordId);
   const { copied, copy, onCopied, onCopyFailed } = useCopyFeedback(copyText);
   const menuEntries = () =>

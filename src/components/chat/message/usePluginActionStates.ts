@@ -8,7 +8,7 @@ import { DONE_FEEDBACK_MS } from './useCopyFeedback';
 
 export type PluginActionState = 'pending' | 'done';
 
-/** By the action's id; an idle one has no entry. */
+/** By the action's id. An idle action has no entry. */
 export type PluginActionStates = ReadonlyMap<string, PluginActionState>;
 
 const ALL_IDLE: PluginActionStates = new Map();

@@ -6,7 +6,7 @@ import { failedTaskSessionId, parseLegacyReplyText } from '@/sync/transcript/ite
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { USER_TEXT_PRECOLLAPSE_CHARS } from '@/sync/transcript/transcriptLimits';
-import { recordIdOf } from './messageMenu';
+import { persistedMessageId } from '../list/buildChatRows';
 
 export type UserTextModel = {
   shownText: string;
@@ -16,7 +16,7 @@ export type UserTextModel = {
   startsFolded: boolean;
   /** The decision card that this message answers. */
   cardId: string | null;
-  /** The background conversation whose failure this message tells. */
+  /** The background conversation whose failure this message reports. */
   failedTaskId: string | null;
 };
 
@@ -44,7 +44,7 @@ export function userTextModel(message: UserTextMessage): UserTextModel {
     reply: replyTo ?? (legacy && { messageId: legacy.messageId, excerpt: legacy.excerpt }),
     startsFolded: shownText.length > USER_TEXT_PRECOLLAPSE_CHARS,
     // A row's own id may be one that the reducer made up.
-    cardId: cardIdOfReplyMessage(recordIdOf(message)) ?? null,
+    cardId: cardIdOfReplyMessage(persistedMessageId(message)) ?? null,
     failedTaskId: failedTaskSessionId(message.text),
   };
 }

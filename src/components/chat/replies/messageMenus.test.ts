@@ -8,7 +8,7 @@ import { reactionPickerEntries, reactMenuEntries } from './reactionMenu';
 vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 afterEach(() => vi.restoreAllMocks());
 
-it('asks with an alert for two actions, and opens the menu for more', () => {
+it('shows an alert for two actions, and the menu for more', () => {
   const open = vi.spyOn(ContextMenu, 'open');
   const onSelect = vi.fn();
   const point = { x: 1, y: 2 };
@@ -37,7 +37,7 @@ it("takes back the user's own reaction, and gives any other", () => {
   expect(react).toHaveBeenCalledTimes(12);
 });
 
-it('offers no reactions that the machine would not take', () => {
+it('offers no reactions that the machine would not accept', () => {
   expect(reactMenuEntries('unknown session', 'm')).toEqual([]);
   expect(reactMenuEntries('s', undefined, true)).toEqual([]);
 });

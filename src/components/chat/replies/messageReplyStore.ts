@@ -1,9 +1,9 @@
-/** Carries a wish to reply from a message's menu to the composer of its session. */
+/** Passes a request to reply from a message's menu to the composer of its session. */
 import { create } from 'zustand';
 import type { ReplySource } from '@/sync/transcript/items/replyText';
 
 type MessageReplyStore = {
-  /** By session; the latest wish counts. */
+  /** The latest request of each session, by its id. */
   pending: ReadonlyMap<string, ReplySource>;
   request: (sessionId: string, source: ReplySource) => void;
   consume: (sessionId: string) => void;

@@ -49,7 +49,7 @@ function openReactionPicker(sessionId: string, messageId: string, point?: Contex
   openMobileMessageMenu(entries, point ?? centred(entries));
 }
 
-/** With its corner at the window's centre, the picker would not have room for its last rows. */
+/** Centres the whole picker: with only its corner at the window's centre, its last rows would not fit. */
 function centred(entries: readonly ContextMenuItem[]): ContextMenuPoint {
   const { width, height } = Dimensions.get('window');
   return { x: (width - MENU_WIDTH) / 2, y: Math.max(0, (height - menuHeight(entries)) / 2) };

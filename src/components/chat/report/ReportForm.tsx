@@ -24,7 +24,7 @@ const OPTION_TEXTS = [
 ] as const;
 
 type ReportFormProps = {
-  /** The failure as the machine put it. */
+  /** The failure in the machine's words. */
   detail: string;
   options: DiagnosticsOptions;
   onOptions: (options: DiagnosticsOptions) => void;

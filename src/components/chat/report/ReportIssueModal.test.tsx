@@ -13,7 +13,7 @@ vi.hoisted(() => {
 vi.mock('expo-clipboard', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
 
-test('the choices outlast an alert, for which the dialog is taken off the screen', async () => {
+test('the choices survive an alert, during which the dialog is unmounted', async () => {
   const show = vi.spyOn(Modal, 'show').mockReturnValue('id');
   openReportIssue({ machineId: 'm', sessionId: 's', error: { message: 'Broken' } });
   const { component: Dialog, props } = show.mock.lastCall?.[0] ?? expect.fail('no dialog');

@@ -20,7 +20,7 @@ import { ReportOutcome } from './ReportOutcome';
 import { ReportProgress } from './ReportProgress';
 import { useDiagnosticsRun } from './useDiagnosticsRun';
 
-/** The card, and the margins that the frame keeps beside it. */
+/** The width of the card, with the margins that the frame keeps beside it. */
 const DIALOG_WIDTH = 460 + 2 * ui.space[4];
 
 type ReportedIssue = {

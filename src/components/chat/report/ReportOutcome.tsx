@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -38,9 +39,13 @@ export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadRe
 export function CopyRow({ label, value }: { label: string; value: string }) {
   const { colors } = useUnistyles().theme;
   const [isCopied, setCopied] = useBriefly<true>(COPIED_MARK_MS);
+  const [hasFailed, setFailed] = useState(false);
 
   const copy = async () => {
-    if ((await copyTextToClipboard(value)) === 'copied') setCopied(true);
+    setFailed(false);
+    const isDone = (await copyTextToClipboard(value)) === 'copied';
+    setCopied(isDone ? true : null);
+    setFailed(!isDone);
   };
 
   return (
@@ -50,6 +55,8 @@ export function CopyRow({ label, value }: { label: string; value: string }) {
         <Text selectable numberOfLines={2} style={styles.value}>
           {value}
         </Text>
+        {/* An alert would unmount the dialog. */}
+        {hasFailed && <FailureText>{t('common.copyFailed')}</FailureText>}
       </View>
       <Button
         iconOnly

@@ -1,4 +1,4 @@
-/** A diagnostics bundle in the making. */
+/** The progress of a diagnostics bundle. */
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -12,7 +12,7 @@ import { ui } from '@/theme/sizeTokens';
 import { diagnosticsFraction, diagnosticsStageLabel, diagnosticsSteps } from './diagnosticsText';
 import type { BusyStage } from './useDiagnosticsRun';
 
-/** Between the steps of a workflow's text, in every language. */
+/** Separates the steps in a workflow's text, in every language. */
 const STEP_SEPARATOR = ' → ';
 
 export function ReportProgress({ stage, onCancel }: { stage: BusyStage; onCancel: () => void }) {

@@ -1,4 +1,6 @@
-/** Has a machine make a diagnostics bundle and follows it. A job never outlives the dialog that started it. */
+/**
+ * Has a machine make a diagnostics bundle, and follows its progress. A job never outlives the dialog that started it.
+ */
 import { useEffect, useRef, useState } from 'react';
 import { Modal } from '@/modal';
 import {
@@ -23,7 +25,7 @@ const POLL_PAUSE_MS = 500;
 export type BusyStage = {
   kind: 'busy';
   upload: boolean;
-  /** Only a job tells its progress and can be cancelled. */
+  /** Only a job reports its progress and can be cancelled. */
   asJob: boolean;
   jobId?: string;
   progress?: DiagnosticsJobProgress;
@@ -57,17 +59,17 @@ function openRuns(machineId: string, show: (stage: DiagnosticsStage) => void) {
   const closing = new AbortController();
   const { signal } = closing;
   let running = false;
-  /** Held until the job is known to have ended: after a failed poll it may well go on. */
-  let heldJobId: string | null = null;
+  /** Kept until the job is known to have ended: after a failed poll it may still be running. */
+  let openJobId: string | null = null;
 
   const cancelJob = () => {
     // A job that can't be cancelled ends by itself.
-    if (heldJobId !== null) diagnosticsCancel(machineId, heldJobId).catch(() => {});
+    if (openJobId !== null) diagnosticsCancel(machineId, openJobId).catch(() => {});
   };
 
   const followJob = async (request: DiagnosticsRequest, busy: BusyStage): Promise<DiagnosticsStage> => {
     const { jobId } = await diagnosticsStart(machineId, request, busy.upload);
-    heldJobId = jobId;
+    openJobId = jobId;
     if (signal.aborted) cancelJob();
     else show({ ...busy, jobId });
 
@@ -76,7 +78,7 @@ function openRuns(machineId: string, show: (stage: DiagnosticsStage) => void) {
       if (signal.aborted) break;
       const { stage, result, error } = progress;
       if (stage === 'done' || stage === 'cancelled' || stage === 'failed') {
-        heldJobId = null;
+        openJobId = null;
         if (stage === 'failed') throw new Error(error || t('diagnostics.exportFailed'));
         return stage === 'done' ? { kind: 'done', result: readDiagnosticsResult(result, busy.upload) } : EDIT;
       }
@@ -86,7 +88,10 @@ function openRuns(machineId: string, show: (stage: DiagnosticsStage) => void) {
     return EDIT;
   };
 
-  const askOnce = async (request: DiagnosticsRequest, { upload }: BusyStage): Promise<DiagnosticsStage> => ({
+  const requestOnce = async (
+    request: DiagnosticsRequest,
+    { upload }: BusyStage,
+  ): Promise<DiagnosticsStage> => ({
     kind: 'done',
     result: upload
       ? await diagnosticsUpload(machineId, request)
@@ -100,10 +105,10 @@ function openRuns(machineId: string, show: (stage: DiagnosticsStage) => void) {
       if (running) return;
       running = true;
       cancelJob();
-      heldJobId = null;
+      openJobId = null;
       show(busy);
       try {
-        const outcome = await (busy.asJob ? followJob : askOnce)(request, busy);
+        const outcome = await (busy.asJob ? followJob : requestOnce)(request, busy);
         if (!signal.aborted) show(outcome);
       } catch (error) {
         if (signal.aborted) return;

@@ -27,7 +27,7 @@ export function TopFade({ height, solid, right = 0, solidHeight }: TopFadeProps)
   return <View style={[styles.fade, { height, right }, gradient]} />;
 }
 
-/** None over a picture or a gradient, which no one colour matches. */
+/** Undefined over a picture or a gradient, which no single colour matches. */
 export function useChatFadeColor(): string | undefined {
   const { theme } = useUnistyles();
   return useHasChatBackdrop() ? undefined : theme.colors.chat.backdrop;

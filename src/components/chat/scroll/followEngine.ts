@@ -1,6 +1,6 @@
 /**
  * The rules by which a phone's chat list keeps its newest row in view, lets the reader leave it, and keeps the reader's
- * place when an older page comes. They never touch the list: a step tells which offset to write.
+ * place when an older page comes. They never touch the list: a step says which offset to write.
  */
 import {
   canPin,
@@ -20,7 +20,7 @@ import {
 import { type CompleteMetrics, nativeTailDistancePx, tailOffsetY, toTailMetrics } from './scrollMetrics';
 import { canScroll, nextFollowState, STICK_TO_BOTTOM_AT_PX } from './tailMetrics';
 
-/** A scroll event so close to the last write, and so soon after it, is that write's echo. */
+/** A scroll event this close to the last write, and this soon after it, is that write's echo. */
 export const NATIVE_ECHO_TOLERANCE_PX = 8;
 export const NATIVE_ECHO_WINDOW_MS = 1500;
 /** Rows come in batches after a jump to the end: the list insists on the end this long after each, up to the cap. */
@@ -34,7 +34,7 @@ export type FollowState = {
   pendingWrite: { offsetY: number; at: number } | null;
   /** An older page was published, and the reader's place waits to be restored. */
   prependArmed: boolean;
-  /** An older page was asked for and is not published yet. */
+  /** An older page was requested and is not published yet. */
   prependPending: boolean;
   prependBaselineHeight: number | null;
   prependAnchors: readonly PrependAnchor[] | null;
@@ -77,7 +77,7 @@ export function startFollowing(state: FollowState, now: number): FollowState {
   return { ...state, following: true, jumpSettle: settleWindow(now) };
 }
 
-/** The settle window ends too: within it the next scroll event would take the end up again. */
+/** The settle window ends too, since a scroll event within it would start following again. */
 export function stopFollowing(state: FollowState): FollowState {
   return { ...state, following: false, jumpSettle: null };
 }
@@ -110,7 +110,7 @@ export function settleDragWithoutMomentum(state: FollowState): FollowState {
   return state.dragging || state.momentum ? state : { ...state, awaitingMomentum: false };
 }
 
-/** A list that follows its end has no place to keep. */
+/** Does nothing for a list that follows its end, which has no other place to keep. */
 export function beginPrepend(state: FollowState): FollowState {
   if (state.following) return state;
   return { ...state, prependPending: true, prependArmed: false, prependBaselineHeight: null };
@@ -162,7 +162,7 @@ export function onNativeScroll(state: FollowState, metrics: CompleteMetrics, now
   };
 }
 
-/** For every change of the content's or the viewport's height, and for the end of a gesture. */
+/** Called for every change of the content's or the viewport's height, and at the end of a gesture. */
 export function onNativeContentGrowth(state: FollowState, metrics: CompleteMetrics, now: number): FollowStep {
   const { offsetY, contentHeight } = metrics;
   if (gestureActive(state) || state.prependPending) return stay({ ...state, lastOffsetY: offsetY });

@@ -5,9 +5,9 @@ const A = { from: 100.4, target: 500 };
 const B = { from: 200, target: 600 };
 
 const pinned = (pins: (typeof A)[], at: number, guard = emptyPinGuardState()) =>
-  pins.reduce((held, pin) => recordPin(held, pin, at), guard);
+  pins.reduce((current, pin) => recordPin(current, pin, at), guard);
 
-test('the third like pin pauses automatic pins, but none that was asked for', () => {
+test('the third equal pin pauses automatic pins, but no explicit ones', () => {
   expect(pinned([A, B, A, B], 1000).backoffUntil).toBe(0);
   const guard = pinned([A, B, A, B, { ...A, from: 99.6 }], 1000);
   expect([canPin(guard, 1399), canPin(guard, 1400), canPin(guard, 1200, 'explicit')]).toEqual([
@@ -40,7 +40,7 @@ test('two undone pins in a row pause, and within that episode one is enough', ()
 });
 
 test.each([
-  ['held', { from: 100, target: 500 }, 495, 300, 0],
+  ['was not undone', { from: 100, target: 500 }, 495, 300, 0],
   ['was too small to tell', { from: 300, target: 305 }, 300, 300, 0],
   ['is too long ago', { from: 100, target: 500 }, 100, 700, 1],
   ['was left for another place', { from: 100, target: 500 }, 300, 300, 1],

@@ -1,6 +1,6 @@
 /**
- * Keeps the following of a list's end from fighting the list. A pin is a write of the offset; when the same one keeps
- * coming, or the list keeps undoing it, automatic pins pause for a short and growing time.
+ * Keeps the code that follows a list's end from fighting the list. A pin is a write of the offset. When the same one is
+ * repeated, or the list keeps undoing it, automatic pins pause for a short and growing time.
  */
 
 export const PIN_REPEAT_LIMIT = 3;
@@ -10,7 +10,7 @@ export const PIN_BACKOFF_ESCALATION = 2;
 export const PIN_BACKOFF_MAX_MS = 1600;
 /** The same trouble within this time after a pause belongs to the same episode. */
 export const PIN_EPISODE_WINDOW_MS = 1000;
-/** Later than this, an offset tells nothing about the pin. */
+/** Later than this, an offset says nothing about the pin. */
 export const PIN_REVERT_WINDOW_MS = 600;
 export const PIN_REVERT_TOLERANCE_PX = 8;
 export const PIN_REVERT_LIMIT = 2;
@@ -19,13 +19,13 @@ const REVERT_SIGNATURE = '__revert__';
 
 type Pin = { from: number; target: number };
 
-/** "explicit": the reader or the app asked for it. */
+/** "explicit": the reader or the app requested it. */
 export type PinReason = 'auto' | 'explicit';
 
 export type PinGuardState = {
   /** Signatures of the latest automatic pins, the newest last. */
   history: readonly string[];
-  /** 0 while no pause runs. */
+  /** 0 while pins are not paused. */
   backoffUntil: number;
   lastBackoffSignature: string | null;
   lastBackoffExpiry: number;
@@ -73,7 +73,7 @@ export function recordPin(
   return { ...guard, history, lastPin: { from: pin.from, target: pin.target, at } };
 }
 
-/** Judges by the offset seen now whether the latest automatic pin held. */
+/** Judges by the current offset whether the list has undone the latest automatic pin. */
 export function observePostPin(guard: PinGuardState, offsetY: number, now: number): PinGuardState {
   const pin = guard.lastPin;
   if (!pin) return guard;

@@ -1,6 +1,9 @@
-/** Keeps the reader's place when rows are put above it: rows on screen are noted, and how far they moved is made up for. */
+/**
+ * Keeps the reader's place when rows are added above it: remembers where visible rows are, and computes how far they
+ * moved.
+ */
 
-/** Several, since the topmost may be a tool group that merges with the older page and takes another key. */
+/** More than one, since the topmost row may be a tool group that merges with the older page and gets another key. */
 export const PREPEND_ANCHOR_CANDIDATES = 8;
 /** A smaller shift is rounding. */
 export const PREPEND_SHIFT_MIN_PX = 1;
@@ -8,7 +11,7 @@ export const PREPEND_SHIFT_MIN_PX = 1;
 export type PrependAnchor = { key: string; top: number };
 export type AnchorCandidate = PrependAnchor & { height: number };
 
-/** A row's top as it is now; null when that is not known. */
+/** Returns a row's current top, or null if it is unknown. */
 export type TopOfRow = (key: string) => number | null;
 
 export function capturePrependAnchors(

@@ -1,4 +1,6 @@
-/** A document draws a conversation's newest rows first and adds older ones a few at a time, so that no task is long. */
+/**
+ * A document renders a conversation's newest rows first and adds older ones a few at a time, so that no task is long.
+ */
 
 export const CHAT_LIST_WEB_INITIAL_ROWS = 8;
 export const CHAT_LIST_WEB_GROW_CHUNK = 4;
@@ -13,12 +15,12 @@ export function grownRenderCount(count: number, total: number): number {
 }
 
 /**
- * How many of the newest rows to draw when the rows have changed: all that were drawn stay, and those above them come by
- * and by. The last row is in every list, and tells nothing.
+ * How many of the newest rows to render after the rows have changed: all that were rendered stay, and those above them
+ * follow a few at a time. The last row is in every list, so it can't show where the old ones are.
  */
-export function resolveRenderCount(rows: Rows, drawnBefore: Rows): number {
-  const drawnIds = new Set(drawnBefore.slice(0, -1).map(({ id }) => id));
-  const first = rows.findIndex(({ id }) => drawnIds.has(id));
+export function resolveRenderCount(rows: Rows, renderedBefore: Rows): number {
+  const renderedIds = new Set(renderedBefore.slice(0, -1).map(({ id }) => id));
+  const first = rows.findIndex(({ id }) => renderedIds.has(id));
   if (first >= 0) return grownRenderCount(rows.length - first, rows.length);
   return rows.length > CHAT_LIST_WEB_INITIAL_ROWS ? CHAT_LIST_WEB_INITIAL_ROWS : ALL_ROWS;
 }

@@ -1,13 +1,13 @@
 /**
  * Scroll anchoring for a browser that lacks it (WebKit): when something above the reader changes height, the list
- * scrolls by as much. A narrower window does that, and so does a picture that finds its height late.
+ * scrolls by as much. This happens when the window gets narrower, and when a picture gets its height late.
  */
 import { PREPEND_SHIFT_MIN_PX } from './prependAnchors';
 
 export type ScrollAnchor = {
-  /** Makes up for what has moved since the place was last noted, and notes it again. */
+  /** Scrolls by as much as the content has moved since the last `note`, and notes the place again. */
   restore(): void;
-  /** Takes the place as it is now. For a caller that has made up for a change itself. */
+  /** Notes the current place, for a caller that has handled a change itself. */
   note(): void;
   stop(): void;
 };
@@ -18,7 +18,7 @@ type Anchor = { element: HTMLElement; top: number };
 /** Returns null where the browser does this by itself. */
 export function startScrollAnchor(list: HTMLElement, isFollowing: () => boolean): ScrollAnchor | null {
   if (CSS.supports('overflow-anchor', 'auto')) return null;
-  /** From the first row in view down to its first part in view; the innermost that is still there counts. */
+  /** The first visible row, its first visible part, and so on inwards. The innermost one that still exists counts. */
   let anchors: Anchor[] = [];
   let notedOffset = 0;
 
@@ -28,12 +28,12 @@ export function startScrollAnchor(list: HTMLElement, isFollowing: () => boolean)
   };
 
   const restore = () => {
-    // A screen that lies beneath another one has no height.
+    // A screen beneath another one has no height.
     if (list.clientHeight === 0) return;
     const anchor = isFollowing() ? undefined : anchors.findLast(({ element }) => element.offsetParent);
     const shift = anchor ? topWithin(list, anchor.element) - anchor.top : 0;
     if (Math.abs(shift) >= PREPEND_SHIFT_MIN_PX) {
-      // Content that shrank may have pulled the offset back already, as far as the new end.
+      // Content that shrank may have reduced the offset already, down to the new end.
       const isAtEnd = list.scrollHeight - list.clientHeight - list.scrollTop < 1;
       list.scrollTop = (isAtEnd ? Math.max(notedOffset, list.scrollTop) : list.scrollTop) + shift;
     }
@@ -62,7 +62,7 @@ function anchorsIn(candidates: Iterable<Element>, list: HTMLElement): Anchor[] {
   return [];
 }
 
-/** By layout alone: a bounding rectangle would count a running animation's transform as a shift. */
+/** Computed from the layout, since a bounding rectangle would include the transform of a running animation. */
 function topWithin(list: HTMLElement, element: Element | null): number {
   if (element === list || !(element instanceof HTMLElement)) return 0;
   return element.offsetTop + topWithin(list, element.offsetParent);

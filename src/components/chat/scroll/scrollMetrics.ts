@@ -1,4 +1,4 @@
-/** What a phone's list has told of its offset and its heights, which come in separate events. */
+/** The offset and the heights of a phone's list, which it reports in separate events. */
 import { type TailMetrics, tailDistancePx } from './tailMetrics';
 
 export type ScrollMetrics = { offsetY: number; contentHeight: number | null; viewportHeight: number | null };

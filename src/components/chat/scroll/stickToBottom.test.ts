@@ -98,7 +98,7 @@ test('content that shrinks and grows again and again is followed, but a list tha
   expect(element.scrollTop).toBe(1500);
 });
 
-test('frames catch growth that nobody told of, and end after a quiet second', () => {
+test('frames catch growth that no observer reported, and end after a quiet second', () => {
   const { element, clock, seen } = attached();
   clock.pass(900);
   element.scrollHeight = 3000;

@@ -2,9 +2,9 @@
 import { canPin, emptyPinGuardState, type PinReason, recordPin, releaseExpiredBackoff } from './pinGuard';
 import { canScroll, isAtTail, nextFollowState, type TailMetrics, tailDistancePx } from './tailMetrics';
 
-/** So long after the last pin that was needed, no more frames are asked for. */
+/** This long after the last pin that was needed, no more animation frames are requested. */
 export const FRAME_SYNC_QUIET_MS = 1000;
-/** A scroll event so close to the last write, and so soon after it, is that write's echo. */
+/** A scroll event this close to the last write, and this soon after it, is that write's echo. */
 export const WEB_ECHO_WINDOW_MS = 1500;
 export const WEB_ECHO_TOLERANCE_PX = 2;
 
@@ -16,9 +16,9 @@ export type ScrollingElement = TailMetrics & {
 
 export type StickToBottomPorts<Element> = {
   now(): number;
-  /** Gives the function that calls the frame off. */
+  /** Returns the function that cancels the frame. */
   nextFrame(run: () => void): () => void;
-  /** Tells of scrolling, of each new size of the element or its content, and at once of what is taken out of it. */
+  /** Reports scrolling, each new size of the element or its content, and at once each node that is removed from it. */
   watch(element: Element, listeners: { scrolled(): void; resized(): void; lostContent(): void }): () => void;
 };
 
@@ -44,7 +44,7 @@ export class StickToBottom<Element extends ScrollingElement> {
     return this.following;
   }
 
-  /** Null lets go of the element. */
+  /** Null detaches the element. */
   attach(element: Element | null): void {
     if (element === this.element) return;
     this.unwatch?.();
@@ -76,7 +76,7 @@ export class StickToBottom<Element extends ScrollingElement> {
   /** Decides by the offset whether the list still follows. An offset is judged once, however often this is called. */
   judgeScroll(): void {
     const { element, lastWrite } = this;
-    // A screen that lies under another one has no height, and would count as one that can't scroll.
+    // A screen beneath another one has no height, and would count as one that can't scroll.
     if (!element || element.clientHeight === 0) return;
     const { scrollTop } = element;
     if (scrollTop === this.last.scrollTop) return;
@@ -85,11 +85,11 @@ export class StickToBottom<Element extends ScrollingElement> {
       this.ports.now() - lastWrite.at <= WEB_ECHO_WINDOW_MS &&
       Math.abs(scrollTop - lastWrite.top) <= WEB_ECHO_TOLERANCE_PX;
     if (!isEcho) this.lastWrite = null;
-    // An element that gets taller, as when the composer below it is emptied, pulls the offset back by as much.
-    const pulledBack = this.following ? growthOf(this.last.clientHeight, element.clientHeight) : 0;
+    // An element that gets taller, as when the composer below it is emptied, reduces the offset by as much.
+    const reducedBy = this.following ? growthOf(this.last.clientHeight, element.clientHeight) : 0;
     this.setFollowing(
       nextFollowState(this.following, {
-        movedDown: scrollTop + pulledBack >= this.last.scrollTop,
+        movedDown: scrollTop + reducedBy >= this.last.scrollTop,
         distance: tailDistancePx(element),
         isEcho,
         scrollable: canScroll(element),
@@ -99,8 +99,8 @@ export class StickToBottom<Element extends ScrollingElement> {
   }
 
   /**
-   * Content that shrinks takes the offset with it. Right then the element is still at its end, which tells this from the
-   * reader's scrolling; by the time of the scroll event the content may have grown again.
+   * Content that shrinks reduces the offset. Right then, the element is still at its end, which distinguishes this from
+   * the reader's scrolling; by the time of the scroll event the content may have grown again.
    */
   contentChanged(): void {
     if (!this.following) return;
@@ -118,7 +118,8 @@ export class StickToBottom<Element extends ScrollingElement> {
 
   private notePlace(element: Element): void {
     const { scrollTop, clientHeight } = element;
-    // The content shrank, and took the offset with it. When it grows again, a like pin is no fight with the list.
+    // The content shrank, and the offset with it. When it grows again, the same pin is needed again, and is no fight
+    // with the list.
     const hasShrunk = scrollTop < this.last.scrollTop && isAtTail(tailDistancePx(element));
     if (hasShrunk) this.pinGuard = emptyPinGuardState();
     this.last = { scrollTop, clientHeight };
@@ -127,7 +128,7 @@ export class StickToBottom<Element extends ScrollingElement> {
   private setFollowing(following: boolean): void {
     if (following && !this.following) this.pinGuard = emptyPinGuardState();
     this.following = following;
-    // The browser keeps a reader's place by itself, and must not hold a list back that follows its end.
+    // The browser's scroll anchoring keeps a reader's place, but would hold back a list that follows its end.
     if (this.element) this.element.style.overflowAnchor = following ? 'none' : 'auto';
     if (following) this.startFrames();
     else this.stopFrames();
@@ -171,13 +172,13 @@ export class StickToBottom<Element extends ScrollingElement> {
     this.cancelFrame = null;
   }
 
-  /** Makes up for a pin that the guard refused, and for growth that no observer tells of. */
+  /** Repeats a pin that the guard refused, and follows growth that no observer reports. */
   private syncFrame(): void {
     this.cancelFrame = null;
     const now = this.ports.now();
     if (!this.element) return;
     if (isAtTail(tailDistancePx(this.element))) {
-      // Measuring has taken the offset back with content that shrank, which may grow again within this frame.
+      // Measuring has reduced the offset for content that shrank, which may grow again within this frame.
       this.notePlace(this.element);
     } else {
       this.pin('auto');
@@ -189,7 +190,7 @@ export class StickToBottom<Element extends ScrollingElement> {
   }
 }
 
-/** Heights are told in whole pixels, offsets are not: a growth may be one more than it seems. */
+/** Heights are rounded to whole pixels and offsets aren't, so the growth may be one pixel more than it seems. */
 function growthOf(before: number, now: number): number {
   return now > before ? now - before + 1 : 0;
 }

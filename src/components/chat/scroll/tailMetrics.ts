@@ -1,8 +1,8 @@
 /** How far a list is from its end, and whether it follows that end: the same on phones and in a document. */
 
-/** So close to the end a list is at it; a list that overflows by no more can't scroll. */
+/** A list this close to its end is at it. One that overflows by no more than this can't scroll. */
 export const STICK_TO_BOTTOM_AT_PX = 2;
-/** A scroll downwards that ends so close to the end takes it up again. */
+/** Scrolling down to within this distance of the end starts following it again. */
 export const STICK_TO_BOTTOM_NEAR_PX = 64;
 
 export type TailMetrics = { scrollTop: number; scrollHeight: number; clientHeight: number };
@@ -28,7 +28,7 @@ type Scroll = {
   /** An unchanged offset counts as down. */
   movedDown: boolean;
   distance: number;
-  /** The event tells of the list's own write, not of the reader. */
+  /** The event comes from the list's own write, not from the reader. */
   isEcho: boolean;
   scrollable: boolean;
 };

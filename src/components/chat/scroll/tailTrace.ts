@@ -1,5 +1,5 @@
 /**
- * Tells why a phone's chat list scrolled. It records nothing until a debugger installs the ring:
+ * Records why a phone's chat list scrolled. It records nothing until a debugger installs the ring:
  * `globalThis.norvoTailTrace = []`.
  */
 

@@ -1,9 +1,9 @@
 import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
 
-/** Eased, since the eye sees an edge where a straight fade begins and ends. */
+/** Eased, since a linear fade shows an edge where it begins and ends. */
 const FADE = [0, 0.25, 0.5, 0.75, 1].map((way) => ({ way, strength: (1 + Math.cos(way * Math.PI)) / 2 }));
 
-/** The colour stays over the solid share from the top, and is gone at the bottom. */
+/** The colour is solid over `solidShare` of the height, from the top, and transparent at the bottom. */
 export function nativeTopFadeStops(
   color: string,
   solidShare: number,

@@ -24,7 +24,7 @@ const BROWSER: StickToBottomPorts<HTMLElement> = {
   },
 };
 
-/** The following of a document's scrolling element, for as long as the caller is shown. Phones have `followEngine`. */
+/** Follows the end of a document's scrolling element while the caller is mounted. Phones have `followEngine`. */
 export function useStickToBottom(startsFollowing: boolean): StickToBottom<HTMLElement> {
   const [stick] = useState(() => new StickToBottom(BROWSER, startsFollowing));
   useEffect(() => () => stick.attach(null), [stick]);

@@ -11,7 +11,7 @@ import { createSelectionTracker, type SelectionListener } from './selectionTrack
 
 export type InPlaceSelectableTextProps = Partial<Omit<SelectionListener, 'onForce'>> & {
   text: string;
-  /** Read once; the whole text without it. */
+  /** Read only at the first render. Without it, the whole text is selected. */
   initialSelection?: SelectionRange;
   /** Font and colour. */
   style?: StyleProp<TextStyle>;
@@ -22,7 +22,7 @@ const START_AFTER_LAYOUT_MS = 120;
 
 /** Plain text with the platform's selection handles on it, which only a text field has. */
 export function InPlaceSelectableText(props: InPlaceSelectableTextProps) {
-  // The compiler takes the callbacks that the tracker keeps for reads of `latest` during render.
+  // The compiler mistakes the tracker's callbacks for reads of `latest` during render.
   'use no memo';
   const { text, initialSelection = { start: 0, end: text.length }, style } = props;
   const field = useRef<TextInput>(null);

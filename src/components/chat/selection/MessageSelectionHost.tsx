@@ -25,7 +25,10 @@ import {
 
 type TouchWatcher = (point: { x: number; y: number }) => void;
 
-/** Draws the menu of the selected message over the app. It is no layer: the selection beneath must stay in reach. */
+/**
+ * Shows the menu of the selected message over the app. It is not an overlay, since the selection beneath must stay
+ * touchable.
+ */
 export function MessageSelectionHost({ children }: { children: ReactNode }) {
   const menu = useMessageSelectionStore((state) => state.menu);
   const watcher = useRef<TouchWatcher>(null);
@@ -91,7 +94,7 @@ function MenuCell({ item: { key, label, icon, disabled, onSelect } }: { item: Co
   );
 }
 
-/** The back key of a phone, or Escape. */
+/** Closes the menu with a phone's back button, or with Escape. */
 function closeOnBack(): () => void {
   if (Platform.OS !== 'web') {
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
@@ -103,7 +106,7 @@ function closeOnBack(): () => void {
   const onKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') closeMessageSelection();
   };
-  // Text fields keep their keys from bubbling.
+  // Listens in the capture phase, since text fields stop the propagation of their key events.
   document.addEventListener('keydown', onKey, true);
   return () => document.removeEventListener('keydown', onKey, true);
 }
@@ -123,7 +126,7 @@ const styles = StyleSheet.create((theme) => ({
   cell: {
     ...MENU_CELL,
     alignItems: 'center',
-    // From the top, so that the glyphs stand in one line over labels of one line and of two.
+    // Aligned at the top, so that the icons are in line whether a label has one line or two.
     gap: 2,
     paddingTop: ui.space[2],
     borderRadius: ui.radius.control - MENU_INNER_SPACING,

@@ -70,7 +70,7 @@ it("gives a message's own action the text that was selected, though the menu has
   expect([menu(), a.seen.quoted]).toEqual([null, 'second']);
 });
 
-it('copies the whole message from a card, and tells when that fails', async () => {
+it('copies the whole message from a card, and reports when that fails', async () => {
   const a = bubble('a');
   clipboard.mockResolvedValue('failed');
   await a.openMenuOnly();

@@ -1,4 +1,4 @@
-/** Runs the selection of one bubble: what is selected, and the menu that follows it. */
+/** Controls the selection of one bubble: what is selected, and the menu beside it. */
 import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { type ContextMenuEntry, isMenuItem } from '@/components/ui/menu/contextMenu';
 import { t } from '@/text';
@@ -23,14 +23,14 @@ export type SelectableMessage = {
   /** The id of the message. */
   owner: string;
   markdown: string;
-  /** What Copy takes when nothing is selected. */
+  /** What is copied when nothing is selected. */
   copyText: string;
   buildEntries(api: BubbleSelectionApi): readonly ContextMenuEntry[];
   onCopied?(): void;
   onCopyFailed?(error: unknown): void;
 };
 
-/** `nonce` tells one start of the text field from the next. */
+/** `nonce` is another number for each start of the text field. */
 export type BubbleSelectionState = { initial: SelectionRange; nonce: number };
 
 export type BubblePorts = {
@@ -50,7 +50,10 @@ export function createBubbleSelection({ message, measureBubble, measureMarkdown,
   let selectedText = '';
   let lastBox: LayoutRect | null = null;
   let anchorTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Rises with every press and every end: a measurement that arrives after either opens nothing. */
+  /**
+   * Incremented by every press and every end of a selection, so that a measurement that arrives after either opens
+   * nothing.
+   */
   let turn = 0;
 
   function ownMenu() {
@@ -89,9 +92,9 @@ export function createBubbleSelection({ message, measureBubble, measureMarkdown,
     return { anchor, bubbleAnchor };
   }
 
-  async function openMenu(asked: number): Promise<void> {
+  async function openMenu(ownTurn: number): Promise<void> {
     const anchors = await measureAnchors();
-    if (asked !== turn) return;
+    if (ownTurn !== turn) return;
     const { owner } = message();
     useMessageSelectionStore
       .getState()
@@ -158,13 +161,13 @@ export function createBubbleSelection({ message, measureBubble, measureMarkdown,
 
     /** Selects the block under the finger. */
     async onLongPress(event?: { nativeEvent?: { pageY?: number } }): Promise<void> {
-      const asked = ++turn;
+      const ownTurn = ++turn;
       const pageY = event?.nativeEvent?.pageY;
       const box = await markdownBox();
-      if (asked !== turn) return;
+      if (ownTurn !== turn) return;
       selectedText = '';
       select(box && pageY !== undefined ? blockIndexAt(blockLayouts, pageY - box.y) : null);
-      await openMenu(asked);
+      await openMenu(ownTurn);
     },
 
     openMenuOnly(): Promise<void> {
@@ -187,7 +190,7 @@ export function createBubbleSelection({ message, measureBubble, measureMarkdown,
       anchorTimer = setTimeout(reanchor, SECOND_ANCHOR_AFTER_MS);
     },
 
-    /** The bubble goes away, or shows another message from now on. */
+    /** Called when the bubble unmounts, or shows another message from now on. */
     leave(owner: string): void {
       closeMessageSelection(owner);
       clear();

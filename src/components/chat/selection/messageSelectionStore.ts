@@ -1,4 +1,4 @@
-/** The one menu that floats beside a selected message. `MessageSelectionHost` draws it. */
+/** The one menu that floats beside a selected message. `MessageSelectionHost` renders it. */
 import { create } from 'zustand';
 import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { type ContextMenuEntry, type ContextMenuItem, isMenuItem } from '@/components/ui/menu/contextMenu';
@@ -6,7 +6,7 @@ import { type ContextMenuEntry, type ContextMenuItem, isMenuItem } from '@/compo
 export type MessageSelectionMenu = {
   /** The id of the message. */
   owner: string;
-  /** The selected lines, or the whole bubble; both in the window. */
+  /** The rectangle of the selected lines, or of the whole bubble. Both are in window coordinates. */
   anchor: LayoutRect;
   bubbleAnchor: LayoutRect;
   /** A handle is being moved, and the menu keeps out of its way. */
@@ -20,7 +20,7 @@ type MessageSelectionStore = {
   menu: MessageSelectionMenu | null;
   open: (menu: MessageSelectionMenu) => void;
   setDragging: (owner: string, dragging: boolean, anchor?: LayoutRect) => void;
-  /** Without an owner, whichever menu is open. */
+  /** Without an owner, closes whichever menu is open. */
   close: (owner?: string) => void;
 };
 

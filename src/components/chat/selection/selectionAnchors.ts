@@ -1,4 +1,4 @@
-/** Maps between the drawn blocks of a message and offsets in its plain text. */
+/** Maps between the rendered blocks of a message and offsets in its plain text. */
 import { markdownPlainSegments } from '@/components/markdown/markdownPlainText';
 import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { clampRange, orderedRange, type SelectionRange } from './selectionRange';
@@ -11,20 +11,22 @@ type BlockLayout = { y: number; height: number };
 /** By the block's place in the parsed markdown. */
 export type BlockLayouts = Map<number, BlockLayout>;
 
-/** Nobody measures single lines: they are guessed from the block's height. */
+/** Single lines aren't measured: their number is estimated from the block's height. */
 const NOMINAL_LINE_HEIGHT = 26;
 
 export function blockIndexAt(layouts: BlockLayouts, y: number): number | null {
   return nearest([...layouts], ([, block]) => distance(y, block.y, block.y + block.height))?.[0] ?? null;
 }
 
-/** The whole text for no block, and for one without text. */
+/** Selects the whole text if there is no block, or one without text. */
 export function initialRangeFor(markdown: string, blockIndex: number | null): SelectionRange {
   const { text, ranges } = markdownPlainSegments(markdown);
   return (blockIndex === null ? null : ranges[blockIndex]) ?? { start: 0, end: text.length };
 }
 
-/** The band of the selected lines in the window. `box` is the markdown's container, `fallback` the bubble. */
+/**
+ * The rectangle of the selected lines, in window coordinates. `box` is the markdown's container, `fallback` the bubble.
+ */
 export function selectionAnchorInMarkdown(
   box: LayoutRect | null,
   markdown: string,

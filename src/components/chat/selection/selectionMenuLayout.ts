@@ -8,7 +8,7 @@ type Point = { x: number; y: number };
 
 export const MENU_CELL = { width: 64, height: 60 };
 export const MENU_INNER_SPACING = ui.space[1];
-/** What the selection's handles need around the text. */
+/** The room that the selection's handles need around the text. */
 export const HANDLE_CLEARANCE = ui.space[6];
 const CELLS_PER_ROW = 5;
 
@@ -21,7 +21,7 @@ export function menuSize(count: number): Size {
   };
 }
 
-/** Above the anchor, else below it, else at the top of the window. */
+/** Places the menu above the anchor, else below it, else at the top of the window. */
 export function placeSelectionMenu(request: {
   anchor: LayoutRect;
   menu: Size;
@@ -42,7 +42,10 @@ export function placeSelectionMenu(request: {
   return fitsBelow ? { left, top: below, above: false } : { left, top: highest, above: true };
 }
 
-/** A touch on or near the bubble works the selection; one on the card, while that shows, chooses. */
+/**
+ * A touch on or near the bubble changes the selection, and one on the visible menu chooses an entry. Any other closes
+ * the menu.
+ */
 export function touchClosesMenu(
   point: Point,
   { anchor, bubbleAnchor, dragging }: Pick<MessageSelectionMenu, 'anchor' | 'bubbleAnchor' | 'dragging'>,

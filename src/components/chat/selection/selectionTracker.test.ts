@@ -7,15 +7,15 @@ afterEach(() => vi.useRealTimers());
 const upTo = (end: number) => ({ start: 0, end });
 
 function track() {
-  const heard: string[] = [];
+  const events: string[] = [];
   const tracker = createSelectionTracker(upTo(10), {
-    onSelectionChange: ({ end }, dragging) => heard.push(dragging ? `drags to ${end}` : `rests at ${end}`),
-    onSelectionDragChange: (dragging) => heard.push(dragging ? 'grabbed' : 'let go'),
-    onForce: (range) => heard.push(range ? 'forced' : 'free'),
+    onSelectionChange: ({ end }, dragging) => events.push(dragging ? `drags to ${end}` : `rests at ${end}`),
+    onSelectionDragChange: (dragging) => events.push(dragging ? 'grabbed' : 'let go'),
+    onForce: (range) => events.push(range ? 'forced' : 'free'),
   });
   const after = (ms: number) => {
     vi.advanceTimersByTime(ms);
-    return heard.splice(0);
+    return events.splice(0);
   };
   return { tracker, after };
 }
@@ -34,7 +34,7 @@ it('settles a drag 180 ms after its last move, or 60 ms after the finger has lif
   expect(after(60)).toEqual(['grabbed', 'drags to 16', 'let go', 'rests at 16']);
 });
 
-it('takes no caret before the selection stands for a drag', () => {
+it('does not mistake a caret before the first selection for a drag', () => {
   const { tracker, after } = track();
   for (const end of [0, 10, 11]) tracker.selected(upTo(end));
   tracker.stop();
@@ -45,10 +45,10 @@ it.each([
   [499, 3, []],
   [500, 3, ['free', 'rests at 3']],
   [0, 10, ['free', 'rests at 10']],
-])('%i ms after forcing, a selection up to %i gives %j', (ms, end, heard) => {
+])('%i ms after forcing, a selection up to %i gives %j', (ms, end, events) => {
   const { tracker, after } = track();
   tracker.begun(false);
   expect(after(ms)).toEqual(['forced']);
   tracker.selected(upTo(end));
-  expect(after(0)).toEqual(heard);
+  expect(after(0)).toEqual(events);
 });

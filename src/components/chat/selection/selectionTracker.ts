@@ -1,6 +1,6 @@
 /**
- * Makes sense of a text field's selection events. Platforms tell neither when a handle is dragged nor when it is let
- * go, and before the first selection stands they report carets that nobody set.
+ * Interprets a text field's selection events. Platforms report neither when a handle is dragged nor when it is
+ * released, and before the first selection is made they report carets that nobody set.
  */
 import { type SelectionRange, sameRange } from './selectionRange';
 
@@ -12,7 +12,7 @@ const FORCED_GRACE_MS = 500;
 export type SelectionListener = {
   onSelectionChange(range: SelectionRange, dragging: boolean): void;
   onSelectionDragChange(dragging: boolean, range: SelectionRange): void;
-  /** The selection that the field must hold; null leaves it to the user again. */
+  /** The selection that the field must show; null leaves it to the user again. */
   onForce(range: SelectionRange | null): void;
 };
 
@@ -32,7 +32,7 @@ export function createSelectionTracker(initial: SelectionRange, listener: Select
   }
 
   return {
-    /** The platform was asked to select the initial range, and did or did not. */
+    /** Called once the platform has selected the initial range, or failed to. */
     begun(selected: boolean): void {
       if (phase === 'dragging') return;
       phase = selected ? 'accepted' : 'forced';

@@ -7,14 +7,14 @@ import { type BubbleSelectionState, createBubbleSelection, type SelectableMessag
 
 export const MessageLongPressContext = createContext<{ openMenuOnly: () => void } | null>(null);
 
-/** The long press of a picture or card inside a bubble: the bubble's menu, without a selection. */
+/** The long-press handler of a picture or card inside a bubble, which opens the bubble's menu without a selection. */
 export function useCardLongPress(): (() => void) | undefined {
   return use(MessageLongPressContext)?.openMenuOnly;
 }
 
-/** Lets a long press select a bubble's text in place. The handlers, references and the table never change. */
+/** Lets a long press select a bubble's text in place. The handlers, refs and `blockLayouts` never change. */
 export function useBubbleSelection(message: SelectableMessage) {
-  // The compiler takes the callbacks that the selection keeps for reads of the refs during render.
+  // The compiler mistakes the selection's callbacks for reads of the refs during render.
   'use no memo';
   const bubbleRef = useRef<View>(null);
   const markdownRef = useRef<View>(null);
@@ -40,7 +40,7 @@ export function useBubbleSelection(message: SelectableMessage) {
   useEffect(() => () => selection.leave(owner), [selection, owner]);
 
   return {
-    /** False under a mouse, which selects by dragging and has a menu on its other button. */
+    /** False for a mouse, which selects by dragging and has a menu on its other button. */
     enabled,
     selecting: state !== null,
     initialSelection: state?.initial,

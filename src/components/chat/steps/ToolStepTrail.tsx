@@ -15,7 +15,7 @@ export type ToolStepTrailProps = {
   steps: readonly ToolStepEntry[];
   /** Shown for a group without steps. */
   fallbackTitle: string;
-  /** The list then shows the calls themselves, and the trail only its title. */
+  /** When expanded, the list shows the calls themselves, and the trail only its title. */
   expanded: boolean;
   onPress: () => void;
 };
@@ -24,7 +24,7 @@ const MARK = 14;
 const RUNNING_DOT = 8;
 const STEP_DOT = 5;
 
-/** The head of a group of tool calls: whether the agent still works, and its last few steps. */
+/** The header of a group of tool calls: whether the agent still works, and its last few steps. */
 export const ToolStepTrail = memo(function ToolStepTrail({
   steps,
   fallbackTitle,

@@ -26,7 +26,7 @@ it.each<[ToolStep | null, string]>([
   expect(toolStepLabel(step)).toBe(label);
 });
 
-it('names a tool that the app knows, where nothing else tells what was done', () => {
+it('names a tool that the app knows, if nothing else shows what was done', () => {
   const calls = ['AskUserQuestion', 'ExitPlanMode', 'water_bed', 'clear_bed', 'schedule_task'];
   const steps = summarizeToolSteps(
     calls.map((name) => toolCall(name, { name, input: {}, state: 'completed' })),

@@ -1,4 +1,4 @@
-/** What a group of tool calls says of itself: its summary, and its last steps in plain words. */
+/** The texts of a group of tool calls: its summary, and its last steps in plain words. */
 import { knownToolName } from '@/components/tools/knownTools';
 import type { ToolGroupSummary, ToolStepEntry } from '@/sync/transcript/items/toolGroup';
 import type { ToolStep, ToolStepKind } from '@/sync/transcript/items/toolStep';
@@ -20,7 +20,7 @@ const BUCKETS = [
   ['other', 'chatList.toolsCount'],
 ] as const;
 
-/** The label stands alone; the verb stands before a detail. */
+/** The label is used alone, the verb before a detail. */
 const STEP_WORDS = {
   read: { label: 'chatList.stepRead', verb: 'chatList.stepVerbRead' },
   write: { label: 'chatList.stepWrite', verb: 'chatList.stepVerbWrite' },

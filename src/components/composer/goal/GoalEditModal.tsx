@@ -19,7 +19,7 @@ export function GoalEditModal({
   onClose: () => void;
 }) {
   const [text, setText] = useState(objective);
-  // The buttons would lie behind the keyboard, which a field of several lines has no key to close.
+  // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
   const save = () => {
     onSave(text.trim());

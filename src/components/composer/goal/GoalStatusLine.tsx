@@ -1,4 +1,4 @@
-/** What the agent works towards, above the text of the composers. */
+/** The agent's goal, above the text of the composers. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
@@ -20,7 +20,7 @@ const TOUCH_SLOP = 8;
 export type GoalStatusLineProps = {
   goal: GoalState;
   onGoalAction: ApplyGoalAction;
-  /** Takes the composer out of goal mode. */
+  /** Ends the composer's goal mode. */
   onGoalModeClose?: () => void;
 };
 
@@ -65,7 +65,7 @@ export function GoalStatusLine({ goal, onGoalAction, onGoalModeClose }: GoalStat
   );
 }
 
-/** Alone, so that the clock draws nothing else again. */
+/** A component of its own, so that the clock renders nothing else. */
 function Elapsed({ since }: { since: string }) {
   return <Text style={styles.elapsed}>{`· ${formatElapsed(since, useNow(1000))}`}</Text>;
 }

@@ -1,4 +1,7 @@
-/** Among the composer's controls: the conversation's goal, or that the next message starts one. */
+/**
+ * The button for the conversation's goal among the composer's controls. It also shows that the next message will start
+ * one.
+ */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -13,7 +16,7 @@ import { composerControl } from '../composerControl';
 import { type ApplyGoalAction, openGoalMenu } from './goalMenu';
 import { GOAL_LOOKS, goalStatusColor } from './goalRules';
 
-/** Not sideways, where its neighbours are. */
+/** The hit area doesn't grow sideways, where the neighbours are. */
 const TOUCH_SLOP = { top: 5, bottom: 10 };
 
 export type GoalToolbarButtonProps = {

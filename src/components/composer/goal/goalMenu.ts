@@ -1,4 +1,4 @@
-/** The dialogs that change a goal. A change that fails is told by whoever applies it. */
+/** The dialogs that change a goal. `onGoalAction` shows its own errors. */
 import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import type { GoalAction } from '@/sync/ops/interactions';

@@ -17,7 +17,7 @@ test.each([
   expect(parseBudgetInput(text)).toBe(budget);
 });
 
-test('the time since a goal was set is told in its largest unit', () => {
+test('the time since a goal was set shows in its largest unit', () => {
   const elapsed = (seconds: number) =>
     formatElapsed('2026-01-01T00:00:00Z', Date.UTC(2026, 0, 1, 0, 0, seconds));
   expect([-5, 59, 60, 3599, 3600, 180_000].map(elapsed)).toEqual(['0s', '59s', '1m', '59m', '1h', '50h']);

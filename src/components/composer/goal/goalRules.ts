@@ -1,4 +1,4 @@
-/** How each state of a goal looks and reads, and what is made of the numbers around it. */
+/** The icons, texts and colours for the states of a goal, and the formatting of its numbers. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { GoalState } from '@/sync/session/goalState';
 import type { TextKey } from '@/text';
@@ -45,7 +45,7 @@ export function formatElapsed(createdAt: string, now: number): string {
   return seconds < 3600 ? `${Math.floor(seconds / 60)}m` : `${Math.floor(seconds / 3600)}h`;
 }
 
-/** Null takes the budget away; undefined is no answer. */
+/** Null removes the budget. Undefined means that the user cancelled or typed no valid number. */
 export function parseBudgetInput(text: string | null): number | null | undefined {
   if (text === null) return undefined;
   if (!text.trim()) return null;

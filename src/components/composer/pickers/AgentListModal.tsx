@@ -6,7 +6,7 @@ import { AGENT_SOURCES, sourceGroups } from './sourceGroups';
 
 const SIZE = { width: 380, height: 560, listHeight: 390 };
 
-/** The agents that a conversation's agent may call upon. There is nothing to choose: it does so by itself. */
+/** Lists the agents that a conversation's agent can call. There is nothing to choose, since it does so by itself. */
 export function AgentListModal({
   agents,
   onClose,

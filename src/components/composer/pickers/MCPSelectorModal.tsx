@@ -15,7 +15,7 @@ import { PickerDialog } from './PickerDialog';
 const SIZE = { width: 380, height: 560, listHeight: 390 };
 const MARK_SIZE = 20;
 
-/** Chooses the MCP servers of a conversation. They are told apart by the prefix of their tools' names. */
+/** Lets the user choose the MCP servers of a conversation. The prefix of its tools' names identifies each server. */
 export function MCPSelectorModal({
   servers,
   activeServerIds,
@@ -24,11 +24,11 @@ export function MCPSelectorModal({
 }: {
   servers: readonly McpServer[];
   activeServerIds: readonly string[];
-  /** Only once the choice is confirmed. */
+  /** Called when the choice is confirmed. */
   onSelectionChange: (prefixes: string[]) => void;
   onClose: () => void;
 }) {
-  /** Null until the user changes something: what is active may still come from the machine. */
+  /** Null until the user changes something, since the active servers may still be loading from the machine. */
   const [changed, setSelected] = useState<readonly string[] | null>(null);
   const selected = changed ?? activeServerIds;
   const isAllSelected = servers.length > 0 && selected.length === servers.length;

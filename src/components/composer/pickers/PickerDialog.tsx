@@ -15,7 +15,7 @@ type PickerDialogProps = {
   title: string;
   subtitle: string;
   onClose: () => void;
-  /** The greatest size of the dialog, and the greatest height of its list. */
+  /** The maximum size of the dialog, and the maximum height of its list. */
   size: { width: number; height: number; listHeight: number };
   buttons: ReactNode;
   children: ReactNode;
@@ -67,7 +67,7 @@ export function SourceGroupList<Item extends SourcedItem>({
 }: {
   groups: readonly SourceGroup<Item>[];
   icon: IconName;
-  /** Stands at the end of the row. */
+  /** Shows at the end of the row. */
   detailOf: (item: Item) => string | undefined;
   onSelect?: (item: Item) => void;
 }) {

@@ -6,7 +6,7 @@ import { SKILL_SOURCES, sourceGroups } from './sourceGroups';
 
 const SIZE = { width: 400, height: 600, listHeight: 430 };
 
-/** The skills of a machine, to read about or to pick one. */
+/** Lists the skills of a machine. With `onSelect`, the user can pick one. */
 export function SkillListModal({
   skills,
   onSelect,

@@ -23,7 +23,7 @@ const pressButton = (label: string) =>
 const text = () => document.body.textContent;
 afterEach(() => draw(null));
 
-test('skills stand under their source, and picking one closes the list', () => {
+test('skills are grouped by their source, and picking one closes the list', () => {
   const [onSelect, onClose] = [vi.fn(), vi.fn()];
   const skill = (id: string, source?: string) => ({ id, name: `${id}.`, source, enabled: true });
   const skills = [skill('one', 'builtin'), skill('two'), skill('three', 'user'), skill('four', 'workspace')];
@@ -37,14 +37,14 @@ test('skills stand under their source, and picking one closes the list', () => {
   expect([onSelect.mock.calls, onClose.mock.calls.length]).toEqual([[[skills[2]]], 1]);
 });
 
-test('agents tell how many tools they have', () => {
+test('agents show how many tools they have', () => {
   const none = { excluded_tools: [], tools: [], skills: [] };
   const agent = (id: string, allowed_tools: string[]) => ({ ...none, id, name: `${id}.`, allowed_tools });
   draw(<AgentListModal agents={[agent('busy', ['a', 'b', 'c']), agent('idle', [])]} onClose={() => {}} />);
   expect(text()).toContain('Built-inbusy.3 toolsidle.OK');
 });
 
-test('the choice of servers is handed out in its order, and only when it is confirmed', () => {
+test('the chosen servers are reported in their order, and only after a confirmation', () => {
   const [onChange, onClose] = [vi.fn(), vi.fn()];
   const servers = ['a', 'b'].map((id) => ({ id, name: id, enabled: true, toolNamePrefix: `${id}_` }));
   const dialog = (key: string) => (

@@ -1,4 +1,4 @@
-/** Where skills and agents come from, in the order in which their lists show it. */
+/** Groups skills and agents by their source, in the order in which lists show the sources. */
 import { t } from '@/text';
 
 export type SourceGroup<Item> = { source: Source; color: string; label: string; items: Item[] };
@@ -40,7 +40,7 @@ export const SKILL_SOURCES: readonly Source[] = [
 ];
 export const AGENT_SOURCES: readonly Source[] = ['workspace', 'global', 'builtin'];
 
-/** Those without a source are built in; those of any other source are left out. */
+/** Items without a source count as built in. Those of an unknown source are left out. */
 export function sourceGroups<Item extends { source?: string }>(
   items: readonly Item[],
   sources: readonly Source[],

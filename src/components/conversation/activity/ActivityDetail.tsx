@@ -1,4 +1,6 @@
-/** One entry of a persona's activity: what came of it, the memory that it changed, and the steps of its thread. */
+/**
+ * The details of an entry in a persona's activity: its result, the memory that it changed, and the steps of its thread.
+ */
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -31,7 +33,7 @@ export type ActivityDetailProps = {
   item: MemoryActivityItem;
   wobbaId: string;
   onClose: () => void;
-  /** Leaves the panels, so that the thread can be seen. */
+  /** Closes the panels that cover the thread. */
   onOpenThread: () => void;
 };
 
@@ -91,7 +93,7 @@ export function ActivityDetail({ item, wobbaId, onClose, onOpenThread }: Activit
   );
 }
 
-/** The messages of a thread with the results of its tools. Without a session there are none. */
+/** The messages of a thread, including the results of its tools. An empty id has no messages. */
 function useThreadMessages(sessionId: string) {
   const { messages, isLoaded } = useSessionTimeline(sessionId);
   const finished = messages.filter((message) => message.kind === 'tool-call' && !isRunningTool(message));
@@ -99,7 +101,7 @@ function useThreadMessages(sessionId: string) {
   return { messages: mergeToolGroupDetails(messages, details), isLoaded };
 }
 
-/** The steps are read anew with each message of the thread. */
+/** Memoized by content, since each message of the thread creates all steps anew. */
 const StepRow = memo(function StepRow({ step: { label, state, result, detail } }: { step: ActivityStep }) {
   const { colors } = useUnistyles().theme;
   const [expanded, setExpanded] = useState(false);
@@ -155,7 +157,7 @@ const styles = StyleSheet.create((theme) => ({
     marginTop: ui.space[2],
     paddingVertical: ui.space[2],
     paddingHorizontal: ui.space[4],
-    // In the dark theme the raised surface can't be told from the page.
+    // In the dark theme, the raised surface looks the same as the page.
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
     borderRadius: ui.radius.card,

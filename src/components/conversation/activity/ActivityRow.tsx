@@ -6,12 +6,12 @@ import { ACTIVITY_KIND_ICON, DetailRow, type DetailRowProps, useStatusColor } fr
 
 export type ActivityRowProps = Pick<DetailRowProps, 'showDivider'> & {
   item: MemoryActivityItem;
-  /** Where the list doesn't go by days. */
+  /** Shows the day as well, for lists that aren't grouped by day. */
   withDay?: boolean;
   onOpen: (item: MemoryActivityItem) => void;
 };
 
-/** Something that a persona or one of its threads has done. */
+/** An activity of a persona or one of its threads. */
 export function ActivityRow({ item, withDay = false, onOpen, ...inGroup }: ActivityRowProps) {
   const { kind, title, summary, atMs } = item;
   return (

@@ -1,4 +1,4 @@
-/** What a persona and its threads have been doing: the threads that are live now, and a timeline by days. */
+/** The activity of a persona and its threads: the threads that are running, and a timeline by day. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useHandoffCardsForSession } from '@/components/decisions/useDecisionViews';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';

@@ -1,4 +1,7 @@
-/** What lies over a conversation: the ways out where there is no header, and the hint while files are dragged over it. */
+/**
+ * The controls over a conversation: buttons to leave it where there is no header, and the hint while files are dragged
+ * over it.
+ */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -12,7 +15,7 @@ import { semiBoldText } from '@/theme/typography';
 
 const PANE_CLOSE_MARGIN = 10;
 
-/** The page can't close its own tab of the desktop's browser pane, and asks the app's window to. */
+/** Closes the page's tab in the desktop's browser pane. The page can't do that itself, so it asks the app's window. */
 export function PaneCloseButton() {
   const closeTab = () =>
     postPaneBridgeMessage('close-pane-tab', { url: window.location.href, t: Date.now() });
@@ -70,7 +73,7 @@ const styles = StyleSheet.create((theme) => ({
   back: { width: ui.control.input, height: ui.control.input },
   drop: {
     ...StyleSheet.absoluteFillObject,
-    // Over every header, whose fade would otherwise shine through.
+    // This covers every header, whose fade would otherwise be visible through it.
     zIndex: 1000,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,4 +1,4 @@
-/** Tells that the command-line host which runs this conversation is too old. A press takes note of it. */
+/** Says that the command-line host of this conversation is too old. A press dismisses the notice. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -12,7 +12,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { isVersionSupported } from '@/utils/versions';
 
-/** Until the user has taken note of that version on that machine. */
+/** False once the user has dismissed the notice for this version on this machine. */
 export function useNeedsCliUpdate(metadata: Metadata | null): boolean {
   const acknowledged = useLocalSetting('acknowledgedCliVersions');
   const { version, machineId = '' } = metadata ?? {};

@@ -1,4 +1,4 @@
-/** Tasks to begin an empty conversation with. */
+/** The suggested tasks of an empty conversation. */
 import { ScrollView } from 'react-native';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import type { Session } from '@/sync/store/types';
@@ -11,7 +11,7 @@ export function StarterSuggestions({ session }: { session: Session }) {
   const { gutter } = useContentWidth();
   return (
     <ScrollView
-      // A tap counts at once, and not only for closing the keyboard.
+      // Without this, a first tap would only close the keyboard.
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{
         paddingTop: ui.space[4],

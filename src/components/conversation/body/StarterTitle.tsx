@@ -7,7 +7,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** Invites to begin an empty conversation, above its composer. */
+/** The question above the composer of an empty conversation. */
 export function StarterTitle({
   isCompact,
   wobbaName,
@@ -39,7 +39,7 @@ const styles = StyleSheet.create((theme) => ({
     ...semiBoldText(),
     textAlign: 'center',
     color: theme.colors.text,
-    // No last word on a line of its own.
+    // This avoids a single word on the last line.
     _web: { textWrap: 'balance' },
   },
 }));

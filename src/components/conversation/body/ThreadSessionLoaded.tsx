@@ -1,4 +1,4 @@
-/** All of a known conversation below its header. It serves one session all its life. */
+/** A loaded conversation below its header. An instance always belongs to the same session. */
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -32,19 +32,19 @@ const StarterSuggestions = onDemand(async () => (await import('./StarterSuggesti
 
 export type ThreadSessionLoadedProps = {
   session: Session;
-  /** The conversation stands in a side pane or inside another panel, without a header. */
+  /** The conversation shows in a side pane or inside another panel, without a header. */
   paneMode?: boolean;
-  /** Such a pane may be closed from within. */
+  /** In `paneMode`, shows a button that closes the pane. */
   paneClose?: boolean;
-  /** What the back button of a phone on its side does. Null where the page has another control in its place. */
+  /** The action of the back button on a phone in landscape. Null if the page shows another control there. */
   onBack?: (() => void) | null;
-  /** For when the persona's record is not known. */
+  /** The persona's name, used if its record isn't loaded. */
   wobbaName?: string;
-  /** Why nothing can be sent. */
+  /** The reason why nothing can be sent. */
   readOnlyReason?: string;
-  /** Hears whether the column of context shows, at the start and at every change. */
+  /** Called with whether the context rail is visible, at the start and at every change. */
   onContextRailShown?: (shown: boolean) => void;
-  /** Hears whether files are held over the window. */
+  /** Called with whether files are being dragged over the window. */
   onFilesOver: (over: boolean) => void;
 };
 
@@ -73,7 +73,7 @@ export function ThreadSessionLoaded({
   const column = useRef<View>(null);
   useLostFocus(column, () => focusComposer(sessionId));
 
-  // Null where no header lies over the body.
+  // Null if no header covers the body.
   const glassInset = useWobbaGlassTopInset();
   const coveredTop = glassInset ?? 0;
   const isUnderGlass = glassInset !== null;

@@ -1,4 +1,4 @@
-/** A conversation's messages, or what stands in their place while there are none. */
+/** The messages of a conversation, or a placeholder while there are none. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatList } from '@/components/chat/list/ChatList';
@@ -47,7 +47,7 @@ function TranscriptList({ session, transcript }: { session: Session; transcript:
         </View>
       )}
       <View style={styles.list}>
-        {/* The list begins below the banners, and otherwise reaches up behind a header of glass. */}
+        {/* With banners, the list starts below them. Otherwise it reaches up behind a glass header. */}
         <WobbaGlassTopInsetContext value={hasBanner ? 0 : glassInset}>
           <ChatList
             session={session}

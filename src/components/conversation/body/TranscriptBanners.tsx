@@ -1,4 +1,4 @@
-/** What stands above a transcript. */
+/** The banners above a transcript. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -7,7 +7,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { useMachine } from '@/sync/store/machineHooks';
 import type { OrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
@@ -18,7 +18,7 @@ const OrchestrationFlowView = onDemand(
   async () => (await import('@/components/tasks/flow/OrchestrationFlowView')).OrchestrationFlowView,
 );
 
-/** Says that the messages below may not be the newest. */
+/** Warns that newer messages may be missing. */
 export function RelayErrorBanner({
   relayError,
   machineId,
@@ -32,7 +32,9 @@ export function RelayErrorBanner({
   const machine = useMachine(machineId);
   const isOffline = relayError === 'machine_offline';
   const text = isOffline
-    ? t('i18nWobba.machineOffline', { name: machine ? machineName(machine) : t('i18nWobba.machine') })
+    ? t('i18nWobba.machineOffline', {
+        name: machine ? getMachineDisplayName(machine) : t('i18nWobba.machine'),
+      })
     : t(relayError === 'request_timeout' ? 'i18nWobba.messageLoadTimeout' : 'i18nWobba.messageLoadFailed');
   return (
     <View role="alert" style={styles.banner} testID="relay-error">
@@ -53,7 +55,7 @@ export function RelayErrorBanner({
   );
 }
 
-/** How far the steps of the persona's work have come. A press shows them. */
+/** The progress of the persona's work. A press shows its steps. */
 export function OrchestrationFlowHeader({ flow }: { flow: OrchestrationFlow }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [isExpanded, setExpanded] = useState(false);
@@ -94,7 +96,7 @@ const styles = StyleSheet.create((theme) => ({
   flowRow: { minHeight: ui.control.default },
   flowTitle: { ...ui.type.label, ...semiBoldText(), flex: 1, color: theme.colors.text },
   count: { ...ui.type.label, fontVariant: ['tabular-nums'], color: theme.colors.textSecondary },
-  // A long flow leaves room for the conversation.
+  // A long flow must leave room for the conversation.
   flowSteps: { maxHeight: 280 },
   retry: { ...ui.type.label, textDecorationLine: 'underline', color: theme.colors.text },
 }));

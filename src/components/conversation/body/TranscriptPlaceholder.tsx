@@ -1,4 +1,4 @@
-/** Fills the place of the transcript. It scrolls where the soft keyboard leaves it too little room. */
+/** Replaces an empty transcript. It scrolls if the soft keyboard leaves it too little room. */
 import { ScrollView } from 'react-native';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -22,7 +22,7 @@ export function TranscriptPlaceholder(props: TranscriptPlaceholderProps) {
 
 function Notice({ kind, relayError, onRetry }: TranscriptPlaceholderProps) {
   switch (kind) {
-    // The page invites to begin in another place.
+    // The page shows `StarterTitle` instead.
     case 'empty':
       return null;
     case 'error':

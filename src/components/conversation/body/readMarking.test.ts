@@ -6,7 +6,7 @@ test('a reply is marked again only after a new reply, a return of the user or a 
   const marks = requestsByHand<[turnId: string | null], boolean>();
   const marking = createReadMarking(marks.ask);
   marking.show('turn-1');
-  // The store takes the mark at once, and back when it failed.
+  // The store marks the conversation at once, and reverts that after a failure.
   marking.show(undefined);
   marking.show('turn-1');
   marks.next().answer(false);
@@ -19,7 +19,7 @@ test('a reply is marked again only after a new reply, a return of the user or a 
   marking.show('turn-2');
   marks.next().answer(false);
   await settled();
-  // Somebody marked it as unread again.
+  // The conversation was marked as unread again.
   marking.show(undefined);
   marking.show('turn-1');
   marks.next();

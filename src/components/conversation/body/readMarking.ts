@@ -1,26 +1,29 @@
 /** Marks the replies of a conversation as read. A mark that failed waits for a reason to try again. */
 
 export type ReadMarking = {
-  /** The last reply of an unread conversation that the user can see, as its turn's id; undefined when there is none. */
+  /**
+   * Reports the last reply of an unread conversation that the user can see, by the id of its turn. Undefined if there
+   * is none.
+   */
   show(turnId: string | null | undefined): void;
-  /** The user came back, or the connection did. */
+  /** Call this when the user or the connection has come back. */
   tryAgain(): void;
 };
 
-/** `markRead` answers false when the machine could not be told. */
+/** `markRead` resolves with false if the request failed. */
 export function createReadMarking(markRead: (turnId: string | null) => Promise<boolean>): ReadMarking {
   let shown: string | null | undefined;
   /**
-   * Asked for just now, or in vain. While the request runs the conversation counts as read, and a failure makes it unread
-   * again: without this it would be marked without end.
+   * The mark that was requested last, if it is still running or has failed. The conversation counts as read during the
+   * request and as unread again after a failure: without this, the request would be repeated endlessly.
    */
-  let asked: string | null | undefined;
+  let requested: string | null | undefined;
 
   const mark = async () => {
-    if (shown === undefined || shown === asked) return;
+    if (shown === undefined || shown === requested) return;
     const turnId = shown;
-    asked = turnId;
-    if ((await markRead(turnId)) && asked === turnId) asked = undefined;
+    requested = turnId;
+    if ((await markRead(turnId)) && requested === turnId) requested = undefined;
   };
   return {
     show: (turnId) => {
@@ -28,7 +31,7 @@ export function createReadMarking(markRead: (turnId: string | null) => Promise<b
       void mark();
     },
     tryAgain: () => {
-      asked = undefined;
+      requested = undefined;
       void mark();
     },
   };

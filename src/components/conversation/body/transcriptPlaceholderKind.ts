@@ -1,4 +1,4 @@
-/** What stands in the place of a transcript without messages. */
+/** Decides what replaces a transcript without messages. */
 
 export type TranscriptPlaceholderKind = 'loading' | 'offline' | 'error' | 'empty';
 
@@ -16,7 +16,7 @@ export function transcriptPlaceholderKind({
   return isLoaded ? 'empty' : 'loading';
 }
 
-/** A conversation may be read-only for other reasons than that its computer is off, and then it loads like any other. */
+/** A read-only conversation still loads like any other if its computer is online. */
 export function placeholderOf({
   isReadOnly,
   isMachineOnline,
@@ -37,7 +37,7 @@ export function shouldReloadAfterOnline(state: TranscriptState & { wasOffline: b
   return state.wasOffline && !state.offline && !state.isSyncing && isLoadFailure(state.relayError);
 }
 
-/** That a session is gone is for its page to tell. */
+/** A deleted session is no load failure: its page shows that itself. */
 export function isLoadFailure(relayError: string | null): boolean {
   return !!relayError && relayError !== 'session_not_found';
 }

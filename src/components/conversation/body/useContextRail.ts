@@ -10,10 +10,10 @@ import { GLASS_ACTIONS_BOTTOM } from '@/components/wobba/glassMetrics';
 import { useIsBrowserPaneOpen } from '@/sync/browserPane/paneStore';
 import { isTauri } from '@/utils/tauri';
 
-/** The rail's first card brings a margin of its own. */
+/** The rail's first card has a margin of its own, which may overlap the header's buttons. */
 const GLASS_ACTIONS_OVERLAP = 8;
 
-/** Whether a conversation's window can have the rail: only the desktop app does, and a browser pane takes its place. */
+/** Whether the window has room for the context rail. Only the desktop app has one, and a browser pane replaces it. */
 export function useHasRoomForContextRail(sessionId: string): boolean {
   const { width } = useContentWidth();
   const isPaneOpen = useIsBrowserPaneOpen(sessionId);
@@ -23,8 +23,8 @@ export function useHasRoomForContextRail(sessionId: string): boolean {
 }
 
 /**
- * Whether the rail stands beside a conversation. Under a persona's glass header a button of that header hides it, for all
- * conversations; elsewhere it has a close button, which hides it for as long as the conversation is open.
+ * Whether the rail shows beside a conversation. Under a persona's glass header, a button of that header hides it for
+ * all conversations. Elsewhere, it has a close button, which hides it until the conversation is opened again.
  */
 export function useContextRail({
   sessionId,
@@ -38,7 +38,7 @@ export function useContextRail({
   onShown: ((shown: boolean) => void) | undefined;
 }): {
   isShown: boolean;
-  /** How much of its top the header's buttons cover. */
+  /** The height at its top that the header's buttons cover. */
   top: number;
   close: (() => void) | undefined;
 } {

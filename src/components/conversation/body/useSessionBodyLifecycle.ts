@@ -11,7 +11,7 @@ import { sync } from '@/sync/sync';
 import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadRules/liveSubscription';
 import { createReadMarking } from './readMarking';
 
-/** Loads a shown conversation, keeps it live, and marks its replies read while somebody can see them. */
+/** Loads a visible conversation, keeps it live, and marks its replies as read while the user can see them. */
 export function useSessionBodyLifecycle(session: Session): void {
   const { id, unread, lastReplyTurnId } = session;
   useGitStatusAfterTurns(session);
@@ -20,7 +20,7 @@ export function useSessionBodyLifecycle(session: Session): void {
   const isSeen = useScreenActive() && (split || isHomeTab);
   const [marking] = useState(() => createReadMarking((turnId) => machineSetSessionRead(id, true, turnId)));
 
-  // Before the first paint: the load is what the user waits for.
+  // Starts before the first paint, since the user is waiting for the messages.
   useLayoutEffect(() => {
     addLiveSubscriber(id);
     sync.onSessionVisible(id);
@@ -40,7 +40,10 @@ export function useSessionBodyLifecycle(session: Session): void {
   }, [marking, unread, isSeen, lastReplyTurnId, id]);
 }
 
-/** The agent may have changed files of the conversation's folder. While it waits for the user, its turn goes on. */
+/**
+ * Refreshes the git status after each turn, in which the agent may have changed files. A turn goes on while the agent
+ * waits for the user.
+ */
 function useGitStatusAfterTurns({ id, thinking, thinkingStatus }: Session): void {
   const isInTurn = thinking || thinkingStatus === 'requires_action';
   const wasInTurn = useRef(isInTurn);

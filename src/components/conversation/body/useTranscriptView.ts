@@ -14,14 +14,14 @@ import {
 
 const BRANCHED_KINDS: ReadonlySet<string> = new Set(['fork_thread', 'side_chat']);
 
-/** What stands above the composer: the transcript's list, or what takes its place while there are no messages. */
+/** The area above the composer: the list of messages, or a placeholder if there are none. */
 export type TranscriptView = {
   shows: 'list' | TranscriptPlaceholderKind;
   hasMessages: boolean;
   relayError: string | null;
-  /** Nothing can be sent or loaded, and the page says so. */
+  /** Nothing can be sent or loaded, which the page already says. */
   isOffline: boolean;
-  /** Earlier conversations that this one goes on from. */
+  /** The earlier conversations that this one continues. */
   continuation: ReturnType<typeof useVisibleContinuation>;
   /** Set for a conversation that branches off another one. */
   lineage: NonNullable<Session['projection']>['lineage'] | null;
@@ -34,7 +34,7 @@ export function useTranscriptView(session: Session, isReadOnly: boolean): Transc
     useShallow(({ sessionMessages }) => {
       const transcript = sessionMessages.get(id);
       return {
-        // The newest page may show nothing, and only the list leads to older ones.
+        // The newest page may contain nothing visible, and only the list can load older ones.
         hasMessages:
           !!transcript &&
           (transcript.messages.length > 0 || (transcript.hasOlderMessages && !transcript.isCachePlaceholder)),
@@ -50,7 +50,7 @@ export function useTranscriptView(session: Session, isReadOnly: boolean): Transc
   const lineage = BRANCHED_KINDS.has(surface) ? (session.projection?.lineage ?? null) : null;
   const machineId = session.metadata?.machineId ?? '';
   const isOnline = useIsMachineOnline(machineId);
-  // Also before a load fails, which may then be in other words.
+  // This applies even before a load fails, and whatever its error would be.
   const relayError =
     isOnline === false && state.relayError !== 'session_not_found' ? 'machine_offline' : state.relayError;
 

@@ -1,4 +1,7 @@
-/** A voice call with a persona after its end: its record in the transcript's place, and the way back in the composer's. */
+/**
+ * A voice call with a persona that has ended: its record replaces the transcript, and a link back replaces the
+ * composer.
+ */
 import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** The voice calls with a persona, among the facts of its main conversation. */
+/** The voice calls with a persona, in the overview of its main conversation. */
 
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -18,7 +18,7 @@ export function SessionInfoCalls(props: { sessionId: string; machineId: string |
 }
 
 function CallHistory({ sessionId }: { sessionId: string }) {
-  // The records are part of the conversation, which may not have been opened yet.
+  // The records are messages of the conversation, which may not be loaded yet.
   const records = listCallRecords(useSessionTimeline(sessionId).messages);
   return (
     <ItemGroup title={t('i18nWobba.callHistory')}>

@@ -4,14 +4,14 @@ import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import type { Session } from '@/sync/store/types';
 
-/** For the conversation of a voice call: what is left of it, and the persona that was called. Null for any other. */
+/** The record of a voice call and the persona that was called. Null if the conversation isn't one of a call. */
 export function useCallSessionView(
   { id, metadata }: Session,
   hasMessages: boolean,
 ): { view: CallSessionView; wobbaName: string } | null {
   const mainThreadId = metadata?.liveCallOf?.trim() ?? '';
   const wobba = useWobbaForMainThread(mainThreadId);
-  // A call without a record of its own has one among the messages of the persona's main conversation.
+  // A call without messages of its own has its record in the persona's main conversation.
   const { messages } = useSessionMessages(mainThreadId);
   const view = callSessionView(metadata, id, hasMessages ? 1 : 0, messages);
   return view && { view, wobbaName: wobba?.name.trim() || UNNAMED_WOBBA };

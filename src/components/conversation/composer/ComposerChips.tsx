@@ -1,4 +1,4 @@
-/** The rows above the composer: what the agent suggests to ask next, and the skills that go along with the next message. */
+/** The rows above the composer: the agent's suggestions for the next message, and the skills that are sent with it. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -37,7 +37,7 @@ export function PromptSuggestionChips({
   );
 }
 
-/** A press leaves one out again. */
+/** The skills that are sent with the next message. A press removes one. */
 export function ActiveSkillChips({
   skills,
   onRemove,

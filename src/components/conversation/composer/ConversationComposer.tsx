@@ -1,4 +1,4 @@
-/** Ties the composer to its conversation: what it holds and answers, sending and stopping. */
+/** Connects the composer with its conversation: its content, sending, answering and stopping. */
 import { use, useEffect, useEffectEvent, useRef } from 'react';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
@@ -11,6 +11,7 @@ import { BesidePanelContext, useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { useCanDictate } from '@/realtime/useCanDictate';
+import type { ModelList } from '@/sync/ops/models';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
@@ -24,7 +25,6 @@ import { isTauri } from '@/utils/tauri';
 import { SessionToolbar } from '../controls/SessionToolbar';
 import { useComposerStatus } from '../controls/useComposerStatus';
 import type { SessionControls } from '../controls/useSessionControls';
-import type { SessionModels } from '../controls/useSessionModels';
 import { useWobbaCall } from '../header/useWobbaCall';
 import { withChosenPrompt } from '../newSessionSuggestions';
 import { PreparedPromptNote } from '../prompts/PreparedPromptNote';
@@ -52,18 +52,18 @@ export function ConversationComposer({
   onFilesOver,
 }: {
   session: Session;
-  models: SessionModels;
+  models: ModelList;
   controls: SessionControls;
   wobbaName: string | undefined;
   readOnlyReason: string | undefined;
-  /** Height of what lies over the top of the conversation. */
+  /** The height of whatever covers the top of the conversation. */
   topObstruction: number;
   onFilesOver: (over: boolean) => void;
 }) {
   const { id: sessionId, metadata, promptSuggestions = NO_PROMPTS } = session;
   const machineId = metadata?.machineId;
   const input = useRef<AgentInputHandle>(null);
-  const { composer, held } = useComposer(sessionId);
+  const { composer, content } = useComposer(sessionId);
   useReplyTarget(composer, machineId, () => input.current?.focus());
   useFocusOnOpening(sessionId, input);
   const isThisComputer = useLocalMachineId() === machineId;
@@ -83,7 +83,7 @@ export function ConversationComposer({
   const canDictate = useCanDictate();
   const isPersona = !!useWobbaForMainThread(sessionId);
   const isInDock = useDecisionDockSync() && isPersona;
-  const goal = useComposerGoal(composer, held.goalMode, {
+  const goal = useComposerGoal(composer, content.goalMode, {
     machineId,
     isWorking: isAgentWorking,
     waitsForPermission,
@@ -116,57 +116,64 @@ export function ConversationComposer({
       {!waitsForPermission && !readOnlyReason && (
         <PromptSuggestionChips prompts={promptSuggestions} onChoose={choosePrompt} />
       )}
-      <PreparedPromptNote composer={composer} draft={held.text} />
-      <ActiveSkillChips skills={held.skills} onRemove={composer.removeSkill} />
+      <PreparedPromptNote composer={composer} draft={content.text} />
+      <ActiveSkillChips skills={content.skills} onRemove={composer.removeSkill} />
       <AgentInput
         ref={input}
         sessionId={sessionId}
         metadata={metadata}
         currentPath={metadata?.path}
         wobbaIm={isCompact}
-        {...composerContentProps(composer, held)}
-        placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
-        isSendDisabled={!!readOnlyReason}
-        onSend={clearCommand.send}
-        onSteerSend={composer.steerSend}
-        queuedMessages={queuedMessages}
-        onEditQueued={editQueued}
-        onDeleteQueued={composer.deleteQueued}
-        onSteerQueued={composer.steerQueued}
-        showAbortButton={(isAgentWorking || waitsForPermission) && !readOnlyReason}
-        onAbort={abort}
-        {...imageSupport}
-        {...controls.composer}
-        connectionStatus={connectionStatus}
-        onFilesOver={onFilesOver}
-        attachmentsUseLocalPaths={isTauri() && isThisComputer}
         decisionDockSessionId={isInDock ? sessionId : null}
-        onWobbaCall={call ?? undefined}
-        composerActions={composerActions}
-        {...goal}
-        answeringQuestion={answering?.question}
-        answeringMeaning={answering?.meaning}
-        onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
-        autocompleteSuggestions={(query) => getSuggestions(sessionId, query)}
-        slashSkills={skills.skills}
-        onSkillSelect={skills.activateSkill}
-        {...pickers}
-        onMicPress={canDictate && !readOnlyReason ? (cursor) => pressMic(composer, cursor) : undefined}
+        connectionStatus={connectionStatus}
         topObstruction={topObstruction}
-        onClear={clearCommand.clear}
+        content={{
+          ...composerContentProps(composer, content),
+          ...imageSupport,
+          placeholder: readOnlyReason ?? t('session.inputPlaceholder'),
+          onFilesOver,
+          attachmentsUseLocalPaths: isTauri() && isThisComputer,
+          answeringQuestion: answering?.question,
+          answeringMeaning: answering?.meaning,
+          onCancelAnswering: () => useInlineChoiceComposerStore.getState().stopAnswering(sessionId),
+        }}
+        sending={{
+          onSend: clearCommand.send,
+          isSendDisabled: !!readOnlyReason,
+          onSteerSend: composer.steerSend,
+          queuedMessages,
+          onEditQueued: editQueued,
+          onDeleteQueued: composer.deleteQueued,
+          onSteerQueued: readOnlyReason ? undefined : composer.steerQueued,
+          showAbortButton: (isAgentWorking || waitsForPermission) && !readOnlyReason,
+          onAbort: abort,
+          onMicPress: canDictate && !readOnlyReason ? (cursor) => pressMic(composer, cursor) : undefined,
+        }}
+        suggestions={{
+          autocompleteSuggestions: (query) => getSuggestions(sessionId, query),
+          slashSkills: skills.skills,
+          onSkillSelect: skills.activateSkill,
+          onClear: clearCommand.clear,
+        }}
+        agent={controls.composer}
+        plusMenu={{ ...pickers, composerActions, onWobbaCall: call ?? undefined }}
+        goal={goal}
       />
       {!isCompact && !readOnlyReason && <SessionToolbar {...controls.toolbar} />}
     </>
   );
 }
 
-/** Also when the user begins to answer a card. On phones the keyboard would cover what there is to read. */
+/**
+ * Focuses the text field when a conversation opens, and when the user starts to answer a card. Phones don't focus it at
+ * the start, since the keyboard would cover the messages.
+ */
 function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle | null }): void {
-  // A page beneath may show the same conversation.
+  // A page below this one may show the same conversation.
   const isInFront = useScreenInFront();
   const isBesidePanel = use(BesidePanelContext);
   const takeFocus = useEffectEvent(() => {
-    // What lay over the panel gives the focus back to it.
+    // An open panel beside the conversation gets the focus back instead.
     if (isDesktopWeb() && !isBesidePanel) input.current?.focus();
   });
   useEffect(() => {

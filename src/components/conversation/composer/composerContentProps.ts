@@ -1,17 +1,17 @@
 import type { ComposerState } from './composerHolder';
 import type { SessionComposer } from './composerStore';
 
-/** What the composer holds, and the operations that change it, as its view names them. */
-export const composerContentProps = (composer: SessionComposer, held: ComposerState) => ({
-  value: held.text,
+/** Maps the composer's content, and the operations that change it, to the props of its view. */
+export const composerContentProps = (composer: SessionComposer, content: ComposerState) => ({
+  value: content.text,
   onChangeText: composer.type,
-  isSending: held.isSending,
-  pendingImages: held.images,
+  isSending: content.isSending,
+  pendingImages: content.images,
   onAddImage: composer.addImage,
   onRemoveImage: composer.removeImage,
-  pendingAttachments: held.attachments,
+  pendingAttachments: content.attachments,
   onRemoveAttachment: composer.removeAttachment,
   onRetryAttachment: composer.retryAttachment,
-  replyTo: held.replyTo,
+  replyTo: content.replyTo,
   onCancelReply: composer.cancelReply,
 });

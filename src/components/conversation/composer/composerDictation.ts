@@ -1,4 +1,4 @@
-/** Dictation into what the composer holds. */
+/** Dictation into the composer's text. */
 import { Modal } from '@/modal';
 import { applyDictationRewrite } from '@/realtime/applyDictationRewrite';
 import { createDictationDraftWriter } from '@/realtime/dictationDraft';
@@ -21,7 +21,9 @@ import { micPressAction } from './dictationMic';
 
 type Composer = Pick<ComposerHolder, 'sessionId' | 'content' | 'write'>;
 
-/** A press of the composer's microphone. Ends when what was asked for is done: after a stop the text is there. */
+/**
+ * Handles a press of the composer's microphone. Resolves when the action is done: after a stop, the text is complete.
+ */
 export async function pressMic(composer: Composer, cursor: number | null): Promise<void> {
   const { sessionId } = composer;
   const { realtimeStatus, realtimeMode, realtimeSessionId } = storage.getState();

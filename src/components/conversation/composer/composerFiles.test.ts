@@ -30,7 +30,7 @@ function setUp(change: Partial<FileTarget> = {}) {
 
 beforeEach(() => storage.setState(storage.getInitialState(), true));
 
-test('a file is uploaded as soon as it is there, and again when that failed', async () => {
+test('a file is uploaded as soon as it is added, and again on a retry', async () => {
   const { addAttachment, retryAttachment, uploads, transfers, content } = setUp();
   addAttachment({ ...file, data: 'AAAA' });
   uploads.waiting[0]?.args[2]?.onProgress?.(0.5);
@@ -76,7 +76,7 @@ test('a file that failed before its machine was known to be this device is ready
   expect(transfers()).toEqual([{ state: 'ready' }]);
 });
 
-test('an image and its file come and go together, and an upload that ends later brings neither back', async () => {
+test('an image and its file are added and removed together, and an upload that ends later restores neither', async () => {
   const { addImage, removeImage, removeAttachment, uploads, content } = setUp();
   addImage(image);
   addImage(image);
@@ -90,7 +90,7 @@ test('an image and its file come and go together, and an upload that ends later 
   expect(content()).toMatchObject({ images: [], attachments: [] });
 });
 
-test('an image goes inside its message alone when the machine takes no files', () => {
+test('an image is only sent within its message if the machine accepts no files', () => {
   const { addImage, content } = setUp({ takesUploads: false });
   addImage(image);
   expect(content()).toMatchObject({ images: [image], attachments: [] });

@@ -1,4 +1,4 @@
-/** Brings the files and images of a composer to the conversation's machine while the message is still being written. */
+/** Uploads the files and images of a composer to the conversation's machine while the user is still writing. */
 import {
   imagesAfterAttachmentRemoved,
   pairedAttachmentForImage,
@@ -10,12 +10,12 @@ import { failureWords } from '@/text/failureWords';
 import { randomUUID } from '@/utils/randomUUID';
 import type { ComposerHolder } from './composerHolder';
 
-/** The machine of a conversation, as far as it matters for files. */
+/** The properties of a conversation's machine that matter for files. */
 export type FileTarget = {
   machineId: string | undefined;
-  /** The agent reads the files of this device. */
+  /** The agent runs on this device, and can read its files. */
   isThisDevice: boolean;
-  /** False once the machine has said that it takes none. */
+  /** False once the machine has reported that it accepts no uploads. */
   takesUploads: boolean;
 };
 
@@ -31,7 +31,7 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
     const { id } = attachment;
     const target = targetOf(sessionId);
     if (attachment.path && target.isThisDevice) {
-      // It may have failed before the machine was known to be this device.
+      // The transfer may have failed before the machine was known to be this device.
       if (attachment.transfer.state === 'failed')
         holder.changeAttachment(id, { transfer: { state: 'ready' } });
       return;
@@ -61,20 +61,20 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
   return {
     addAttachment,
     retryAttachment: (id: string) => {
-      const attachment = holder.content().attachments.find((held) => held.id === id);
+      const attachment = holder.content().attachments.find((other) => other.id === id);
       if (attachment?.transfer.state === 'failed') void transfer(attachment);
     },
-    /** The image of the same id goes along. */
+    /** Removes the image with the same id as well. */
     removeAttachment: (id: string) =>
       store.setState(({ attachments, images }) => ({
-        attachments: attachments.filter((held) => held.id !== id),
+        attachments: attachments.filter((other) => other.id !== id),
         images: imagesAfterAttachmentRemoved(
           images,
-          attachments.find((held) => held.id === id),
+          attachments.find((other) => other.id === id),
         ),
       })),
 
-    /** It travels inside the message, and lies on the machine as a file too where that takes files. */
+    /** Adds an image to the message. If the machine accepts uploads, the image is also uploaded as a file. */
     addImage: (image: ComposerImage) => {
       const id = image.id ?? randomUUID();
       holder.addImage({ ...image, id });
@@ -89,7 +89,7 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
   };
 }
 
-/** In the codes that the attachment's pill translates; empty when nothing speaks against the upload. */
+/** Returns a code that the attachment's pill translates, or an empty string if the file can be uploaded. */
 function refusalOf({ size }: ComposerAttachment, { machineId, takesUploads }: FileTarget): string {
   if (!machineId) return 'session-attachment:no-machine';
   if (!takesUploads) return 'session-attachment:upgrade';

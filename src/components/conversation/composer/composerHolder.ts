@@ -1,4 +1,4 @@
-/** What one conversation's composer holds, its words kept as the conversation's draft. */
+/** The content of one conversation's composer, whose text is saved as the conversation's draft. */
 import { createStore, type StoreApi } from 'zustand';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
@@ -16,13 +16,13 @@ import type { Clock } from '@/utils/clock';
 import { createDraftKeeper } from './draftKeeper';
 
 export type ComposerState = ComposerContent & {
-  /** The words are on their way as an answer. Should they turn out to be none, they go out as a message. */
+  /** The text is being sent as an answer. If it turns out not to be one, it is sent as a message. */
   isSending: boolean;
 };
 
 export type ComposerHolder = ReturnType<typeof createComposerHolder>;
 
-/** They followed from the last answer, and the conversation has gone on. */
+/** The suggestions belong to the last answer, and the conversation has moved on. */
 function dropPromptSuggestions(sessionId: string): void {
   const { sessions, applySessions } = storage.getState();
   const session = sessions.get(sessionId);
@@ -44,7 +44,7 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     },
     clock,
   );
-  /** Holds as long as nobody touches the words. */
+  /** The restored message, for as long as its text is unchanged. */
   let untouched: UnsentMessage | null = null;
   const write = (text: string) => {
     untouched = null;
@@ -58,33 +58,36 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
   return {
     sessionId,
     store,
-    /** What it holds at this moment, also before the next render. */
+    /** The current content, even before the next render. */
     content: store.getState,
 
-    /** The user typed. */
+    /** Sets the text that the user has typed. */
     type: (text: string) => {
       untouched = null;
       keeper.type(text);
     },
-    /** The app writes in the user's place: dictation, a chosen prompt, a quote. */
+    /** Sets a text that the app writes for the user: dictation, a chosen prompt, a quote. */
     write,
 
-    /** Puts the words of messages that did not arrive before what is being typed. */
+    /** Restores the text of messages that were not delivered, before the text that is being typed. */
     putUnsentBack: (messages: readonly UnsentMessage[]) => {
       const texts = [...messages.map(({ text }) => text), keeper.text()].filter((text) => text.trim());
       write(texts.join('\n\n'));
       untouched = (texts.length === 1 && messages[0]) || null;
     },
-    /** One has arrived after all. Once the user has changed its words, they are new ones. */
+    /**
+     * Removes the text of a message that has arrived after all. A text that the user has changed stays, as a new
+     * message.
+     */
     takeArrivedAway: ({ text }: UnsentMessage) => {
-      const held = keeper.text();
-      if (`${held}\n\n`.startsWith(`${text}\n\n`)) write(held.slice(text.length + 2));
+      const current = keeper.text();
+      if (`${current}\n\n`.startsWith(`${text}\n\n`)) write(current.slice(text.length + 2));
     },
-    /** Of the message that these words were already sent as. */
+    /** The id of the undelivered message with exactly this text, or null. */
     unsentId: (text: string) => (untouched?.text === text ? untouched.id : null),
 
     saveDraft: keeper.flush,
-    /** Another window, or another part of the app, wrote the conversation's draft. */
+    /** Takes over a draft that another window or another part of the app has written. */
     adoptDraft: keeper.adopt,
 
     replyTo: (replyTo: ReplyTo) => store.setState({ replyTo }),
@@ -106,13 +109,15 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     addImage: (image: ComposerImage) => store.setState(({ images }) => ({ images: [...images, image] })),
     addAttachment: (attachment: ComposerAttachment) =>
       store.setState(({ attachments }) => ({ attachments: [...attachments, attachment] })),
-    /** One that was removed meanwhile stays away. */
+    /** Does nothing if the attachment has been removed meanwhile. */
     changeAttachment: (attachmentId: string, change: Partial<ComposerAttachment>) =>
       store.setState(({ attachments }) => ({
-        attachments: attachments.map((held) => (held.id === attachmentId ? { ...held, ...change } : held)),
+        attachments: attachments.map((attachment) =>
+          attachment.id === attachmentId ? { ...attachment, ...change } : attachment,
+        ),
       })),
 
-    /** What was sent leaves; what came meanwhile stays. */
+    /** Removes what was sent, and keeps what was added meanwhile. */
     takeAway: (sent: ComposerContent) => {
       replace(withoutSent(store.getState(), sent));
       dropPromptSuggestions(sessionId);

@@ -32,7 +32,7 @@ function setUp() {
   };
   const answers: ((isAnswer: boolean | Error) => void)[] = [];
   let isQuoting = false;
-  const told: string[] = [];
+  const reported: string[] = [];
   const sending = createComposerSending(holder, {
     dispatch,
     releaseBlockers: () => {
@@ -43,9 +43,9 @@ function setUp() {
       });
     },
     queuedMessages: () => [queued({ id: 'one' }), queued({ id: 'two' })],
-    onSent: () => told.push('sent'),
-    tellRejected: (reason) => told.push(reason),
-    tellNotWithdrawn: (refusal) => told.push(refusal),
+    onSent: () => reported.push('sent'),
+    reportRejected: (reason) => reported.push(reason),
+    reportNotWithdrawn: (refusal) => reported.push(refusal),
   });
   const quote = () => {
     isQuoting = true;
@@ -55,7 +55,7 @@ function setUp() {
     ...holder,
     ...sending,
     dispatch,
-    told,
+    reported,
     quote,
     answer: (is: boolean | Error) => answers.shift()?.(is),
     sentTexts,
@@ -67,8 +67,8 @@ beforeEach(() => {
   storage.getState().applySessions([sessionRow()]);
 });
 
-test('a press of Send empties the composer at once, its draft too, and a second press finds nothing', async () => {
-  const { type, send, content, sentTexts, told } = setUp();
+test('sending clears the composer and its draft at once, and a second press sends nothing', async () => {
+  const { type, send, content, sentTexts, reported } = setUp();
   type('hello');
   const first = send();
   const second = send();
@@ -76,7 +76,7 @@ test('a press of Send empties the composer at once, its draft too, and a second 
   expect(storage.getState().sessions.get('a')?.draft).toBeNull();
   await Promise.all([first, second]);
   expect(sentTexts()).toEqual(['hello']);
-  expect(told).toEqual(['sent']);
+  expect(reported).toEqual(['sent']);
 });
 
 test.each<[string, boolean | Error, string[]]>([
@@ -84,9 +84,9 @@ test.each<[string, boolean | Error, string[]]>([
   ['no answer', false, ['no, the other']],
   ['an answer that got lost', new Error('offline'), ['no, the other']],
 ])(
-  'words that turn out to be %s go one way only, and what is typed meanwhile stays',
+  'a text that turns out to be %s is sent only once, and what is typed meanwhile stays',
   async (_name, outcome, sent) => {
-    const { type, send, steerSend, content, quote, answer, sentTexts, told } = setUp();
+    const { type, send, steerSend, content, quote, answer, sentTexts, reported } = setUp();
     quote();
     type('no, the other');
     const first = send();
@@ -97,11 +97,11 @@ test.each<[string, boolean | Error, string[]]>([
     await first;
     expect(content()).toMatchObject({ text: 'And next', isSending: false });
     expect(sentTexts()).toEqual(sent);
-    expect(told).toEqual(['sent']);
+    expect(reported).toEqual(['sent']);
   },
 );
 
-test('only words can answer', async () => {
+test('only text can be an answer', async () => {
   const { type, addImage, send, quote, dispatch } = setUp();
   quote();
   type('like this');
@@ -110,7 +110,7 @@ test('only words can answer', async () => {
   expect(dispatch.queue.mock.calls[0]?.[1]).toMatchObject({ text: 'like this', images: [image('i')] });
 });
 
-test('nothing is sent of a composer that holds only a reply target or goal mode', async () => {
+test('a composer with nothing but a reply target or goal mode sends nothing', async () => {
   const { replyTo, setGoalMode, send, content, dispatch } = setUp();
   replyTo({ excerpt: 'what?' });
   setGoalMode(true);
@@ -119,7 +119,7 @@ test('nothing is sent of a composer that holds only a reply target or goal mode'
   expect(content()).toMatchObject({ replyTo: { excerpt: 'what?' }, goalMode: true });
 });
 
-test('a queued message that is edited comes before what the composer holds by now', async () => {
+test('a queued message that is edited goes before the current content of the composer', async () => {
   const { type, addImage, addSkill, replyTo, editQueued, content, dispatch } = setUp();
   const images = Array.from({ length: 19 }, (_, at) => image(`${at}`));
   const message = queued({ images, skills: [skill('s')], goalMode: true, goalBudget: 5 });
@@ -148,8 +148,8 @@ test('a queued message that is edited comes before what the composer holds by no
   expect(storage.getState().sessions.get('a')?.draft).toBe('queued\n\nhalf a mess');
 });
 
-test('steering takes what the composer holds, else the messages that wait, one after another', async () => {
-  const { type, steerSend, dispatch, told } = setUp();
+test('steering sends the content of the composer, or else the queued messages one after another', async () => {
+  const { type, steerSend, dispatch, reported } = setUp();
   dispatch.withdraw.mockImplementation(async (_session, id) =>
     id === 'one' ? 'unanswered' : queued({ id }),
   );
@@ -158,10 +158,10 @@ test('steering takes what the composer holds, else the messages that wait, one a
   await steerSend();
   expect(dispatch.steer.mock.calls.map(([, { text }]) => text)).toEqual(['now', 'queued']);
   expect(dispatch.withdraw.mock.calls.map(([, id]) => id)).toEqual(['one', 'two']);
-  expect(told).toEqual(['sent', 'unanswered', 'sent']);
+  expect(reported).toEqual(['sent', 'unanswered', 'sent']);
 });
 
-test('words of an earlier run leave the composer when they arrive late, and make no twin when sent again', async () => {
+test('a restored text is removed when its message arrives late, and creates no duplicate when sent again', async () => {
   const { putUnsentBack, takeArrivedAway, type, content, send, dispatch } = setUp();
   const unsent = { id: 'unsent', text: 'yes' };
   type('next');

@@ -1,4 +1,4 @@
-/** How messages leave a conversation's composer, and how queued ones come back into it. */
+/** Sends the messages of a conversation's composer, and returns queued ones to it. */
 import type { MessageDispatch, WithdrawalRefusal } from '@/sync/outbox/messageDispatch';
 import { permanentValidationReason } from '@/sync/outbox/permanentValidation';
 import { plainReply } from '@/sync/submissions/composerContent';
@@ -12,27 +12,27 @@ import type { ComposerHolder } from './composerHolder';
 
 export type SendingServices = {
   dispatch: MessageDispatch;
-  /** Uses the words as the answer to what the composer quotes; null when it quotes nothing. */
+  /** Tries to use the text as an answer to the request that the composer quotes. Null if it quotes none. */
   releaseBlockers(sessionId: string, reply: string): Promise<boolean> | null;
   queuedMessages(sessionId: string): readonly OutboxMessage[];
-  /** A message went out, or an answer. */
+  /** Called when a message or an answer was sent. */
   onSent(): void;
-  /** The machine will never take the message. */
-  tellRejected(reason: string): void;
-  tellNotWithdrawn(refusal: WithdrawalRefusal): void;
+  /** Called for a message that the machine will never accept. */
+  reportRejected(reason: string): void;
+  reportNotWithdrawn(refusal: WithdrawalRefusal): void;
 };
 
-/** None of the operations fails: what goes wrong shows on the message or in a dialog. */
+/** The operations never reject: errors show on the message or in a dialog. */
 export function createComposerSending(
   holder: ComposerHolder,
-  { dispatch, releaseBlockers, queuedMessages, onSent, tellRejected, tellNotWithdrawn }: SendingServices,
+  { dispatch, releaseBlockers, queuedMessages, onSent, reportRejected, reportNotWithdrawn }: SendingServices,
 ) {
   const { sessionId } = holder;
 
-  /** Lets the words answer what the composer quotes, and hands over everything else. */
+  /** Sends the text as an answer if the composer quotes a request, and otherwise passes the message to `handOver`. */
   async function send(handOver: (message: OutboxMessage) => Promise<boolean>): Promise<void> {
     const { isSending, ...composed } = holder.content();
-    // The words still stand in the composer, and a second press would send them as a message too.
+    // The text is still in the composer, and a second press would also send it as a message.
     if (isSending) return;
     const reply = plainReply(composed);
     const release = reply && releaseBlockers(sessionId, reply);
@@ -49,9 +49,10 @@ export function createComposerSending(
 
     const { text, images, skills, attachments, replyTo, goalMode, goalBudget } = composed;
     if (isEmptyOutboxSubmission(text, images, skills, attachments)) return;
-    // A machine takes an id only once: should the words be on their way to it since the last run, no twin is made.
+    // A machine accepts an id only once. If the previous run of the app already sent this text, reusing its id prevents
+    // a duplicate.
     const id = (reply && holder.unsentId(text)) || randomUUID();
-    // Before any call, so that the next message can be written meanwhile.
+    // This comes before any request, so that the user can write the next message meanwhile.
     holder.takeAway(composed);
     const message = composeOutboxMessage({
       id,
@@ -74,7 +75,7 @@ export function createComposerSending(
       if (await handOver(message)) onSent();
     } catch (error) {
       const reason = permanentValidationReason(error);
-      if (reason) tellRejected(reason);
+      if (reason) reportRejected(reason);
     }
   }
 
@@ -84,7 +85,7 @@ export function createComposerSending(
   async function withdraw(id: string, toSteer = false): Promise<OutboxMessage | null> {
     const outcome = await dispatch.withdraw(sessionId, id, { toSteer });
     if (outcome !== 'claimed' && outcome !== 'unanswered') return outcome;
-    tellNotWithdrawn(outcome);
+    reportNotWithdrawn(outcome);
     return null;
   }
 
@@ -96,7 +97,7 @@ export function createComposerSending(
   return {
     send: () => send(queue),
 
-    /** Into the running turn. An empty composer steers the messages that wait, in their order. */
+    /** Sends the message into the running turn. If the composer is empty, steers the queued messages in their order. */
     async steerSend(): Promise<void> {
       const { text, images, skills, attachments } = holder.content();
       if (!isEmptyOutboxSubmission(text, images, skills, attachments)) return send(steer);

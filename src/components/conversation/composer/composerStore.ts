@@ -1,7 +1,7 @@
 /**
- * The composers of all conversations. What they hold outlives the page: whoever comes back finds it as it was, a queued
- * message that is taken back while nobody looks has somewhere to go, and two pages of one conversation show the same. Of
- * all this only the words outlive the app, as drafts.
+ * The composers of all conversations. Their content outlives the page, so that users find it unchanged when they come
+ * back, a withdrawn message has somewhere to go, and two pages of a conversation show the same. Only the text outlives
+ * the app, as a draft.
  */
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
@@ -27,21 +27,21 @@ export type SessionComposer = ReturnType<typeof createSessionComposer>;
 const composers = new Map<string, SessionComposer>();
 
 export function composerOf(sessionId: string): SessionComposer {
-  const held = composers.get(sessionId);
-  if (held) return held;
+  const existing = composers.get(sessionId);
+  if (existing) return existing;
   const composer = createSessionComposer(sessionId);
   composers.set(sessionId, composer);
   return composer;
 }
 
-/** Messages that were not delivered before the app was closed come back into the composer. */
+/** Also restores messages that were not delivered before the app was closed. */
 export function useComposer(sessionId: string) {
   const composer = composerOf(sessionId);
   const draft = useStorage((state) => state.sessions.get(sessionId)?.draft ?? '');
   useEffect(() => composer.adoptDraft(draft), [composer, draft]);
 
   useEffect(() => {
-    // A page that is closed or reloaded is hidden first. Another window may show the same conversation.
+    // A page is hidden before it closes or reloads. Another window may show the same conversation.
     const stops = [watchAppState(composer.saveDraft), watchWindowBlur(composer.saveDraft)];
     return () => {
       for (const stop of stops) stop();
@@ -55,12 +55,12 @@ export function useComposer(sessionId: string) {
     const take = (messages: readonly UnsentMessage[]) => {
       composer.putUnsentBack(messages);
       const [unsent] = messages;
-      // Beside other words they would be a different answer.
+      // Together with other text, it would be a different answer.
       const isAlone = composer.content().text === unsent?.text;
       if (unsent?.answers && isAlone) resumeAnswering(sessionId, unsent.answers);
     };
     const composerCalls = { take, giveBack: composer.takeArrivedAway };
-    // Where the machine can't be asked whether it has them, it is asked when it is back.
+    // If the machine can't say now whether it has these messages, it is asked again when it returns.
     recover.current = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
     void recover.current();
     return () => {
@@ -71,7 +71,7 @@ export function useComposer(sessionId: string) {
   const machineId = useStorage((state) => state.sessions.get(sessionId)?.metadata?.machineId);
   useMachineReturn(machineId, () => void recover.current?.());
 
-  return { composer, held: useStore(composer.store) };
+  return { composer, content: useStore(composer.store) };
 }
 
 const FILES: FileServices = {
@@ -92,8 +92,8 @@ const SENDING: SendingServices = {
   releaseBlockers: releaseComposerBlockers,
   queuedMessages: (sessionId) => queuedPayloads(storage.getState().sessionSubmissions.get(sessionId)),
   onSent: trackMessageSent,
-  tellRejected: (reason) => Modal.alert(t('common.error'), reason),
-  tellNotWithdrawn: (refusal) =>
+  reportRejected: (reason) => Modal.alert(t('common.error'), reason),
+  reportNotWithdrawn: (refusal) =>
     Modal.alert(
       t('errors.queueWithdrawTitle'),
       t(refusal === 'claimed' ? 'errors.queueAlreadyClaimed' : 'errors.queueWithdrawFailed'),

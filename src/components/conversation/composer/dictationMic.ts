@@ -1,4 +1,4 @@
-/** What a press of the composer's microphone does, by the state of the dictation. */
+/** Decides what a press of the composer's microphone does in each state of dictation. */
 import type { StorageState } from '@/sync/store/types';
 
 export type MicAction = 'start' | 'stop' | 'retry' | 'cancelStop' | 'refuse';
@@ -6,14 +6,14 @@ export type MicAction = 'start' | 'stop' | 'retry' | 'cancelStop' | 'refuse';
 type DictationState = {
   status: StorageState['realtimeStatus'];
   mode: StorageState['realtimeMode'];
-  /** The conversation that dictation is bound to. */
+  /** The conversation into which the user is dictating. */
   boundTo: string | null;
   hasPendingRetry: boolean;
   /** The running stop has taken long enough to be cancelled. */
   canCancelStop: boolean;
 };
 
-/** Null when the press does nothing. */
+/** Returns null if the press does nothing. */
 export function micPressAction(sessionId: string, dictation: DictationState): MicAction | null {
   const { status, mode, boundTo, hasPendingRetry, canCancelStop } = dictation;
   const isMine = boundTo === sessionId;

@@ -9,7 +9,7 @@ function setUp(stored = '') {
   return { clock, saved, keeper };
 }
 
-test('the first character and the emptying are stored at once, what lies between after a pause', () => {
+test('the first character and clearing the draft are stored at once, other changes after a pause', () => {
   const { clock, saved, keeper } = setUp();
   for (const text of [' ', ' h', ' he', ' hey']) keeper.type(text);
   expect(saved).toEqual([' h']);
@@ -22,7 +22,7 @@ test('the first character and the emptying are stored at once, what lies between
   expect(saved).toEqual([' h', ' hey', '']);
 });
 
-test('leaving stores what the pause had held back, and nothing when nothing was typed', () => {
+test('leaving stores a change that was still waiting, and nothing if nothing was typed', () => {
   const { saved, keeper } = setUp('old');
   keeper.flush();
   keeper.type('older');
@@ -30,7 +30,7 @@ test('leaving stores what the pause had held back, and nothing when nothing was 
   expect(saved).toEqual(['older']);
 });
 
-test("another writer's draft is taken over, but never in place of words that are not stored yet", () => {
+test('a draft that was written elsewhere is adopted, but never replaces text that is not stored yet', () => {
   const { clock, saved, keeper } = setUp();
   keeper.adopt('put back');
   expect(keeper.text()).toBe('put back');

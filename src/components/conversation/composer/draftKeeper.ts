@@ -1,4 +1,4 @@
-/** Keeps what is being typed and the session's stored draft in step, without a write for every key. */
+/** Keeps the typed text and the session's stored draft in sync, without a write for every key. */
 import { type Clock, systemClock } from '@/utils/clock';
 
 export const DRAFT_SAVE_DELAY_MS = 2_000;
@@ -9,14 +9,14 @@ export function createDraftKeeper(
   clock: Clock = systemClock,
 ) {
   let typed = stored;
-  /** What was last read from the store or written to it. */
+  /** The draft that was last read from or written to the store. */
   let synced = stored;
   let cancelSave = () => {};
 
   const flush = () => {
     cancelSave();
     if (typed === synced) return;
-    // The store keeps no blank draft.
+    // The store drops a blank draft.
     synced = typed.trim() ? typed : '';
     save(typed);
   };
@@ -25,7 +25,7 @@ export function createDraftKeeper(
     text: () => typed,
     flush,
 
-    /** That there is a draft, or none any more, is stored at once. */
+    /** The first character of a draft and its removal are stored at once, other changes after a pause. */
     type(text: string): void {
       typed = text;
       show(text);
@@ -34,14 +34,17 @@ export function createDraftKeeper(
       else if (synced) cancelSave = clock.after(DRAFT_SAVE_DELAY_MS, flush);
     },
 
-    /** For words that the app puts there or takes away: their other copy is about to go. */
+    /** Stores a text that the app adds or removes at once, since the other copy of that text is about to be deleted. */
     write(text: string): void {
       typed = text;
       show(text);
       flush();
     },
 
-    /** Somebody else wrote the draft. What was typed since the last save counts for more, and is saved over it. */
+    /**
+     * Takes over a draft that was written elsewhere. Text that was typed since the last save is more important, and
+     * overwrites it.
+     */
     adopt(draft: string): void {
       if (draft === synced) return;
       const hasUnsavedWords = typed !== synced && typed.trim() !== '';

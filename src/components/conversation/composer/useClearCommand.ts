@@ -1,4 +1,7 @@
-/** "/clear", typed or picked, begins a persona's main conversation anew. Elsewhere it is a text like any other. */
+/**
+ * "/clear", whether typed or chosen, starts a persona's main conversation over. In other conversations it is ordinary
+ * text.
+ */
 import { isClearCommand } from '@/sync/personas/startFresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { EMPTY_COMPOSER } from '@/sync/submissions/composerContent';
@@ -15,7 +18,7 @@ export function useClearCommand(
   const { canStartFresh, startFresh } = useStartFreshConversation(wobba ?? null, {
     machineId,
     onStarted: () => {
-      // Words typed meanwhile stay.
+      // Text that was typed meanwhile stays.
       const { skills, images, attachments } = content();
       takeAway({ ...EMPTY_COMPOSER, skills, images, attachments });
     },
@@ -27,7 +30,7 @@ export function useClearCommand(
       write('');
       void startFresh();
     },
-    // The menu has taken the command out of the text, and the user may yet decline.
+    // The menu has already removed the command from the text, and the user may still decline.
     clear: isOffered ? () => void startFresh() : undefined,
   };
 }

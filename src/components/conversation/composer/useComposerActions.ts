@@ -1,11 +1,13 @@
 import type { ComposerAction } from '@/components/composer/agentInputTypes';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
-import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
+import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 
 const NO_ACTIONS: readonly ComposerAction[] = [];
 
-/** What the plugins of this computer add to the plus menu. They open pages that only it can reach. */
+/**
+ * The entries that plugins of this computer add to the plus menu. They open pages that only this computer can reach.
+ */
 export function useComposerActions(
   localMachineId: string | null,
   workdir: string | undefined,
@@ -19,9 +21,9 @@ export function useComposerActions(
 }
 
 async function loadActions(machineId: string, workdir: string | undefined): Promise<ComposerAction[]> {
-  const [{ machineListHostPluginsStrict }, { composerActionsFromHostPlugins }] = await Promise.all([
-    import('@/sync/hostPlugins/machinePlugins'),
+  const [plugins, { composerActionsFromHostPlugins }] = await Promise.all([
+    hostPluginLists.read(machineId, { part: workdir }),
     import('../starter/starterSuggestions'),
   ]);
-  return composerActionsFromHostPlugins(await machineListHostPluginsStrict(machineId, workdir));
+  return composerActionsFromHostPlugins(plugins);
 }

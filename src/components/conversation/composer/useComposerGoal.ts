@@ -4,7 +4,7 @@ import { t } from '@/text';
 import { useSessionGoalControl } from '../controls/useSessionGoalControl';
 import type { SessionComposer } from './composerStore';
 
-/** The goal that the agent pursues, and whether the next message sets one: what the composer shows of it and changes. */
+/** The composer's props for the agent's goal, and for whether the next message sets one. */
 export function useComposerGoal(
   { sessionId, setGoalMode }: SessionComposer,
   goalModeActive: boolean,

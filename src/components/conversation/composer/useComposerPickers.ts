@@ -13,7 +13,7 @@ const AgentListModal = onDemand(
 
 const NO_AGENTS: AgentDefinition[] = [];
 
-/** What the agent of a conversation can use: the dialogs that show it, and how much there is. */
+/** The skills and agents that a conversation's agent can use: their numbers, and the dialogs that list them. */
 export function useComposerPickers({
   machineId,
   workdir,
@@ -24,8 +24,8 @@ export function useComposerPickers({
   skills: ReturnType<typeof useMachineSkills>;
 }) {
   const { data: agents = NO_AGENTS, reload: reloadAgents } = useKeyedLoad(
-    machineId && [machineId, workdir],
-    () => (machineId ? machineListAgents(machineId, workdir) : Promise.resolve(NO_AGENTS)),
+    machineId ? [machineId, workdir] : null,
+    ([id, folder]) => machineListAgents(id, folder),
   );
   return {
     activeSkillCount: skills.length,

@@ -7,7 +7,7 @@ import type { Metadata } from '@/sync/session/sessionMetadata';
 import { t } from '@/text';
 import type { SessionComposer } from './composerStore';
 
-/** How images go along with a message: inside it, or only as files when the model can't see them. */
+/** Decides how images are sent: within the message, or only as files if the model doesn't accept images. */
 export function useImageSupport(
   composer: SessionComposer,
   { models, defaultModelId }: ModelList,
@@ -21,10 +21,10 @@ export function useImageSupport(
     }),
   );
 
-  const isTold = useRef(false);
+  const hasShownNotice = useRef(false);
   const onAddAttachment = (attachment: ComposerAttachment) => {
-    if (!supportsVision && attachment.kind === 'image' && !isTold.current) {
-      isTold.current = true;
+    if (!supportsVision && attachment.kind === 'image' && !hasShownNotice.current) {
+      hasShownNotice.current = true;
       showToast({ title: t('i18nSession.imageSentAsFile') });
     }
     composer.addAttachment(attachment);

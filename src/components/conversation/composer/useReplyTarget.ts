@@ -10,13 +10,16 @@ import {
 } from '@/sync/transcript/items/replyText';
 import type { SessionComposer } from './composerStore';
 
-/** Takes up the message that the user picked to reply to. For a machine that knows no replies it is quoted in the text. */
+/**
+ * Applies the user's choice of a message to reply to. If the machine doesn't support replies, the text quotes the
+ * message.
+ */
 export function useReplyTarget(
   composer: SessionComposer,
   machineId: string | undefined,
   focus: () => void,
 ): void {
-  // A page beneath may show the same conversation.
+  // A page below this one may show the same conversation.
   const isInFront = useScreenInFront();
   const request = useMessageReplyStore(({ pending }) => isInFront && pending.get(composer.sessionId));
   const isSupported = useDaemonSupports(machineId, MESSAGE_REPLY_CAPABILITY);

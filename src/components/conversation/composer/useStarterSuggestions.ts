@@ -4,12 +4,11 @@ import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
 import { hapticsLight } from '@/platform/haptics';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 import {
   machineListHostPluginRecommendations,
-  machineListHostPluginsStrict,
   resolveRecommendationPrompt,
 } from '@/sync/hostPlugins/machinePlugins';
-import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
 import {
@@ -24,14 +23,17 @@ import { composerOf } from './composerStore';
 
 const NO_PLUGINS: readonly HostPlugin[] = [];
 
-/** The tasks that an empty conversation offers, many of them from its machine's plugins, and what choosing one does. */
+/**
+ * The suggested tasks of an empty conversation, many of them from its machine's plugins, and the function that chooses
+ * one.
+ */
 export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session, 'id' | 'metadata'>): {
   suggestions: readonly NewSessionSuggestion[];
   choose: (suggestion: NewSessionSuggestion) => void;
 } {
   const machineId = metadata?.machineId;
-  const { data, error, reload } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
-    loadOffers(machineId, metadata?.path),
+  const { data, error, reload } = useKeyedLoad(machineId ? [machineId, metadata?.path] : null, (place) =>
+    loadOffers(...place),
   );
   useReaderChanges(hostPluginLists, machineId, reload);
   const suggestions =
@@ -49,7 +51,7 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
     };
     const useWhenReady = () => {
       use();
-      // The next choice must not lead through the setup again.
+      // After this, the next choice must not start the setup again.
       void reload();
     };
     if (!machineId || !showStarterSuggestionPluginSetup(chosen, plugins, machineId, useWhenReady)) use();
@@ -57,15 +59,15 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
   return { suggestions, choose: (chosen) => void choose(chosen) };
 }
 
-async function loadOffers(machineId = '', workdir: string | undefined) {
+async function loadOffers(machineId: string, workdir: string | undefined) {
   const [plugins, { recommendations }] = await Promise.all([
-    machineListHostPluginsStrict(machineId, workdir),
+    hostPluginLists.read(machineId, { part: workdir }),
     machineListHostPluginRecommendations(machineId),
   ]);
   return { plugins, suggestions: mergeStarterSuggestions(plugins, recommendations) };
 }
 
-/** Lists may leave the prompts out. */
+/** The suggestions may have been listed without their prompts. */
 function promptOf({ id, pluginId, prompt }: NewSessionSuggestion, machineId = ''): Promise<string> | string {
   if (prompt || !pluginId) return prompt;
   return resolveRecommendationPrompt(machineId, pluginId, { id: id.slice(id.lastIndexOf(':') + 1), prompt });

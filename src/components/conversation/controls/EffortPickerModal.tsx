@@ -1,4 +1,4 @@
-/** Chooses how hard the model of a conversation thinks. */
+/** Lets the user choose the reasoning effort of a conversation's model. */
 import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { EffortSelector } from '@/components/models/EffortSelector';

@@ -1,10 +1,9 @@
-/** Chooses the model of a conversation. Where there is none yet, it leads to where one is added. */
+/** Lets the user choose the model of a conversation. If there are no models yet, it links to where they are added. */
 import { router } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ModelPickerCard } from '@/components/models/ModelPickerCard';
-import type { MachineModels } from '@/components/models/machineModels';
 import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
 import { CONTINUE_WITH_CHATGPT } from '@/components/models/SubscriptionOAuthWebViewModal';
 import { useModelPicker } from '@/components/models/useModelPicker';
@@ -24,21 +23,19 @@ import { frontendLog } from '@/utils/tauri';
 const LOGGED_MODELS = 20;
 
 export function ProfilePickerModal({
-  source,
   currentModelId,
   machineId,
   description,
   onSelect,
   onClose,
 }: {
-  source: MachineModels;
   currentModelId: string;
   machineId: string | undefined;
   description?: string;
   onSelect: (modelId: string) => void;
   onClose: () => void;
 }) {
-  const picker = useModelPicker(source);
+  const picker = useModelPicker(machineId);
   const { models, defaultModelId } = picker;
   useEffect(() => {
     const ids = models
@@ -51,7 +48,7 @@ export function ProfilePickerModal({
     connect: async (id, openPage) => {
       if (!(await signInWithDeclaredSubscription(id, { openPage }))) throw new Error(t('common.error'));
     },
-    onConnected: source.refresh,
+    onConnected: picker.refresh,
   });
   return (
     <ModelPickerCard

@@ -2,22 +2,25 @@ import { MCPSelectorModal } from '@/components/composer/pickers/MCPSelectorModal
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type SessionMcpServers, sessionGetMCPServers } from '@/sync/ops/mcpServers';
 
-/** Chooses a conversation's MCP servers from those that it uses now: another device may have changed them. */
+/**
+ * Lets the user choose a conversation's MCP servers. It loads the current choice first, since another device may have
+ * changed it.
+ */
 export function SessionMcpSelector({
   sessionId,
   machineId,
-  held,
+  current,
   onSelectionChange,
   onClose,
 }: {
   sessionId: string;
   machineId: string;
-  /** Stands in when the machine can't be asked. */
-  held: SessionMcpServers;
+  /** The servers that were loaded before, which show until the machine answers. */
+  current: SessionMcpServers;
   onSelectionChange: (prefixes: string[]) => void;
   onClose: () => void;
 }) {
-  const { data = held } = useKeyedLoad([sessionId, machineId], ([session, machine]) =>
+  const { data = current } = useKeyedLoad([sessionId, machineId], ([session, machine]) =>
     sessionGetMCPServers(session, machine),
   );
   return (

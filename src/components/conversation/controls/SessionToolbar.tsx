@@ -1,4 +1,4 @@
-/** The row under the composer: what the agent may do and reach, its MCP servers, and what it does in the background. */
+/** The toolbar below the composer: the agent's permissions and sandbox, its MCP servers, and its background work. */
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -114,7 +114,7 @@ export function sandboxPolicyLabel(policy: string): string {
   }
 }
 
-/** Shows what is chosen, and above it a list to choose from. */
+/** Shows the current choice, and opens a list of the choices above it. */
 function ChoiceControl({
   name,
   chosen,
@@ -135,7 +135,7 @@ function ChoiceControl({
   const { radio, textSecondary } = useUnistyles().theme.colors;
   const anchor = useRef<View>(null);
   const [isOpen, setOpen] = useState(false);
-  /** What the agent has not taken up yet. */
+  /** The choice that the agent hasn't confirmed yet. */
   const [awaited, setAwaited] = useState<string | null>(null);
   const width = useWindowValue((window) =>
     Math.min(LIST_WIDTH.max, Math.max(LIST_WIDTH.min, window.width - LIST_WIDTH.windowMargin)),
@@ -216,7 +216,7 @@ function ToolbarButton({
   icon: IconName;
   color: string;
   accessibilityLabel?: string;
-  /** Whether the list that it opens shows; missing for one without a list. */
+  /** Whether the button's list is open. Undefined for a button without a list. */
   isExpanded?: boolean;
   isBusy?: boolean;
   onPress: () => void;
@@ -263,7 +263,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.pill,
   },
-  // On a phone all of them have room in one row.
+  // With this padding, all buttons fit in one row on a phone.
   tight: { paddingHorizontal: ui.space[1] },
   busy: { opacity: 0.5 },
   label: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },

@@ -1,7 +1,7 @@
 import { WorkItemsModal } from '@/components/tasks/background/WorkItemsModal';
 import { useOrchestrationFlow } from '@/components/tasks/flow/useOrchestrationFlow';
 
-/** The background work of a conversation, with the flow of the persona whose thread it is. */
+/** The background work of a conversation, with the task flow of the persona that owns it. */
 export function SessionWorkItemsModal({
   machineId,
   sessionId,

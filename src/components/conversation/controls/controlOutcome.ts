@@ -2,8 +2,8 @@ import { Modal } from '@/modal';
 import type { RuntimeControlOutcome, RuntimeControlResult } from '@/sync/ops/runtimeControls';
 import { t } from '@/text';
 
-/** Says what came of a change that the agent did not simply make. */
-export function tellControlOutcome(label: string, { outcome, message }: RuntimeControlResult): void {
+/** Shows the outcome of a change, unless the agent simply applied it. */
+export function showControlOutcome(label: string, { outcome, message }: RuntimeControlResult): void {
   if (outcome !== 'applied') Modal.alert(titleOf(outcome, label), message);
 }
 

@@ -35,12 +35,12 @@ test.each<[GoalAction, Partial<GoalState> | null]>([
   expect(goalAfter(null, action, 'now')).toBeNull();
 });
 
-test('a change waits for a goal that is still on its way, and no older answer takes it back on the screen', async () => {
+test('a change waits for a goal that has not arrived yet, and no older answer undoes it on the screen', async () => {
   const reads = requestsByHand<[sessionId: string], GoalState | null>();
   const changes = requestsByHand<[sessionId: string, action: GoalAction], void>();
   const clock = manualClock();
-  const tellFailure = vi.fn();
-  const control = createGoalControl('a', { read: reads.ask, change: changes.ask, tellFailure }, clock);
+  const reportFailure = vi.fn();
+  const control = createGoalControl('a', { read: reads.ask, change: changes.ask, reportFailure }, clock);
   void control.refresh();
   const paused = control.apply({ action: 'pause' });
   reads.next().answer(GOAL);
@@ -55,7 +55,7 @@ test('a change waits for a goal that is still on its way, and no older answer ta
   await settled();
   changes.next().fail();
   await settled();
-  expect(tellFailure).toHaveBeenCalledOnce();
+  expect(reportFailure).toHaveBeenCalledOnce();
   reads.next().answer(GOAL);
   await paused;
   expect(shown()?.status).toBe('active');
@@ -65,11 +65,14 @@ test.each([
   [0, 'Sow'],
   // The message did not arrive.
   [8_000, GOAL.objective],
-])('%i ms after a message has set a goal, its machine may give the one before', async (age, objective) => {
-  const read = async () => ({ ...GOAL, createdAt: new Date(0).toISOString() });
-  const control = createGoalControl('a', { read, change: vi.fn(), tellFailure: vi.fn() });
-  const createdAt = new Date(Date.now() - age).toISOString();
-  storage.getState().updateSessionGoal('a', { ...GOAL, objective: 'Sow', createdAt });
-  await control.refresh();
-  expect(shown()?.objective).toBe(objective);
-});
+])(
+  '%i ms after a message has set a goal, its machine may return the previous one',
+  async (age, objective) => {
+    const read = async () => ({ ...GOAL, createdAt: new Date(0).toISOString() });
+    const control = createGoalControl('a', { read, change: vi.fn(), reportFailure: vi.fn() });
+    const createdAt = new Date(Date.now() - age).toISOString();
+    storage.getState().updateSessionGoal('a', { ...GOAL, objective: 'Sow', createdAt });
+    await control.refresh();
+    expect(shown()?.objective).toBe(objective);
+  },
+);

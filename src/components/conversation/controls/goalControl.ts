@@ -1,22 +1,22 @@
-/** Changes the goal of a conversation: on the screen at once, and on its machine. */
+/** Changes the goal of a conversation, on the screen at once and then on its machine. */
 import type { GoalAction, getSessionGoal, setSessionGoal } from '@/sync/ops/interactions';
 import type { GoalState } from '@/sync/session/goalState';
 import { storage } from '@/sync/store/storage';
 import { type Clock, systemClock } from '@/utils/clock';
 
-/** A goal reaches its machine with a message, which may still be on its way. */
+/** A goal reaches its machine with a message, which may not have arrived yet. */
 const READS_BEFORE_CHANGE = 10;
 const READ_PAUSE_MS = 400;
-/** For as long after a message has set a goal, its machine may still give the one before. */
+/** For this long after a message has set a goal, the machine may still return the previous one. */
 const GOAL_ARRIVES_WITHIN_MS = 8_000;
 
 type GoalServices = {
   read: typeof getSessionGoal;
   change: typeof setSessionGoal;
-  tellFailure: (error: unknown) => void;
+  reportFailure: (error: unknown) => void;
 };
 
-/** What the user sees until the machine has answered. */
+/** The goal that shows until the machine has answered. */
 export function goalAfter(goal: GoalState | null, change: GoalAction, now: string): GoalState | null {
   if (!goal || change.action === 'clear') return null;
   const changed = { ...goal, updatedAt: now };
@@ -32,27 +32,27 @@ export function goalAfter(goal: GoalState | null, change: GoalAction, now: strin
   }
 }
 
-function isOvertaken(goal: GoalState, held: GoalState | null, now: number): boolean {
-  const heldSince = Date.parse(held?.createdAt ?? '');
-  return Date.parse(goal.createdAt) < heldSince && now - heldSince < GOAL_ARRIVES_WITHIN_MS;
+function isOvertaken(goal: GoalState, current: GoalState | null, now: number): boolean {
+  const currentSince = Date.parse(current?.createdAt ?? '');
+  return Date.parse(goal.createdAt) < currentSince && now - currentSince < GOAL_ARRIVES_WITHIN_MS;
 }
 
 export function createGoalControl(
   sessionId: string,
-  { read, change, tellFailure }: GoalServices,
+  { read, change, reportFailure }: GoalServices,
   clock: Clock = systemClock,
 ) {
   let changesUnderWay = 0;
   let changes = 0;
-  const heldGoal = () => storage.getState().sessions.get(sessionId)?.goal ?? null;
+  const currentGoal = () => storage.getState().sessions.get(sessionId)?.goal ?? null;
   const show = (goal: GoalState | null) => storage.getState().updateSessionGoal(sessionId, goal);
 
-  /** An answer from before a change would take that back on the screen. */
+  /** Ignores an answer that was requested before a change, since it would undo the change on the screen. */
   const refresh = async (): Promise<void> => {
     const changesBefore = changes;
     if (changesUnderWay > 0) return;
     const goal = await read(sessionId);
-    if (goal && changes === changesBefore && !isOvertaken(goal, heldGoal(), Date.now())) show(goal);
+    if (goal && changes === changesBefore && !isOvertaken(goal, currentGoal(), Date.now())) show(goal);
   };
 
   const untilMachineHasGoal = async (): Promise<void> => {
@@ -67,12 +67,12 @@ export function createGoalControl(
     async apply(action: GoalAction): Promise<void> {
       changes += 1;
       changesUnderWay += 1;
-      show(goalAfter(heldGoal(), action, new Date().toISOString()));
+      show(goalAfter(currentGoal(), action, new Date().toISOString()));
       try {
         if (action.action !== 'clear') await untilMachineHasGoal();
         await change(sessionId, action);
       } catch (error) {
-        tellFailure(error);
+        reportFailure(error);
       } finally {
         changesUnderWay -= 1;
       }

@@ -27,7 +27,7 @@ test.each([
   ['norvo', 'm', undefined, refused(null)],
   ['claude', 'm', RECORD, refused('Resolving runtime controls from the attached machine.')],
   [undefined, undefined, undefined, refused('This session does not expose an executor vendor.')],
-])('the vendor %s on the machine %s', (told, machineId, record, offered) => {
-  const controls = assembleRuntimeControls({ vendor: recognizedVendor(told), machineId, record });
+])('the vendor %s on the machine %s', (vendor, machineId, record, offered) => {
+  const controls = assembleRuntimeControls({ vendor: recognizedVendor(vendor), machineId, record });
   expect(controls).toMatchObject(offered);
 });

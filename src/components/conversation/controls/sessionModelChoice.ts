@@ -1,7 +1,7 @@
-/** Which model a conversation is shown with. */
+/** Finds the model that a conversation shows. */
 import type { ModelList, ModelOption } from '@/sync/ops/models';
 
-/** A session that chose none has its machine's default. One that its machine no longer lists keeps its own. */
+/** A session without a choice uses its machine's default. One whose model is no longer listed keeps it. */
 export function resolveVisibleModelId(
   sessionModelId = 'default',
   { models, defaultModelId }: ModelList,
@@ -11,7 +11,7 @@ export function resolveVisibleModelId(
   return isListed(defaultModelId) ? defaultModelId : (models[0]?.id ?? sessionModelId);
 }
 
-/** What the model of that id can do. Sessions may name their model as its provider does. */
+/** The record of the visible model. Sessions may name their model as its provider does. */
 export function selectedSessionModel(
   visibleId: string,
   sessionModelId: string | undefined,

@@ -19,7 +19,7 @@ test.each([
   expect(composerConnectionStatus(SESSION, { ...LOST, ...detail }, COLORS).text).toBe(text);
 });
 
-test('a lost connection can be asked for again', () => {
+test('the user can retry a lost connection', () => {
   const reconnect = vi.spyOn(apiSocket, 'reconnectNow').mockImplementation(() => {});
   const line = composerConnectionStatus(SESSION, LOST, COLORS);
   line.onPress?.();

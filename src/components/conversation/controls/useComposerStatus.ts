@@ -11,11 +11,12 @@ import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import type { ThemeColors } from '@/theme/themeTypes';
 
-/** How the conversation is doing, for the line above its composer. */
+/** The state of the conversation, for the line above its composer. */
 export function useComposerStatus(session: Session): ComposerStatusLine {
   const { theme } = useUnistyles();
   const connection = useSocketConnectionDetail();
-  // The status is a new object each time. Its parts are not, and so the line is drawn again only when it changes.
+  // The status is a new object at each render, but its fields aren't. Taken apart, they only render the line again when
+  // one of them changes.
   const { statusText, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
   const status = { statusText, statusDotColor, isPulsing };
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
@@ -26,7 +27,10 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
   };
 }
 
-/** While the connection to the server is lost, nobody knows how the conversation is doing. */
+/**
+ * While the connection to the server is lost, the state of the conversation is unknown, and the line shows that of the
+ * connection.
+ */
 export function composerConnectionStatus(
   session: Pick<SessionStatus, 'statusText' | 'statusDotColor' | 'isPulsing'>,
   { enabled, authExpired, status, downSince }: SocketConnectionDetail,

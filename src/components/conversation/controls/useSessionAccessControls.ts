@@ -1,15 +1,17 @@
-/** What a conversation's agent may do without asking, and what it may reach: what the composer and the toolbar change of it. */
+/**
+ * The permission mode and the sandbox of a conversation's agent, as the composer and the toolbar show and change them.
+ */
 import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
-import { tellControlOutcome } from './controlOutcome';
+import { showControlOutcome } from './controlOutcome';
 import type { SessionRuntimeControls } from './useSessionRuntimeControls';
 
 export type SessionAccessControls = {
-  /** Missing where the agent does not let it be changed. */
+  /** Undefined if the agent doesn't support changing it. */
   permissionMode?: string;
-  /** Both resolve once the agent has answered, and tell the user of a failure themselves. */
+  /** Both functions resolve once the agent has answered, and show their errors themselves. */
   onPermissionModeChange?: (mode: string) => Promise<void>;
   sandboxPolicy: string;
   onSandboxPolicyChange?: (policy: string) => Promise<void>;
@@ -39,7 +41,7 @@ async function changePermissionMode(
 ): Promise<void> {
   const { sessionApplyPermissionModeChange } = await import('@/sync/ops/runtimeControls');
   const result = await sessionApplyPermissionModeChange(sessionId, mode, control);
-  tellControlOutcome(t('i18nWobba.permissionMode'), result);
+  showControlOutcome(t('i18nWobba.permissionMode'), result);
 }
 
 async function changeSandboxPolicy(sessionId: string, policy: string): Promise<void> {
@@ -47,8 +49,8 @@ async function changeSandboxPolicy(sessionId: string, policy: string): Promise<v
   try {
     await sessionSetSandboxPolicy(sessionId, policy);
   } catch (error) {
-    // The policy from before is back on the screen, as it is on the machine.
+    // The previous policy is already back on the screen, and still applies on the machine.
     const label = t('i18nWobba.sandboxPolicy');
-    tellControlOutcome(label, { outcome: 'failed', message: failureText(error) });
+    showControlOutcome(label, { outcome: 'failed', message: failureText(error) });
   }
 }

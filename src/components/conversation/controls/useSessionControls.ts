@@ -1,19 +1,19 @@
 import { chosenModelText, modelButtonText } from '@/sync/models/modelLabel';
+import type { ModelList } from '@/sync/ops/models';
 import type { Session } from '@/sync/store/types';
 import { useSessionAccessControls } from './useSessionAccessControls';
 import { useSessionMcpControls } from './useSessionMcpControls';
 import { useSessionModelControls } from './useSessionModelControls';
-import type { SessionModels } from './useSessionModels';
 import { useSessionRuntimeControls } from './useSessionRuntimeControls';
 import { useSessionWorkItemControls } from './useSessionWorkItemControls';
 
 export type SessionControls = ReturnType<typeof useSessionControls>;
 
 /**
- * Everything that changes how a conversation's agent runs, for the composer and for the toolbar below it, and what the rail
- * beside the conversation tells of it.
+ * The settings with which a conversation's agent runs, as props for the composer, the toolbar below it, and the rail
+ * beside the conversation.
  */
-export function useSessionControls(session: Session, models: SessionModels, isCompact: boolean) {
+export function useSessionControls(session: Session, models: ModelList, isCompact: boolean) {
   const { id: sessionId, metadata } = session;
   const runtime = useSessionRuntimeControls(sessionId);
   const model = useSessionModelControls(session, models, { control: runtime.model, isCompact });
@@ -36,7 +36,7 @@ export function useSessionControls(session: Session, models: SessionModels, isCo
       onWorkItemsClick: background.open,
     },
     rail: {
-      // The model of an agent that takes none of these may be any other.
+      // An agent that doesn't support these models may run any other.
       modelName: (runtime.model.outcome === 'unsupported' ? modelButtonText : chosenModelText)(
         model.selectedLlmProfileId,
         models.models,

@@ -1,4 +1,4 @@
-/** Keeps the goal of the conversation on screen in step with its machine, and changes it for the user. */
+/** Keeps the displayed goal of a conversation in sync with its machine, and changes it for the user. */
 import { useEffect, useState } from 'react';
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
@@ -16,7 +16,7 @@ const REFRESH_MS = 4_000;
 const SERVICES = {
   read: getSessionGoal,
   change: setSessionGoal,
-  tellFailure: (error: unknown) => Modal.alert(t('i18nWobba.goalMode'), failureText(error)),
+  reportFailure: (error: unknown) => Modal.alert(t('i18nWobba.goalMode'), failureText(error)),
 };
 
 export function useSessionGoalControl(
@@ -28,7 +28,7 @@ export function useSessionGoalControl(
   const goal = useStorage((state) => state.sessions.get(sessionId)?.goal ?? null);
   const [control] = useState(() => createGoalControl(sessionId, SERVICES));
   useEffect(() => {
-    // Runs at the start, and whenever a turn is over.
+    // This runs at the start, and after each turn.
     if (supported && !isAgentWorking) void control.refresh();
   }, [control, supported, isAgentWorking]);
   useMachineReturn(supported ? machineId : null, control.refresh);

@@ -1,8 +1,14 @@
-/** The MCP servers from which a conversation's agent has its tools. */
+/** The MCP servers that provide tools for a conversation's agent. */
 import { onDemand } from '@/components/ui/onDemand';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
-import { type SessionMcpServers, sessionGetMCPServers, sessionSetMCPServers } from '@/sync/ops/mcpServers';
+import {
+  mcpServerLists,
+  type SessionMcpServers,
+  sessionGetMCPServers,
+  sessionSetMCPServers,
+} from '@/sync/ops/mcpServers';
 import { t } from '@/text';
 
 const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelector')).SessionMcpSelector);
@@ -10,30 +16,31 @@ const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelec
 const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
 
 export function useSessionMcpControls(sessionId: string, machineId: string | undefined) {
-  const servers = useKeyedLoad(machineId && [sessionId, machineId], async () => {
-    if (!machineId) return NO_SERVERS;
-    const loaded = await sessionGetMCPServers(sessionId, machineId);
+  const servers = useKeyedLoad(allOf(sessionId, machineId), async (ids) => {
+    const loaded = await sessionGetMCPServers(...ids);
     const { activeServerIds, isOwnChoice } = loaded;
-    // The session may not have applied its choice yet. What only its machine has enabled would undo that choice.
+    // Sends the session's own choice again, which it may not have applied yet. A list that only reflects the machine's
+    // settings would override that choice.
     if (isOwnChoice && activeServerIds.length > 0) void sessionSetMCPServers(sessionId, activeServerIds);
     return loaded;
   });
-  const held = servers.data ?? NO_SERVERS;
+  useReaderChanges(mcpServerLists, machineId, servers.reload);
+  const current = servers.data ?? NO_SERVERS;
 
   const choose = async (activeServerIds: string[]) => {
     servers.update((before) => ({ ...before, activeServerIds }));
     const { success, error } = await sessionSetMCPServers(sessionId, activeServerIds);
     if (success !== false) return;
-    servers.update((changed) => ({ ...changed, activeServerIds: held.activeServerIds }));
+    servers.update((changed) => ({ ...changed, activeServerIds: current.activeServerIds }));
     void servers.reload();
     Modal.alert(t('i18nWobba.controlFailed', { label: t('mcp.title') }), error);
   };
   const open = () => {
-    if (!machineId || held.allServers.length === 0) Modal.alert(t('mcp.title'), t('mcp.noServers'));
+    if (!machineId || current.allServers.length === 0) Modal.alert(t('mcp.title'), t('mcp.noServers'));
     else {
-      const props = { sessionId, machineId, held, onSelectionChange: choose };
+      const props = { sessionId, machineId, current, onSelectionChange: choose };
       Modal.show({ component: SessionMcpSelector, props });
     }
   };
-  return { serverCount: held.allServers.length, activeCount: held.activeServerIds.length, open };
+  return { serverCount: current.allServers.length, activeCount: current.activeServerIds.length, open };
 }

@@ -1,5 +1,6 @@
-/** The model of a conversation, how hard it thinks and how fast it answers: what the composer shows of it and changes. */
+/** The model, the reasoning effort and the fast mode of a conversation, as the composer shows and changes them. */
 import { onDemand } from '@/components/ui/onDemand';
+import { currentMachineModels } from '@/hooks/useMachineModels';
 import { Modal } from '@/modal';
 import { saveLastSelectedModelId } from '@/sync/models/lastSelectedModel';
 import type { ModelList } from '@/sync/ops/models';
@@ -9,9 +10,8 @@ import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { createKeyQueue } from '@/utils/keyQueue';
 import { plainDataEqual } from '@/utils/plainDataEqual';
-import { tellControlOutcome } from './controlOutcome';
+import { showControlOutcome } from './controlOutcome';
 import { resolveVisibleModelId, selectedSessionModel } from './sessionModelChoice';
-import type { SessionModels } from './useSessionModels';
 
 const ProfilePickerModal = onDemand(async () => (await import('./ProfilePickerModal')).ProfilePickerModal);
 const EffortPickerModal = onDemand(async () => (await import('./EffortPickerModal')).EffortPickerModal);
@@ -25,27 +25,27 @@ type RuntimeChoice = { modelId: string; effort: string; fastMode: boolean };
 
 export function useSessionModelControls(
   session: Session,
-  list: SessionModels,
+  list: ModelList,
   { control, isCompact }: { control: RuntimeControlCapability; isCompact: boolean },
 ) {
-  // It calls no hook, so the compiler would leave it out, and every key would draw the model's chips anew.
+  // The compiler skips a hook that calls no other hook. The model's chips would then render at every key.
   'use memo';
   const { id: sessionId, metadata, runtimeEffort, fastMode } = session;
-  const { models, defaultModelId, source } = list;
+  const { models, defaultModelId } = list;
   const machineId = metadata?.machineId;
   const modelId = resolveVisibleModelId(metadata?.modelId, list);
   const model = selectedSessionModel(modelId, metadata?.modelId, list);
   const efforts = model?.supportedReasoningEfforts ?? [];
 
   const change = (wanted: Partial<RuntimeChoice>) =>
-    void changes.run(sessionId, () => applyRuntimeChoice(sessionId, wanted, source.list.getState(), control));
+    void changes.run(sessionId, () => applyRuntimeChoice(sessionId, wanted, control));
   const chooseModel = () => {
-    const props = { source, currentModelId: modelId, onSelect: (id: string) => change({ modelId: id }) };
+    const props = { machineId, currentModelId: modelId, onSelect: (id: string) => change({ modelId: id }) };
     if (isCompact) Modal.show({ component: WobbaModelPicker, props });
     else {
       const description =
         control.outcome === 'restart_required' ? t('i18nWobba.restartDescription') : undefined;
-      Modal.show({ component: ProfilePickerModal, props: { ...props, machineId, description } });
+      Modal.show({ component: ProfilePickerModal, props: { ...props, description } });
     }
   };
   const chooseEffort = () => {
@@ -68,18 +68,17 @@ export function useSessionModelControls(
     onLlmProfileChange: (id: string) => change({ modelId: id }),
     onModelPress: chooseModel,
     runtimeEffortLevels: efforts,
-    // A model that only has its default leaves nothing to choose.
+    // If a model only has its default effort, there is nothing to choose.
     onEffortPress: efforts.some((effort) => effort !== 'default') ? chooseEffort : undefined,
     fastModeSupported: hasFastMode,
     onFastModeChange: hasFastMode ? (fast: boolean) => change({ fastMode: fast }) : undefined,
   };
 }
 
-/** What the user leaves as it is goes along as it is by then, so a quick second choice does not undo the first. */
+/** Reads the current values of all other settings only now, so that a quick second choice doesn't undo the first. */
 async function applyRuntimeChoice(
   sessionId: string,
   wanted: Partial<RuntimeChoice>,
-  list: ModelList,
   control: RuntimeControlCapability,
 ): Promise<void> {
   const session = storage.getState().sessions.get(sessionId);
@@ -87,7 +86,7 @@ async function applyRuntimeChoice(
   const { metadata, runtimeEffort, fastMode } = session;
   const machineId = metadata?.machineId;
   const current = {
-    modelId: resolveVisibleModelId(metadata?.modelId, list),
+    modelId: resolveVisibleModelId(metadata?.modelId, currentMachineModels(machineId)),
     effort: runtimeEffort,
     fastMode,
   };
@@ -104,7 +103,7 @@ async function applyRuntimeChoice(
     next.fastMode,
   );
   const isDone = result.outcome === 'applied' || result.outcome === 'restart_required';
-  // Another effort chooses no model, and must not put an older one before a newer default.
+  // Changing the effort is no choice of a model, and must not put an older model before a newer default.
   if (machineId && wanted.modelId && isDone) saveLastSelectedModelId(machineId, wanted.modelId);
-  tellControlOutcome(t('i18nWobba.model'), result);
+  showControlOutcome(t('i18nWobba.model'), result);
 }

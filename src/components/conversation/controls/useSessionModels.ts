@@ -1,35 +1,29 @@
-import { useEffect, useRef } from 'react';
-import { useStore } from 'zustand';
-import { createMachineModels, type MachineModels } from '@/components/models/machineModels';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
+import { useEffect } from 'react';
+import { useMachineModels } from '@/hooks/useMachineModels';
 import { useScreenActive } from '@/hooks/useScreenActive';
-import { useKeyedInstance } from '@/loading/useKeyedInstance';
-import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import type { ModelList } from '@/sync/ops/models';
+import { frontendLog } from '@/utils/tauri';
 
-/** The list, and where the pickers that the conversation opens read it on. */
-export type SessionModels = ModelList & { source: MachineModels };
+const LOGGED_MODELS = 20;
 
-/** The models that a conversation's machine offers, kept current while it changes them. */
-export function useSessionModels(machineId: string | undefined): SessionModels {
-  const source = useKeyedInstance(machineId, () => createMachineModels(machineId));
-  const { models, defaultModelId } = useStore(source.list);
+/** The models of a conversation's machine, kept up to date while the conversation is visible. */
+export function useSessionModels(machineId: string | undefined): ModelList {
   const isActive = useScreenActive();
-  /** Null again once its machine has told of a change that is not loaded yet. */
-  const loaded = useRef<MachineModels | null>(null);
-
+  const { load, list } = useMachineModels(machineId, !isActive);
+  const isKnown = load.data !== undefined;
   useEffect(() => {
-    const reload = () => {
-      loaded.current = source;
-      // After a failure the list that was loaded before stays.
-      void source.load().catch(() => {});
-    };
-    if (isActive && loaded.current !== source) reload();
-    return subscribeAppEvent('norvo:llm-profiles-updated', () => {
-      if (isActive) reload();
-      else loaded.current = null;
-    });
-  }, [source, isActive]);
-  useMachineReturn(machineId, () => void source.load().catch(() => {}));
-  return { models, defaultModelId, source };
+    if (isKnown) frontendLog(`[SessionRuntimeModelSource] ${JSON.stringify(report(machineId, list))}`);
+  }, [machineId, list, isKnown]);
+  return list;
+}
+
+function report(machineId: string | undefined, { models, defaultModelId }: ModelList) {
+  const ids = models.slice(0, LOGGED_MODELS).map(({ id, chat, isProxy, sourceType, vendor = null }) => ({
+    id,
+    chatModel: chat.model,
+    isProxy,
+    sourceType,
+    vendor,
+  }));
+  return { machineId, count: models.length, defaultModelId, ids };
 }

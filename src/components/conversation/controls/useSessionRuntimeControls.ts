@@ -1,4 +1,7 @@
-/** What a machine's agent lets the user change while a conversation runs: its model, its permissions, its sandbox. */
+/**
+ * The settings of a machine's agent that the user can change while a conversation runs: its model, permissions and
+ * sandbox.
+ */
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
@@ -7,11 +10,11 @@ import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { VendorMeta } from '@/sync/ops/vendors';
 import { useStorage } from '@/sync/store/storage';
 
-/** The agent that runs a conversation. The controls of any other one are unknown. */
+/** The only vendor whose controls are known. */
 const OWN_VENDOR = 'norvo';
 
 export type SessionRuntimeControls = {
-  /** Null while it is not known. */
+  /** Null while the vendor is unknown. */
   vendor: typeof OWN_VENDOR | null;
   model: RuntimeControlCapability;
   permissionMode: RuntimeControlCapability;
@@ -19,12 +22,14 @@ export type SessionRuntimeControls = {
   loaded: boolean;
 };
 
-/** By machine and vendor. What any screen has learned lets the next one show its controls at once. */
+/**
+ * The known vendors, by machine and name. All screens share them, so that the next one can show its controls at once.
+ */
 const useVendors = create<ReadonlyMap<string, VendorMeta>>(() => new Map());
 
 const keyOf = (machineId: string | undefined, vendor: string) => `${machineId || 'global'}:${vendor}`;
 
-/** What a conversation's own record says of its vendor counts; the machine's copy stands in. */
+/** Null for any other vendor. */
 export function recognizedVendor(vendor: string | null | undefined): typeof OWN_VENDOR | null {
   return vendor?.trim().toLowerCase() === OWN_VENDOR ? OWN_VENDOR : null;
 }
@@ -62,9 +67,12 @@ function reasonWithoutVendor(vendor: string | null, machineId: string | undefine
 export function useSessionRuntimeControls(sessionId: string | undefined): SessionRuntimeControls {
   const metadata = useStorage((state) => (sessionId ? state.sessions.get(sessionId)?.metadata : null));
   const machineId = metadata?.machineId;
-  const told = recognizedVendor(metadata?.vendor);
-  const asked = useKeyedLoad(!told && machineId && sessionId ? [machineId, sessionId] : null, askVendor);
-  const vendor = told ?? asked.data ?? null;
+  const sessionVendor = recognizedVendor(metadata?.vendor);
+  const fetched = useKeyedLoad(
+    !sessionVendor && machineId && sessionId ? [machineId, sessionId] : null,
+    fetchVendor,
+  );
+  const vendor = sessionVendor ?? fetched.data ?? null;
   const record = useVendors((vendors) => (vendor ? vendors.get(keyOf(machineId, vendor)) : undefined));
   const learn = () => {
     if (vendor) void learnVendors(machineId).catch(() => {});
@@ -76,7 +84,7 @@ export function useSessionRuntimeControls(sessionId: string | undefined): Sessio
   return assembleRuntimeControls({ vendor, machineId, record });
 }
 
-async function askVendor([machineId, sessionId]: readonly [string, string]) {
+async function fetchVendor([machineId, sessionId]: readonly [string, string]) {
   const { machineGetSession } = await import('@/sync/ops/sessionLists');
   return recognizedVendor((await machineGetSession(machineId, sessionId))?.metadata?.vendor);
 }
@@ -85,12 +93,15 @@ async function learnVendors(machineId: string | undefined): Promise<void> {
   const { listAvailableVendors, listAvailableVendorsStrict } = await import('@/sync/ops/vendors');
   const keep = (vendors: readonly VendorMeta[], mayReplace: boolean) => {
     const learned = vendors.map((vendor) => [keyOf(machineId, vendor.name), vendor] as const);
-    useVendors.setState((held) => new Map(mayReplace ? [...held, ...learned] : [...learned, ...held]), true);
+    useVendors.setState(
+      (current) => new Map(mayReplace ? [...current, ...learned] : [...learned, ...current]),
+      true,
+    );
   };
   try {
     if (machineId) return keep(await listAvailableVendorsStrict(machineId), true);
   } catch {
-    // What is known of the machine stays. Without that, it is taken for one that lets everything be changed.
+    // The cached vendors of the machine stay. If there are none, all settings count as changeable.
   }
   keep(await listAvailableVendors(null), false);
 }

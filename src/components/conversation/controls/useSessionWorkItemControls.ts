@@ -1,4 +1,4 @@
-/** What goes on in the background of a conversation: how much it is, and the dialog that shows it. */
+/** The background work of a conversation, and the dialog that lists it. */
 
 import { useWorkItems } from '@/components/tasks/background/useWorkItems';
 import { resolveWorkItemOpenTarget } from '@/components/tasks/background/workItemOpenTarget';
@@ -22,7 +22,7 @@ const ONLY_NOTICES = { pollMs: 0 };
 export function useSessionWorkItemControls(session: Session) {
   const { id: sessionId, metadata } = session;
   const machineId = metadata?.machineId;
-  const { workItems } = useWorkItems(machineId ?? '', sessionId, ONLY_NOTICES);
+  const { workItems } = useWorkItems(machineId, sessionId, ONLY_NOTICES);
   const onOpenThread = (threadId: string) => openWorkItemThread(threadId, { sessionId, machineId });
   const open = () => {
     if (!machineId) return;
@@ -35,7 +35,7 @@ export function useSessionWorkItemControls(session: Session) {
   return { workItems, onOpenThread, open };
 }
 
-/** Beside the conversation where the window has a pane for it, otherwise in its place. */
+/** Opens the thread beside the conversation if the window has a browser pane, and otherwise in its place. */
 function openWorkItemThread(
   threadId: string,
   { sessionId, machineId }: { sessionId: string; machineId: string | undefined },
@@ -49,7 +49,7 @@ function openWorkItemThread(
   );
 }
 
-/** A pane shows only with the conversation that is active. */
+/** The pane only shows for the active conversation. */
 async function openPageBeside(sessionId: string, url: string): Promise<void> {
   if (getCefBrowserPaneState().activeSessionId !== sessionId) {
     const { activateCefBrowserPaneSession } = await import('@/sync/browserPane/paneActivation');

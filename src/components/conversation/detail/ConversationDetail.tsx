@@ -1,4 +1,4 @@
-/** The details of one conversation, in tabs: what its agent works on, what it has made, and how it is set up. */
+/** The detail panel of a conversation, with tabs for the agent's work, its files, and its settings. */
 import { router } from 'expo-router';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
@@ -55,13 +55,13 @@ const ConversationSettingsSection = onDemand(
 
 export type ConversationDetailProps = {
   sessionId: string;
-  /** Counts while the session itself isn't known. */
+  /** Used while the session isn't loaded. */
   machineId?: string;
-  /** Rises when the open panel is asked to show something: it then opens on that tab again. */
+  /** Increases when the open panel is asked to show something else. It then returns to the requested tab. */
   visit?: number;
   initialSection?: string;
   initialFocus?: DetailFocus;
-  /** The list of tasks looks the same either way. */
+  /** This has no effect, since the list of tasks looks the same in both modes. */
   initialProgressViewMode?: ProgressViewMode;
   initialTaskLanding?: DetailsLanding;
   onClose: () => void;
@@ -74,7 +74,7 @@ export function ConversationDetail(props: ConversationDetailProps) {
   const isReady = useIsDataReady();
   const isKnown = !!(session || wobba);
 
-  // A conversation that is deleted takes its details with it.
+  // The panel closes when its conversation is deleted.
   const [wasKnown, setWasKnown] = useState(isKnown);
   if (isKnown && !wasKnown) setWasKnown(true);
   const close = useEffectEvent(onClose);
@@ -109,7 +109,7 @@ function ConversationDetailBody({
   const profileCapable = useProfileCapable(machineId, isWobbaMain);
   const ofWobba = useWobbaWorkItems(machineId, wobba?.id);
   const tasksFailure = useTasksFailure(sessionId, machineId, wobba?.id);
-  // The tabs stay where they are when a machine that keeps work items can't tell them for the moment.
+  // The tabs don't change if a machine that supports work items fails to list them.
   const workItems = !wobba || ofWobba.mode !== 'legacy' || !!tasksFailure;
   const compact = useIsCompactDisplay(sessionId);
 
@@ -253,7 +253,10 @@ function ConversationDetailBody({
   );
 }
 
-/** The panel returns to the tab on which it opens when its tabs change, as when the machine tells what it can do. */
+/**
+ * The open tab. The panel returns to its initial tab when the list of tabs changes, for instance after the machine has
+ * reported its capabilities.
+ */
 function useOpenTab(
   sections: readonly DetailSection[],
   opening: { visit?: number; requested?: string; focus?: DetailFocus; pendingCount: number },
@@ -282,7 +285,7 @@ function ActionRow({ onClose, children }: { onClose: () => void; children?: Reac
 
 const styles = StyleSheet.create((theme) => ({
   actions: {
-    // Above what follows, which would take the presses on the lower edge of its buttons.
+    // This row must cover the next one, which would otherwise take presses on the lower edge of its buttons.
     zIndex: 1,
     flexDirection: 'row',
     alignItems: 'center',

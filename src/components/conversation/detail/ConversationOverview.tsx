@@ -1,4 +1,4 @@
-/** The facts of one conversation, and what can be done to it as a whole. */
+/** The properties of a conversation, and the actions that apply to it as a whole. */
 import { router } from 'expo-router';
 import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
@@ -16,7 +16,7 @@ import { formatMoment } from '@/text/formatMoment';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { isVersionSupported } from '@/utils/versions';
 import { SessionInfoCalls } from '../calls/SessionInfoCalls';
-import { copyAndTell, useOverviewActions } from './useOverviewActions';
+import { copyWithNotice, useOverviewActions } from './useOverviewActions';
 import { useReachedSessionStatus } from './useReachedSessionStatus';
 
 const UPDATE_COMMAND = 'npm install -g norvo@latest';
@@ -24,9 +24,9 @@ const UPDATE_COMMAND = 'npm install -g norvo@latest';
 export type ConversationOverviewProps = {
   session: Session;
   isWobbaMain: boolean;
-  /** Hides what only matters to those who look behind the conversation. */
+  /** Hides technical details. */
   compact: boolean;
-  /** Closes the panel, after an action that leaves the conversation. */
+  /** Called after an action that leaves the conversation, to close the panel. */
   onLeave?: () => void;
 };
 
@@ -53,7 +53,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
             subtitle={t('sessionInfo.updateCliInstructions')}
             icon={<RowIcon name="warning-outline" color={colors.box.warning.text} />}
             showChevron={false}
-            onPress={() => void copyAndTell(UPDATE_COMMAND, UPDATE_COMMAND, t('common.error'))}
+            onPress={() => void copyWithNotice(UPDATE_COMMAND, UPDATE_COMMAND, t('common.error'))}
           />
         </ItemGroup>
       )}
@@ -65,7 +65,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
             subtitle={shortSessionId(id)}
             icon={<RowIcon name="key-outline" />}
             onPress={() =>
-              void copyAndTell(
+              void copyWithNotice(
                 id,
                 t('sessionInfo.pelluSessionIdCopied'),
                 t('sessionInfo.failedToCopySessionId'),
@@ -79,7 +79,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
             subtitle={shortSessionId(claudeSessionId)}
             icon={<RowIcon name="code-slash-outline" />}
             onPress={() =>
-              void copyAndTell(
+              void copyWithNotice(
                 claudeSessionId,
                 t('sessionInfo.claudeCodeSessionIdCopied'),
                 t('sessionInfo.failedToCopyClaudeCodeSessionId'),
@@ -236,7 +236,7 @@ function MetadataGroup({
         title={t('sessionInfo.copyMetadata')}
         icon={<RowIcon name="copy-outline" />}
         onPress={() =>
-          void copyAndTell(
+          void copyWithNotice(
             JSON.stringify(metadata, null, 2),
             t('sessionInfo.metadataCopied'),
             t('sessionInfo.failedToCopyMetadata'),

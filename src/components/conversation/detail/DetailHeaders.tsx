@@ -1,4 +1,4 @@
-/** Whose details the panel shows: a persona, or a conversation that belongs to none. */
+/** The headers of the detail panel, for a persona and for a conversation that belongs to none. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -79,7 +79,7 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
   );
 }
 
-/** A blank keeps the line as high until the machine is known. */
+/** A space keeps the height of the line until the machine is known. */
 function reachWord(isAway: boolean | null): string {
   if (isAway === null) return ' ';
   return isAway ? t('i18nWobba.computerOffline') : t('i18nWobba.connected');
@@ -90,7 +90,7 @@ function Header({ picture, name, children }: { picture: ReactNode; name: string;
   const isPhone = useDeviceType() === 'phone';
   return (
     <View style={styles.header}>
-      {/* There it would take the room of what the panel is opened for. */}
+      {/* On a phone in landscape, the picture would leave no room for the content. */}
       {!(isPhone && isOnItsSide) && picture}
       <Text numberOfLines={1} role="heading" aria-level={1} style={styles.name} testID="detail-name">
         {name}

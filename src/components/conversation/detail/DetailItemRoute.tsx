@@ -1,4 +1,4 @@
-/** The sheet with one entry of a persona's activity, or one page of its memory. */
+/** The sheet that shows an entry of a persona's activity, or a page of its memory. */
 import { useLocalSearchParams } from 'expo-router';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useDismissPanels, useNavBack } from '@/components/shell/navActions';

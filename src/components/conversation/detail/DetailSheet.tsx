@@ -1,4 +1,4 @@
-/** The page of one entry that opens from the detail panel. */
+/** The frame of a page that opens from an entry in the detail panel. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -11,7 +11,7 @@ import { semiBoldText } from '@/theme/typography';
 import { CloseButton } from './detailParts';
 
 export type DetailSheetProps = {
-  /** Stands beside the close button. */
+  /** Shows beside the close button. */
   top: ReactNode;
   title: string;
   onClose: () => void;

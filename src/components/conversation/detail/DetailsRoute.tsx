@@ -9,12 +9,12 @@ import { emitDetailsEvent, onDetailsRequest } from './detailsEvents';
 export function DetailsRoute() {
   const params = useLocalSearchParams<{ id: string }>();
   const { id } = params;
-  const [asked, setAsked] = useState<{ visit: number; target: DetailsParams | null }>({
+  const [request, setRequest] = useState<{ visit: number; target: DetailsParams | null }>({
     visit: 0,
     target: null,
   });
   const opened = parseDetailsParams(params);
-  const { section, focus, viewMode, landing } = asked.target ?? opened;
+  const { section, focus, viewMode, landing } = request.target ?? opened;
   const conversation = { pathname: '/session/[id]', params: { id } } as const;
   const close = useNavBack(conversation);
 
@@ -26,7 +26,7 @@ export function DetailsRoute() {
   const navigation = useNavigation();
   const { key } = useRoute();
   const show = useEffectEvent((target: DetailsParams) => {
-    setAsked({ visit: asked.visit + 1, target });
+    setRequest({ visit: request.visit + 1, target });
     const routes = navigation.getState()?.routes ?? [];
     const above = routes.length - 1 - routes.findIndex((route) => route.key === key);
     if (above > 0) router.dismiss(above);
@@ -39,7 +39,7 @@ export function DetailsRoute() {
         key={id}
         sessionId={id}
         machineId={opened.machineId}
-        visit={asked.visit}
+        visit={request.visit}
         initialSection={section}
         initialFocus={focus}
         initialProgressViewMode={viewMode}

@@ -1,4 +1,4 @@
-/** What the conversation's agent works on. */
+/** The tasks on which the conversation's agent works. */
 import { router } from 'expo-router';
 import { TaskListPage } from '@/components/tasks/pages/TaskListPage';
 import { useTaskList, useTasksFailure } from '@/components/tasks/useConversationTasks';
@@ -17,7 +17,7 @@ export type ProgressTabProps = {
   sessionId: string;
   machineId: string;
   wobba: WobbaRecord | null;
-  /** The project whose tasks are shown; null for all. */
+  /** The project whose tasks show, or null for all projects. */
   repoKey: string | null;
   onRepoKey: (repoKey: string | null) => void;
 };

@@ -1,4 +1,4 @@
-/** The address of a conversation's details in older links. */
+/** Redirects older links to a conversation's details. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';

@@ -1,4 +1,4 @@
-/** The tabs of the detail panel: a segmented control that scrolls where it has no room. */
+/** The tabs of the detail panel: a segmented control that scrolls if it doesn't fit. */
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -19,7 +19,7 @@ export function TabBar({
   const [barWidth, setBarWidth] = useState(0);
   const [contentWidth, setContentWidth] = useState(0);
 
-  // They are about equally wide, which is near enough.
+  // An estimate is enough, since all tabs are about equally wide.
   const middle = ((sections.indexOf(current) + 0.5) / sections.length) * contentWidth;
   const target = Math.max(0, middle - barWidth / 2);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** What can be done to a persona from its details. */
+/** The buttons for a persona in its details. */
 import { useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DeleteButton } from '@/components/ui/DeleteButton';

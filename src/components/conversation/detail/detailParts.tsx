@@ -47,11 +47,11 @@ export type DetailRowProps = {
   iconColor?: string;
   title: string;
   summary?: string;
-  /** Short, at the end of the title's line. */
+  /** A short text at the end of the title's line. */
   meta?: string;
   onPress?: () => void;
   testID?: string;
-  /** Set by the group around the row. */
+  /** Set by the surrounding group. */
   showDivider?: boolean;
 };
 
@@ -79,7 +79,7 @@ export function StatusPill({ status }: { status: ActivityStatus }) {
   );
 }
 
-/** The column of the cards, for what stands between them. */
+/** Aligns other content with the column of cards around it. */
 export function CardColumn({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   return (
     <ContentColumn padded={false} style={[styles.column, style]}>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { detailsHref, parseDetailItem, parseDetailsParams, readDetailItem } from './detailRoutes';
 
-test('an address holds what was given, and gives it back', () => {
+test('a URL contains the given parameters, and parsing returns them', () => {
   const landing = { id: 7, cardId: 'card' };
   const { params } = detailsHref('s', { section: 'memory', focus: null, machineId: '', landing });
   expect(params).toEqual({ id: 's', section: 'memory', landingId: '7', landingCard: 'card' });
@@ -15,11 +15,11 @@ test.each([
   { landingId: '7', landingCard: '' },
   { focus: 'idle', viewMode: 'list' },
   { section: ['memory', 'memory'] },
-])('what can not be read in %j counts as missing', (params) => {
+])('invalid parameters in %j count as missing', (params) => {
   expect(Object.values(parseDetailsParams(params)).filter(Boolean)).toEqual([]);
 });
 
-test('an item that anyone may have written is read without trust', () => {
+test('an item from a URL is not trusted', () => {
   const unread = ['null', '[1]', '{"kind":"note"}', '7', '{', undefined].map(parseDetailItem);
   expect(unread).toEqual([null, null, null, null, null, null]);
   expect(readDetailItem('{"kind":"activity"}')).toBeNull();

@@ -1,4 +1,4 @@
-/** The addresses of a conversation's detail panel and of the pages that open from it. */
+/** The URLs of a conversation's detail panel and of the pages that open from it. */
 import { z } from 'zod';
 import type { MemoryActivityItem, MemoryTopic } from '@/sync/personas/memory/memoryRecords';
 import { isJsonObject, parseJson } from '@/utils/json';
@@ -7,11 +7,11 @@ import type { DetailFocus } from './detailSections';
 
 export type ProgressViewMode = 'items' | 'workspaces';
 
-/** A notification's card that the panel is to show. */
+/** The card of a notification, which the panel should show. */
 export type DetailsLanding = { id: number; cardId: string };
 
 export type DetailsParams = {
-  /** Any text: the panel looks for it among the tabs that it has. */
+  /** The name of a tab. The panel ignores a name that it doesn't have. */
   section?: string;
   focus?: DetailFocus;
   viewMode?: ProgressViewMode;
@@ -111,7 +111,7 @@ export function detailItemHref(sessionId: string, item: DetailItem) {
   } as const;
 }
 
-/** Anyone can write an address: what can't be read counts as missing. */
+/** Anyone can write a URL: invalid parameters count as missing. */
 export function parseDetailsParams(params: Readonly<Record<string, unknown>>): DetailsParams {
   const text = (name: string) => {
     const value = params[name];
@@ -133,7 +133,7 @@ export function parseDetailsParams(params: Readonly<Record<string, unknown>>): D
   };
 }
 
-/** Reads the text of a detail item, and checks nothing of it but its kind. */
+/** Parses a detail item, and only checks its kind. */
 export function parseDetailItem(
   value: unknown,
 ): { kind: DetailItem['kind']; item?: unknown; topic?: unknown } | null {
@@ -143,7 +143,7 @@ export function parseDetailItem(
   return kind === 'activity' || kind === 'topic' ? { ...parsed, kind } : null;
 }
 
-/** Null also for an item whose record is missing; a record's own gaps are filled. */
+/** Returns null if the item or its record is missing. Missing fields of a record get defaults. */
 export function readDetailItem(value: unknown): DetailItem | null {
   const parsed = parseDetailItem(value);
   if (parsed?.kind === 'activity') {
@@ -154,7 +154,7 @@ export function readDetailItem(value: unknown): DetailItem | null {
   return topic ? { kind: 'topic', topic } : null;
 }
 
-/** Leaves out what is missing, null or empty. */
+/** Leaves out missing and empty values. */
 function given(params: Readonly<Record<string, Optional<string>>>): Record<string, string> {
   return Object.fromEntries(
     Object.entries(params).flatMap(([name, value]) => (value ? [[name, value] as const] : [])),

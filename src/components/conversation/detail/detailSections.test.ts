@@ -9,7 +9,7 @@ import {
 const sectionsOf = (isWobbaMain: boolean, workItems: boolean, profileCapable: boolean) =>
   conversationDetailSections({ isWobbaMain, workItems, profileCapable }).join(' ');
 
-test('which tabs a panel has depends on the persona and on what its machine can do', () => {
+test('the tabs of a panel depend on the persona and on the capabilities of its machine', () => {
   expect([
     sectionsOf(false, true, true),
     sectionsOf(true, true, true),

@@ -1,4 +1,4 @@
-/** Which tabs a conversation's detail panel has, and on which one it opens. */
+/** The tabs of a conversation's detail panel, and which of them it opens with. */
 import { WOBBA_AGENT_KIND } from '@/sync/session/conversationLineage';
 import type { DaemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -17,7 +17,7 @@ const DETAIL_SECTIONS = [
 
 export type DetailSection = (typeof DETAIL_SECTIONS)[number];
 
-/** What the panel is opened for: something that waits for the user, or something at work. */
+/** The reason for opening the panel: something that waits for the user, or something that is running. */
 export type DetailFocus = 'waiting' | 'running';
 
 export const DETAIL_SECTION_LABEL: Readonly<Record<DetailSection, string>> = {
@@ -60,9 +60,9 @@ export function conversationDetailSections({
   workItems,
 }: {
   isWobbaMain: boolean;
-  /** The machine's memory plugin knows personas. */
+  /** The machine's memory plugin supports personas. */
   profileCapable: boolean;
-  /** The machine keeps work items, which replace activity, decisions and todos. */
+  /** The machine supports work items, which replace activity, decisions and todos. */
   workItems: boolean;
 }): DetailSection[] {
   const hasMemory = isWobbaMain && profileCapable;
@@ -92,7 +92,7 @@ export function initialDetailSection(
   return sections.includes('activity') ? 'activity' : 'overview';
 }
 
-/** Where a machine without work items shows what was asked for. */
+/** The tab that replaces the requested one on a machine without work items. */
 function counterpartOf(requested: string | null | undefined, focus: DetailFocus | null | undefined) {
   switch (requested) {
     case 'progress':
@@ -108,7 +108,7 @@ function counterpartOf(requested: string | null | undefined, focus: DetailFocus 
   }
 }
 
-/** Where a control of the conversation's header leads. */
+/** The tab that a control in the conversation's header opens. */
 export function detailJump(
   trigger: 'avatar' | 'entry' | DetailFocus,
   pendingCount: number,

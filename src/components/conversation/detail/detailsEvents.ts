@@ -1,9 +1,12 @@
-/** How a conversation's detail panel tells the conversation's page what happens to it. */
+/** Messages between a conversation's detail panel and its page. */
 import { createKeyedListeners, createListeners } from '@/utils/listeners';
 import type { DetailsParams } from './detailRoutes';
 
 export type DetailsEvent = {
-  /** "navigate": the user moved inside the panel, so that nothing should move it for them any more. */
+  /**
+   * "navigate" means that the user has moved within the panel, so that the app must not navigate there for them any
+   * more.
+   */
   kind: 'opened' | 'closed' | 'navigate';
   sessionId: string;
 };
@@ -17,7 +20,7 @@ export const emitDetailsEvent = listeners.emit;
 
 const requests = createKeyedListeners<string, [DetailsParams]>('details request');
 
-/** Has the open panel of a conversation show something else: a second one would lie over it. */
+/** Shows something else in the open panel of a conversation: pushing a second panel would cover the first. */
 export const showInOpenDetails = requests.emit;
 
 /** Returns the function that removes the listener. */

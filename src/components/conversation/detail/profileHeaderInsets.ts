@@ -1,4 +1,4 @@
-/** The room that the head of a conversation's details keeps from the edges of the screen. */
+/** The padding between the header of a conversation's details and the edges of the screen. */
 import type { EdgeInsets } from 'react-native-safe-area-context';
 import { ui } from '@/theme/sizeTokens';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { conversationSettingsTarget, settingsView } from './settingsView';
 
-test('settings act on the newest conversation of a chain', () => {
+test('settings apply to the newest conversation of a chain', () => {
   expect([
     conversationSettingsTarget('b', ['a', 'b', 'c'], { chain: ['b'], tail: 'd' }),
     conversationSettingsTarget('b', ['a', 'c'], { chain: ['b', 'd'], tail: 'd' }),
@@ -10,7 +10,7 @@ test('settings act on the newest conversation of a chain', () => {
   ]).toEqual(['c', 'd', 'b', 'b']);
 });
 
-test('what the session leaves open is what its persona has chosen, and unknown choices count for nothing', () => {
+test('the persona decides what the session leaves open, and unknown choices are ignored', () => {
   const wobba = {
     id: 'w',
     name: '',

@@ -1,4 +1,4 @@
-/** Which session the settings tab acts on, and what it shows as chosen. */
+/** Finds the session that the settings tab changes, and the choices that it shows. */
 
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { textOf } from '@/utils/json';
@@ -14,7 +14,7 @@ export type SettingsView = {
 
 type Text = string | null | undefined;
 
-/** The newest conversation of a chain: an older one no longer runs. */
+/** Returns the newest conversation of a chain, since an older one is no longer running. */
 export function conversationSettingsTarget(
   sessionId: string,
   ownChain: readonly string[] | null | undefined,

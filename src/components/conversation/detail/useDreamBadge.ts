@@ -1,4 +1,4 @@
-/** Whether a persona's memory has news. In its dreams, the machine puts in order what the persona remembers. */
+/** Whether a persona's memory has news. The machine reorganises the memory in "dreams". */
 import { useEffect, useState } from 'react';
 import { startMachinePoll } from '@/sync/machines/machinePoll';
 import { memoryRpc } from '@/sync/personas/memory/memoryClient';
@@ -8,7 +8,7 @@ export type DreamBadge = 'none' | 'new' | 'failed';
 
 const POLL_MS = 60_000;
 
-/** Asks the machine again whenever `refreshKey` changes. */
+/** Reloads the badge whenever `refreshKey` changes. */
 export function useDreamBadge(
   machineId: string | null | undefined,
   projectDir: string | null | undefined,
@@ -24,11 +24,13 @@ export function useDreamBadge(
     let isOver = false;
     const note = (badge: DreamBadge) => {
       if (isOver) return;
-      setKnown((held) => (held.memory === memory && held.badge === badge ? held : { memory, badge }));
+      setKnown((current) =>
+        current.memory === memory && current.badge === badge ? current : { memory, badge },
+      );
     };
     const ask = () =>
       fetchDreamBadge(machineId, projectDir).then(note, (error) => {
-        // A machine that can't tell has no news.
+        // A failed request counts as no news.
         note('none');
         throw error;
       });

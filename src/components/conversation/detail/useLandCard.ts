@@ -5,7 +5,10 @@ import { landingStack } from '@/sync/tasks/taskDetail';
 import type { WobbaWorkItemsResponse } from '@/sync/tasks/workItemRecords';
 import { cardHref, type DetailsLanding, taskHref } from './detailRoutes';
 
-/** Opens the card of a tapped notification, within its task, once the tasks are known; never twice. */
+/**
+ * Opens the card of a tapped notification within its task, once the tasks have loaded. Each notification opens its card
+ * only once.
+ */
 export function useLandCard(
   sessionId: string,
   landing: DetailsLanding | undefined,

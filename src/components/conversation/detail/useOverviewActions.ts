@@ -1,4 +1,4 @@
-/** What the overview of a conversation can do: copy its facts, archive it, delete it. */
+/** The actions in the overview of a conversation: copying its properties, archiving it, deleting it. */
 import { router } from 'expo-router';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -6,7 +6,7 @@ import { sessionDelete, sessionKill } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 
-export async function copyAndTell(text: string, copied: string, failed: string): Promise<void> {
+export async function copyWithNotice(text: string, copied: string, failed: string): Promise<void> {
   const outcome = await copyTextToClipboard(text);
   if (outcome === 'copied') Modal.alert(t('common.success'), copied);
   else Modal.alert(t('common.error'), failed);
@@ -35,7 +35,7 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
       destructive: true,
     });
     if (!isSure) return;
-    // The session leaves the store, and the screens that show it with it.
+    // The session is removed from the store, which closes the screens that show it.
     await run(() => withReason(sessionDelete(sessionId), t('sessionInfo.failedToDeleteSession')), {
       row: 'delete',
     });
@@ -44,7 +44,7 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
   return { archive, remove };
 }
 
-/** A refusal without a reason gets this one. */
+/** Adds a reason to a refusal that has none. */
 async function withReason<Answer extends { success?: boolean; message?: string }>(
   answer: Promise<Answer>,
   reason: string,
@@ -53,7 +53,7 @@ async function withReason<Answer extends { success?: boolean; message?: string }
   return given.success === false && !given.message ? { ...given, message: reason } : given;
 }
 
-/** Out of the screen with the facts, and out of the conversation below it. */
+/** Closes the overview and the conversation below it. */
 function leaveConversation(): void {
   if (router.canDismiss()) router.dismiss(2);
 }

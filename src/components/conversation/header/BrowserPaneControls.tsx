@@ -1,4 +1,4 @@
-/** The browser pane beside a conversation: its button, and the hint that an agent works in it unseen. */
+/** The button for the browser pane beside a conversation, and the hint that an agent is using the closed pane. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';

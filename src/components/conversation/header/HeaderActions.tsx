@@ -1,4 +1,4 @@
-/** Buttons at the right of a conversation's header. */
+/** Buttons at the right end of a conversation's header. */
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -14,7 +14,7 @@ export function WobbaProgressAction({
   alert = false,
 }: {
   onPress: () => void;
-  /** It lies on the glass header, and not on the plain bar. */
+  /** Whether the button is on a glass header or on a plain one. */
   glass?: boolean;
   /** Something waits for the user. */
   alert?: boolean;

@@ -4,7 +4,7 @@ import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { useWobbaCall } from './useWobbaCall';
 
-/** For a plain header; on the glass header the call is one of its actions. */
+/** The call button of a plain header. The glass header has its own. */
 export function WobbaCallButton({ sessionId }: { sessionId: string }) {
   const { tint } = useUnistyles().theme.colors.header;
   const wobba = useWobbaForMainThread(sessionId);

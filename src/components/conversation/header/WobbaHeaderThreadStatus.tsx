@@ -1,4 +1,4 @@
-/** Below a conversation's title: how many of its threads work, or how many decisions they wait for. */
+/** The line below a conversation's title: how many of its threads are running, or how many decisions they wait for. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { awaitingCards } from '@/attention/decisionViews';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';

@@ -1,4 +1,4 @@
-/** Tells once that conversations are now grouped by the folders they really work in. */
+/** Explains once that conversations are now grouped by their real working directories. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -11,7 +11,7 @@ import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** The same in every language. */
+/** These texts are the same in every language. */
 const TEXTS = {
   title: '工作目录已按真实路径统一整理',
   description:

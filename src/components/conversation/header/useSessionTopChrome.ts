@@ -2,10 +2,12 @@ import { useDeviceType, useHeaderHeight, useIsLandscape, useIsTablet } from '@/h
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { platformName } from '@/platform/runningApp';
 
-/** No phone on its side is higher. A browser's window may be small and wide, and still have room for a header. */
+/**
+ * Phones in landscape are lower than this. A small, wide browser window may be higher, and then has room for a header.
+ */
 const PHONE_SIDE_MAX_HEIGHT = 500;
 
-/** A phone on its side has no room for a header: a round button leads back instead. */
+/** A phone in landscape has no room for a header, and shows a round back button instead. */
 export function useSessionTopChrome(paneMode: boolean): {
   showLandscapeBackButton: boolean;
   showSessionHeader: boolean;

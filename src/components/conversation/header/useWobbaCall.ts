@@ -10,7 +10,7 @@ import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
-/** Null for a conversation that is no persona's own. */
+/** Returns null if the conversation isn't a persona's main one. */
 export function useWobbaCall(sessionId: string | null): (() => void) | null {
   const wobba = useWobbaForMainThread(sessionId);
   const machineId = useWobbaMachineId();
@@ -21,21 +21,21 @@ export function useWobbaCall(sessionId: string | null): (() => void) | null {
 
   const { id, name } = wobba;
   return () => {
-    // One that has been away since the start has not told whether it takes calls.
+    // A machine that has been offline since the app started hasn't reported whether it supports calls.
     if (isAway) return Modal.alert(t('i18nWobba.callFailed'), t('loadError.offline'));
-    if (!enabled) return tellThatCallsAreOff(name);
+    if (!enabled) return showCallsDisabled(name);
     const extra = takesPersonas ? { extra: { wobbaId: id } } : {};
     dial({ id, name }, { machineId, ...extra }).catch((error: unknown) => {
       const failure = errorText(error);
       frontendLog(`[wobba-call] dial failed: ${failure}`, 'warn');
-      // Pressed twice, or again after hanging up: the persona is on the line.
+      // Dialling also fails if a call with this persona is already active, for instance after a second press.
       if (getActiveCall()?.contact.id === id) return setMinimized(false);
       Modal.alert(t('i18nWobba.callFailed'), describeCallFailure(failure, name));
     });
   };
 }
 
-function tellThatCallsAreOff(name: string): void {
+function showCallsDisabled(name: string): void {
   Modal.alert(t('i18nWobba.callOff'), callDisabledMessage(name), [
     { text: t('i18nWobba.cancel'), style: 'cancel' },
     { text: t('i18nWobba.settings'), onPress: () => navigateToSettings('voice') },

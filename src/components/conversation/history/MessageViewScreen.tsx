@@ -1,4 +1,4 @@
-/** One message, or one call of a tool, on a screen of its own. */
+/** Shows a single message or tool call on a screen of its own. */
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -30,7 +30,8 @@ export function MessageViewScreen() {
   const { id, messageId } = useLocalSearchParams<{ id: string; messageId: string }>();
   const session = useSession(id);
   const message = useMessageWhileRead(id, messageId);
-  // Whoever comes from the conversation finds the message there, and goes back to where they were.
+  // If the user comes from the conversation, the message is loaded, and the conversation below is already in the right
+  // place.
   const [isFromConversation] = useState(!!message);
   const isMissing = !!session && !message;
   const search = useKeyedLoad(isMissing && !isFromConversation ? [id, messageId] : null, loadMessage);
@@ -57,7 +58,7 @@ export function MessageViewScreen() {
   );
 }
 
-/** The newer messages of a running conversation may push it out of what is loaded. It then stays as it was last. */
+/** New messages may push this one out of the loaded window. It then stays as it was. */
 function useMessageWhileRead(sessionId: string, messageId: string): DisplayMessage | null {
   const message = useMessage(sessionId, messageId);
   const [seen, setSeen] = useState(message);
@@ -74,7 +75,7 @@ function ConversationBeneath({ sessionId }: { sessionId: string }) {
   return null;
 }
 
-/** Loads the message with those around it, where the conversation beneath then opens too. */
+/** Loads the messages around this one. The conversation below then opens at the same place. */
 async function loadMessage([sessionId, messageId]: readonly [string, string]): Promise<true> {
   const recordId = recordIdOfRow(messageId);
   requestMessageJump(sessionId, recordId);

@@ -1,7 +1,7 @@
-/** One conversation that a search has found, with the messages in which it was. */
+/** A conversation that a search has found, with the matching messages. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { HighlightedText } from '@/components/ui/HighlightedText';
+import { Highlighted } from '@/components/ui/Highlighted';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
@@ -24,7 +24,7 @@ export type ResultRowProps = {
 export function ResultRow({ result, query, onOpen }: ResultRowProps) {
   const { title, sessionId, archived, hits, hitCount } = result;
   const hidden = hitCount - hits.length;
-  // Everywhere else, a persona's main conversation goes by the name of the persona.
+  // A persona's main conversation shows the persona's name, as everywhere else.
   const wobba = useWobbaForMainThread(sessionId);
   const terms = [query.trim().toLowerCase()].filter(Boolean);
   return (
@@ -46,7 +46,7 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
           <Text style={styles.meta}>
             {[hitKindLabel(hit), formatTimeOrMoment(hit.timestamp ?? '')].filter(Boolean).join(' · ')}
           </Text>
-          <HighlightedText text={shownExcerpt(hit)} terms={terms} numberOfLines={3} style={styles.snippet} />
+          <Highlighted text={shownExcerpt(hit)} terms={terms} numberOfLines={3} style={styles.snippet} />
         </PlainPressable>
       ))}
       {hidden > 0 && <Text style={styles.more}>{t('sessionSearch.moreHits', { count: hidden })}</Text>}
@@ -59,7 +59,7 @@ function shownExcerpt({ kind, snippet }: SessionSearchHit): string {
   return plainExcerpt(kind === 'user' ? excerptWithoutShareMarker(excerpt) : excerpt);
 }
 
-/** Who wrote it; nothing for a kind that this app doesn't know. */
+/** Names who wrote the message. Null for an unknown kind. */
 function hitKindLabel({ kind, source }: SessionSearchHit): string | null {
   switch (kind) {
     case 'user':

@@ -1,4 +1,4 @@
-/** The conversations in which the user wrote last, by day. */
+/** Lists the conversations by the day on which the user last wrote in them. */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** Searches what was said in the conversations of one machine, and opens them at what it finds. */
+/** Searches the messages of one machine's conversations, and opens a conversation at a match. */
 import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
@@ -28,11 +28,11 @@ import { openAtMessage } from './openAtMessage';
 import { ResultRow } from './SearchResult';
 import { useSessionSearch } from './useSessionSearch';
 
-/** By then the router has written the conversation into the browser's history. */
+/** After this time, the router has added the conversation to the browser's history. */
 const LEFT_AFTER_MS = 300;
 
 export function SessionSearchScreen() {
-  // An address may name it twice.
+  // The URL may contain the parameter twice.
   const { q } = useLocalSearchParams<{ q?: string | string[] }>();
   const { machineId } = useMachineFilter();
   const { query, setQuery, isCapable, searched, answer, searchNow } = useSessionSearch(
@@ -111,7 +111,7 @@ function openResult({ sessionId }: SessionSearchResult, hit?: SessionSearchHit):
   else openConversation(sessionId);
 }
 
-/** A conversation that was opened from the results takes their place. Going back from it searches again. */
+/** An opened conversation replaces the results. Going back from it runs the search again. */
 function useWayBackToResults(): (query: string) => void {
   const opened = useRef<string | null>(null);
   useEffect(
@@ -127,7 +127,7 @@ function useWayBackToResults(): (query: string) => void {
   };
 }
 
-/** Until the user leaves the conversation that shows now. */
+/** Makes "back" return to the results, until the user leaves the current conversation. */
 function leadBackTo(results: Href): void {
   const place = currentRoute();
   const { openThread } = useWobbaStore.getState();
@@ -142,7 +142,7 @@ function leadBackTo(results: Href): void {
   );
 }
 
-/** An old version is blamed only once the machine has told what it can do. */
+/** The notice about an unsupported version waits until the machine has reported its capabilities. */
 function NotSearched({ machineId, isWanted }: { machineId: string | undefined; isWanted: boolean }) {
   const isUnknown = useDaemonCapabilityStatus(machineId, SESSION_SEARCH_CAPABILITY) === 'unknown';
   const isOnline = useIsMachineOnline(machineId);

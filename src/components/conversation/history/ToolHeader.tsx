@@ -1,4 +1,4 @@
-/** What the navigation header says of a tool's call that has the screen to itself. */
+/** The navigation header of a screen that shows a single tool call. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { toolCardPresentation } from '@/components/tools/toolCardPresentation';
@@ -28,7 +28,7 @@ export function ToolHeader({ tool }: { tool: ToolCall }) {
   );
 }
 
-/** How the call ended; nothing while it runs. */
+/** Shows how the call ended, and nothing while it runs. */
 export function ToolStatusIndicator({ tool: { state } }: { tool: ToolCall }) {
   const { success, warningCritical } = useUnistyles().theme.colors;
   return (

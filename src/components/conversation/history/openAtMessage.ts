@@ -9,10 +9,10 @@ import { continuationTailFor } from '../routes/continuationTail';
 
 /** Opens a conversation scrolled to one of its messages. */
 export function openAtMessage(sessionId: string, messageId: string): void {
-  // Before the navigation: a conversation that opens without a jump shows its end.
+  // This comes before the navigation, since a conversation without a requested position opens at its end.
   requestMessageJump(sessionId, messageId);
   if (!continuationTailFor(sessionId)) openConversation(sessionId);
-  // The usual way would lead to the conversation that goes on from this one, which doesn't have the message.
+  // `openConversation` would open the continuation of this conversation, which doesn't contain the message.
   else if (isSplitShellNow()) navigatePeer(router, sessionHref(sessionId), currentRoute());
   else router.push(sessionHref(sessionId));
 }

@@ -22,7 +22,7 @@ test.each([
   expect(formatDateHeader(new Date(date), new Date(now))).toBe(header);
 });
 
-test('a conversation stands under the day on which the user last wrote in it', () => {
+test('conversations are grouped by the day on which the user last wrote in them', () => {
   const at = (time: string) => new Date(time).getTime();
   const session = (id: string, updated: string, written?: string) => ({
     id,

@@ -1,4 +1,4 @@
-/** The conversations of the history, under the days on which the user last wrote in them. */
+/** Groups the conversations of the history by the day on which the user last wrote in them. */
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 
@@ -38,7 +38,7 @@ export function formatDateHeader(date: Date, now = new Date()): string {
   const days = Math.round((midnightOf(now) - midnightOf(date)) / DAY_MS);
   if (days === 0) return t('sessionHistory.today');
   if (days === 1) return t('sessionHistory.yesterday');
-  // Within a sentence, some languages write it with a small letter.
+  // Some languages write this text in lower case, for use within a sentence.
   const daysAgo = t('sessionHistory.daysAgo', { count: days });
   return daysAgo.charAt(0).toUpperCase() + daysAgo.slice(1);
 }

@@ -33,38 +33,38 @@ function open(machineId: string, query = '') {
     answer,
     type: (text: string) => act(() => search.now().setQuery(text)),
     searchNow: () => act(() => search.now().searchNow()),
-    asked: () => calls.map(({ args: [, { query: words }] }) => words),
+    queries: () => calls.map(({ args: [, { query: words }] }) => words),
     found: () => search.now().answer.data?.results.map(({ title }) => title),
   };
 }
 
-test('asks once the user has stopped typing, and only the answer to the last question counts', async () => {
+test('searches once the user has stopped typing, and only the answer to the last query counts', async () => {
   const page = open('new-machine', 'be');
   await wait(349);
   page.type('bea');
   await wait(349);
-  expect(page.asked()).toEqual([]);
+  expect(page.queries()).toEqual([]);
   await wait(1);
   page.type('beans ');
   page.searchNow();
-  expect(page.asked()).toEqual(['bea', 'beans']);
+  expect(page.queries()).toEqual(['bea', 'beans']);
   await page.answer(1, answerOf('of beans'));
   await page.answer(0, answerOf('of bea'));
   await wait(1000);
-  expect([page.asked().length, page.found()]).toEqual([2, ['of beans']]);
+  expect([page.queries().length, page.found()]).toEqual([2, ['of beans']]);
 });
 
-test('an emptied field shows nothing, even when the answer comes later', async () => {
+test('an empty field shows nothing, even if the answer comes later', async () => {
   const page = open('new-machine', 'beans');
   await wait(350);
   page.type(' ');
   await page.answer(0, answerOf('of beans'));
   await wait(1000);
-  expect([page.asked(), page.found()]).toEqual([['beans'], undefined]);
+  expect([page.queries(), page.found()]).toEqual([['beans'], undefined]);
 });
 
 test('a machine that is too old is not asked while the user types', async () => {
   const page = open('old-machine', 'beans');
   await wait(1000);
-  expect(page.asked()).toEqual([]);
+  expect(page.queries()).toEqual([]);
 });

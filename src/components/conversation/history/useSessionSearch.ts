@@ -6,13 +6,13 @@ import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSuppo
 const SEARCH_AFTER_MS = 350;
 const RESULTS_MAX = 50;
 
-/** Searches what was said in a machine's conversations, shortly after the user has stopped typing. */
+/** Searches the messages of a machine's conversations, shortly after the user has stopped typing. */
 export function useSessionSearch(machineId: string | undefined, initialQuery: string) {
   const [query, setQuery] = useState(initialQuery);
   const [searched, setSearched] = useState('');
   const isCapable = useMachineSupportsSessionSearch(machineId);
   const words = query.trim();
-  // An emptied field shows no results, also when an answer is still on its way.
+  // An empty field shows no results, even if an answer is still on its way.
   if (!words && searched) setSearched('');
 
   useEffect(() => {
@@ -24,14 +24,14 @@ export function useSessionSearch(machineId: string | undefined, initialQuery: st
   const answer = useKeyedLoad(
     machineId && searched ? [machineId, searched] : null,
     ([machine, text]) => machineSearchSessions(machine, { query: text, limit: RESULTS_MAX }),
-    // The machine itself ends a search that takes too long, and says so in its answer.
+    // The machine ends a search that takes too long, and reports it in its answer.
     { deadlineMs: null },
   );
   return {
     query,
     setQuery,
     isCapable,
-    /** What `answer` is about. */
+    /** The query to which `answer` belongs. */
     searched,
     answer,
     searchNow() {

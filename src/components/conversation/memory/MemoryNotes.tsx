@@ -14,7 +14,7 @@ export type MemoryNotesProps = {
   onOpen: (item: MemoryActivityItem) => void;
 };
 
-/** What has lately gone into the memory. */
+/** The latest notes in a persona's memory. */
 export function MemoryNotes({ wobba: { workdir }, machineId, onOpen }: MemoryNotesProps) {
   const { data = [] } = useKeyedLoad(machineId && [machineId, workdir], () =>
     fetchMemoryActivity(machineId, workdir),

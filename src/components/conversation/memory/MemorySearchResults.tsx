@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { HighlightedText } from '@/components/ui/HighlightedText';
+import { Highlighted } from '@/components/ui/Highlighted';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -70,10 +70,10 @@ function Hit({
 }) {
   return (
     <PlainPressable feedback="fill" onPress={onPress} style={styles.hit} testID="memory-hit">
-      <HighlightedText text={hit.title} terms={terms} numberOfLines={2} style={styles.title} />
+      <Highlighted text={hit.title} terms={terms} numberOfLines={2} style={styles.title} />
       <Text style={styles.place}>{topicPlaceLabel(hit)}</Text>
       {!!hit.snippet && (
-        <HighlightedText text={hit.snippet} terms={terms} numberOfLines={3} style={styles.snippet} />
+        <Highlighted text={hit.snippet} terms={terms} numberOfLines={3} style={styles.snippet} />
       )}
     </PlainPressable>
   );

@@ -1,4 +1,4 @@
-/** What a persona remembers: a search, its latest notes, the changes that it suggests, and its pages by subject. */
+/** The memory of a persona: a search, its latest notes, the changes that it suggests, and its pages by topic. */
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ItemGroup } from '@/components/ui/ItemGroup';

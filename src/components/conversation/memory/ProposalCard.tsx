@@ -16,7 +16,7 @@ export type ProposalCardProps = {
   machineId: string;
   projectDir: string | undefined;
   onDecided: () => Promise<void>;
-  /** Set by the group around it. */
+  /** Set by the surrounding group. */
   showDivider?: boolean;
 };
 
@@ -31,7 +31,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
       onDone: onDecided,
       onFailure: () => {
         setFailed(true);
-        // It may have been decided elsewhere.
+        // The proposal may have been decided elsewhere.
         void onDecided();
       },
     });
@@ -71,7 +71,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
 
 const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[1], padding: ui.space[4] },
-  // Its buttons would otherwise seem to belong to the next one.
+  // Without a divider, the buttons would seem to belong to the next card.
   divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
   kind: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   action: { ...ui.type.body, color: theme.colors.text },

@@ -15,7 +15,7 @@ export function useMemorySearch(machineId: string, projectDir: string | undefine
   const active = capable && terms.length > 0;
   const answer = useKeyedLoad(active ? [machineId, projectDir, query] : null, async (_key, { signal }) => {
     await pause(SEARCH_AFTER_MS, signal);
-    // The query has changed meanwhile, and nobody waits for this answer.
+    // The query has changed meanwhile, so this answer isn't needed.
     if (signal.aborted) return NO_ANSWER;
     return searchMemory(machineId, projectDir, query);
   });

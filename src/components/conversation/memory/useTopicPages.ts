@@ -9,15 +9,15 @@ import {
 } from '@/sync/personas/memory/memoryRecords';
 
 export type ShownTopicGroup = MemoryTopicGroup & {
-  /** How many of its pages are to show, as far as they are loaded. */
+  /** The maximum number of pages to show. Fewer may be loaded. */
   shown: number;
-  /** The last attempt to load more of them failed. */
+  /** The last attempt to load more pages has failed. */
   failed: boolean;
 };
 
 type TopicPages = { paged: boolean; groups: readonly ShownTopicGroup[] };
 
-/** The pages of a persona's memory in groups, of which each shows more on request. */
+/** The pages of a persona's memory, in groups that load more pages on request. */
 export function useTopicPages(machineId: string, projectDir: string | undefined) {
   const key = machineId && [machineId, projectDir];
   const topics = useKeyedLoad(key, async (): Promise<TopicPages> => {

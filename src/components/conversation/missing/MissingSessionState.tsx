@@ -4,7 +4,7 @@ import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import type { MissingSessionView } from '@/sync/sessionExistence';
 import { t } from '@/text';
 
-/** In the place of a conversation that the app does not hold. */
+/** Replaces a conversation that isn't loaded. */
 export function MissingSessionState({ view, onRetry }: { view: MissingSessionView; onRetry: () => void }) {
   switch (view) {
     case 'resolving':

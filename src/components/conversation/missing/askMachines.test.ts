@@ -43,7 +43,7 @@ test.each([
   expect(isGone()).toBe(outcome === 'notFound');
 });
 
-test('one that turns up after all is there again', async () => {
+test('a deleted conversation that turns up after all is available again', async () => {
   storage.getState().applyMachines([machine('desk', true)]);
   await askMachines('a', undefined);
   vi.mocked(machineProbeSession).mockResolvedValue({

@@ -12,7 +12,9 @@ import { storage } from '@/sync/store/storage';
 
 const LOCAL_MACHINE_WAIT_MS = 1500;
 
-/** Looks for a session that the app doesn't hold: on the machine that its address names, else on all that can be asked. */
+/**
+ * Looks for a session that isn't loaded: on the machine that the URL names, or else on all machines that are online.
+ */
 export async function askMachines(
   sessionId: string,
   explicitMachineId: string | undefined,
@@ -22,7 +24,7 @@ export async function askMachines(
     : await ensureLocalMachineId({ waitMs: LOCAL_MACHINE_WAIT_MS }).catch(() => null);
   const { machines, applySessions } = storage.getState();
   const listed = machinesInOrder(machines);
-  const asked = new Set<string>();
+  const probed = new Set<string>();
   const result = await resolveSessionAcrossMachines({
     sessionId,
     machines: listed,
@@ -31,7 +33,7 @@ export async function askMachines(
     localMachineId,
     isOnline: (machine) => isMachineReachable(machine, localMachineId),
     probe: (machineId, id) => {
-      asked.add(machineId);
+      probed.add(machineId);
       return machineProbeSession(machineId, id);
     },
   });
@@ -41,8 +43,8 @@ export async function askMachines(
     clearSessionGone(sessionId);
     applySessions([row]);
   } else if (result.kind === 'notFound') {
-    // It may lie on a computer that is switched off.
-    if (!explicitMachineId && listed.some(({ id }) => !asked.has(id))) return 'unknown';
+    // The session may be on a computer that is switched off.
+    if (!explicitMachineId && listed.some(({ id }) => !probed.has(id))) return 'unknown';
     forgetRecentSession(sessionId);
     forgetExplicitSession(sessionId);
     markSessionGone(sessionId);

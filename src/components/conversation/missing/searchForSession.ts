@@ -1,4 +1,4 @@
-/** Asks for a session again and again until a machine has it, or all say that it is gone. */
+/** Repeats the search for a session until a machine has it, or all of them report that it is gone. */
 import {
   type MissingSessionView,
   retryDelayMs,
@@ -8,14 +8,14 @@ import {
 import { type Clock, systemClock } from '@/utils/clock';
 
 export type SessionSearch = {
-  /** Something has changed that may bring an answer: it asks anew, also for a session that was gone. */
+  /** Searches again after something has changed that may help, even if the session was reported as gone. */
   wake(): void;
-  /** The user asks for it: the wait for an answer begins anew too. */
+  /** Searches again on the user's request, and also restarts the time after which the session counts as unreachable. */
   restart(): void;
   end(): void;
 };
 
-/** `ask` must not fail. */
+/** `ask` must not reject. */
 export function searchForSession(
   ask: () => Promise<SessionProbeResult['kind']>,
   show: (view: MissingSessionView) => void,
@@ -35,7 +35,7 @@ export function searchForSession(
   };
   const beginWaiting = () => {
     cancelDeadline();
-    // From the start: a machine that stays silent takes longer than this to count as no answer.
+    // The time runs from the start, since a request to a silent machine takes longer than this to fail.
     cancelDeadline = clock.after(SESSION_UNREACHABLE_AFTER_MS, () => change('unreachable'));
     change('resolving');
   };
@@ -56,7 +56,7 @@ export function searchForSession(
       cancelRetry = clock.after(retryDelayMs(fruitless), () => void pass());
       fruitless += 1;
     }
-    // A machine that came online meanwhile was not asked.
+    // This search did not include a machine that has come online meanwhile.
     if (isWoken) void pass();
   };
 

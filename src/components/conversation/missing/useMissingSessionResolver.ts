@@ -1,4 +1,4 @@
-/** Finds a conversation that is opened by its id alone: on this device first, then on the user's machines. */
+/** Finds a conversation of which only the id is known: first on this device, then on the user's machines. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { watchAppState } from '@/platform/appState';
@@ -14,7 +14,7 @@ import { routeMachineFilter } from '../routes/routeMachineFilter';
 import { askMachines } from './askMachines';
 import { type SessionSearch, searchForSession } from './searchForSession';
 
-/** `view` counts only while there is no session. Where the route names a machine, only that one is asked. */
+/** `view` is only valid while `session` is null. If the route names a machine, only that machine is searched. */
 export function useMissingSessionResolver(
   sessionId: string,
   session: Session | null,
@@ -22,7 +22,7 @@ export function useMissingSessionResolver(
   const routeMachineId = routeMachineFilter(useLocalSearchParams());
   const isSearching = useIsDataReady() && !session;
   const search = useRef<SessionSearch | null>(null);
-  /** A view belongs to the session that it was found for. */
+  /** The result, with the session to which it belongs. */
   const [found, setFound] = useState<{ sessionId: string; view: MissingSessionView } | null>(null);
 
   useLayoutEffect(() => {
@@ -35,8 +35,8 @@ export function useMissingSessionResolver(
 
   const version = session && `${session.updatedAt}:${session.metadataVersion}`;
   useEffect(() => {
-    const held = version && storage.getState().sessions.get(sessionId);
-    if (held) rememberRecentSession(held);
+    const current = version && storage.getState().sessions.get(sessionId);
+    if (current) rememberRecentSession(current);
   }, [sessionId, version]);
 
   useEffect(() => {

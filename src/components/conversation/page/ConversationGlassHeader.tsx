@@ -1,4 +1,4 @@
-/** The floating header of a persona's conversation, with all that its buttons do. */
+/** The floating header of a persona's conversation, with the actions of its buttons. */
 
 import type { ReactNode } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
@@ -36,7 +36,7 @@ export function ConversationGlassHeader({
 }: {
   page: ConversationPage;
   title: string;
-  /** In place of the back button of a phone. */
+  /** Replaces the back button on phones. */
   leading?: ReactNode;
   onBack: () => void;
   contentRight: number;
@@ -45,7 +45,7 @@ export function ConversationGlassHeader({
   const split = useIsTablet();
   const { collapsed } = useWobbaDesktopShellState();
   const owner = useWobbaOwningSession(sessionId);
-  // A thread shows the face of the persona that runs it.
+  // A thread shows the face of its persona.
   const face = wobba ?? owner;
   const openProfile = () =>
     details?.open(detailJump('avatar', pendingCount, hasMemoryTab && memoryBadge !== 'none'));
@@ -67,7 +67,7 @@ export function ConversationGlassHeader({
             sessionId={sessionId}
             enabled
             onOpenDetail={(kind) => details?.open(detailJump(kind, 0), { dismissKeyboard: true })}
-            // The transcript scrolls beneath it, on wide windows too.
+            // The transcript scrolls below the header, in wide windows too.
             onGlass
           />
         }
@@ -92,7 +92,7 @@ function useActions({ sessionId, machineId, isLocal, details, ...page }: Convers
     kind: 'wobba',
     local: hasPane,
     hasCall: !!call,
-    // The detail panel has it otherwise.
+    // Otherwise, the memory is in the detail panel.
     hasMemory: !!memoryPage && page.lacksProfiles,
     pendingInHeader: !hasRail && !details,
     hasSearch: useMachineSupportsSessionSearch(machineId),
@@ -118,7 +118,7 @@ function useActions({ sessionId, machineId, isLocal, details, ...page }: Convers
       search={<WobbaHistorySearchAction machineId={machineId} />}
     />
   );
-  // The entry of what waits stays mounted, for its open sheet.
+  // The pending entry stays mounted even if nothing is pending, since its sheet may be open.
   const isEmpty = page.pendingCount === 0 && visibleButtons.every((button) => button === 'pending');
   return { actions, isEmpty, arrangement };
 }

@@ -1,4 +1,4 @@
-/** The plain header of a conversation, with all that its buttons do. */
+/** The plain header of a conversation, with the actions of its buttons. */
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -31,10 +31,10 @@ export function ConversationHeaderBar({
 }: {
   page: ConversationPage;
   title: string;
-  /** In place of the back button. */
+  /** Replaces the back button. */
   leading?: ReactNode;
   onBack: () => void;
-  /** The column beside the conversation shows what waits. */
+  /** Whether the context rail is open, which shows the pending cards. */
   hasRail: boolean;
 }) {
   const { sessionId, metadata, machineId, details, pendingCount, hasMemoryTab, memoryPage } = page;
@@ -104,6 +104,6 @@ export function ConversationHeaderBar({
 
 const styles = StyleSheet.create({
   bar: { zIndex: 100 },
-  // Its column stands over that of the messages.
+  // Aligns the header with the column of messages.
   besideRail: { paddingRight: SESSION_CONTEXT_RAIL_WIDTH },
 });

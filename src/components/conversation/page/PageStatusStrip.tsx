@@ -1,4 +1,4 @@
-/** What stands below a conversation's header: what its caller has to say, then notices of the conversation itself. */
+/** The strip below a conversation's header: the caller's content, then notices about the conversation itself. */
 import type { ReactNode } from 'react';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { hasBrowserPane } from '@/sync/browserPane/paneToggle';

@@ -5,7 +5,7 @@ const PluginPageHost = onDemand(
   async () => (await import('@/components/plugins/page/PluginPageHost')).PluginPageHost,
 );
 
-/** Shows the page that a plugin has bound to a place of the conversation's header. Only web pages can be shown. */
+/** Shows a plugin's page for a slot in the conversation's header. Only web pages are supported. */
 export function PluginSlotHost({
   bound,
   visible,
@@ -19,7 +19,7 @@ export function PluginSlotHost({
   visible: boolean;
   onClose: () => void;
   machineId: string;
-  /** The persona that the page is about. */
+  /** The persona to which the page belongs. */
   ownerId?: string;
   ownerSessionId?: string;
   projectDir?: string;

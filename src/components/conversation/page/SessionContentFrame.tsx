@@ -1,4 +1,4 @@
-/** What lies below a conversation's header: first the status strip, then the conversation. */
+/** The area below a conversation's header: the status strip, then the conversation. */
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -11,16 +11,16 @@ export function SessionContentFrame({
   buttonBottom = 0,
   children,
 }: {
-  /** How much a floating header covers; null below one that stands in a place of its own. */
+  /** The height that a floating header covers, or null if the header doesn't float. */
   floatingInset: number | null;
   status?: ReactNode;
-  /** Kept free at the right of the strip, for what stands beside the conversation. */
+  /** The space at the right of the strip for what is beside the conversation. */
   contentRight?: number;
-  /** Kept free at its left, for the button that stands there when there is no header. */
+  /** The space at the left of the strip for the button that replaces the header. */
   buttonLeft?: number;
-  /** Where that button ends, over the top of the conversation. */
+  /** The lower edge of that button, which covers the top of the conversation. */
   buttonBottom?: number;
-  /** The conversation scrolls under a floating header and its strip, and keeps `topInset` free itself. */
+  /** The conversation scrolls under a floating header and its strip, and must keep `topInset` free itself. */
   children: (topInset: number | null) => ReactNode;
 }) {
   const [measured, setMeasured] = useState(0);
@@ -40,7 +40,7 @@ export function SessionContentFrame({
   );
   const stripHeight = status ? measured : 0;
   const coveredByButton = buttonBottom > 0 ? Math.max(0, buttonBottom - stripHeight) : null;
-  // Side by side on the page: a floating header fades out what lies in the body, and not the strip.
+  // The strip is no child of the body, since a floating header fades out everything in the body.
   return (
     <>
       {strip}

@@ -1,4 +1,4 @@
-/** The screen of one conversation: its header, what stands below that, and the conversation. */
+/** The screen of a conversation: its header, the status strip, and the conversation. */
 import { memo, type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -28,20 +28,20 @@ import { useConversationPage } from './useConversationPage';
 
 export type ThreadSessionPageProps = {
   id: string;
-  /** "pane": in a tab of the desktop's browser pane; "drawer": inside another panel. Both do without a header. */
+  /** "pane" is a tab of the desktop's browser pane, and "drawer" is inside another panel. Neither has a header. */
   presentation?: 'full' | 'pane' | 'drawer';
   onBack?: () => void;
-  /** In place of the back button. */
+  /** Replaces the back button. */
   headerLeading?: ReactNode;
-  /** For when the persona's record is not known. */
+  /** The persona's name, used if its record isn't loaded. */
   wobbaName?: string;
-  /** Why nothing can be sent. */
+  /** The reason why nothing can be sent. */
   readOnlyReason?: string;
-  /** Stands below the header. */
+  /** Shows below the header. */
   statusStrip?: ReactNode;
 };
 
-/** Serves one conversation all its life: give it the id as its key. */
+/** Pass the conversation's id as the React key: an instance always belongs to the same conversation. */
 export const ThreadSessionPage = memo(function ThreadSessionPage({
   id,
   presentation = 'full',
@@ -125,7 +125,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
   );
 });
 
-/** The header does without the session's whole record, which changes with every turn of the agent. */
+/** Only the body subscribes to the whole session record, which changes with every turn of the agent. */
 function PageBody({ id, ...props }: { id: string } & Omit<ThreadSessionLoadedProps, 'session'>) {
   const session = useSession(id);
   const { view, retry } = useMissingSessionResolver(id, session);
@@ -133,7 +133,7 @@ function PageBody({ id, ...props }: { id: string } & Omit<ThreadSessionLoadedPro
   return <ThreadSessionLoaded {...props} session={session} />;
 }
 
-/** Names the tab of the browser pane that a conversation is shown in. */
+/** Sets the title of the browser pane's tab that shows a conversation. */
 export function usePaneDocumentTitle(title: string | null): void {
   useEffect(() => {
     if (title !== null && typeof document !== 'undefined') document.title = title;

@@ -47,7 +47,7 @@ beforeEach(() => {
   choose({ targetMachineId: 's', kind: 'site' });
 });
 
-test('it offers what the connector can run on, and moves it to the chosen machine', async () => {
+test('it offers the machines that can run the connector, and moves it to the chosen machine', async () => {
   templates.mockResolvedValue([notIn('mail'), notIn('mail', 'north'), notIn('chat', 'south')]);
   await runConnectorMigration('m', 'inbox');
   expect(show.mock.lastCall?.[0].props).toMatchObject({ targets: [SOUTH] });
@@ -59,7 +59,7 @@ test('it offers what the connector can run on, and moves it to the chosen machin
   expect(alert.mock.calls).toEqual([['Conversation moved', expect.any(String)]]);
 });
 
-test('without a choice it ends in silence', async () => {
+test('without a choice it shows nothing', async () => {
   choose(null);
   await runConnectorMigration('m', 'inbox');
   expect(move).not.toHaveBeenCalled();
@@ -90,8 +90,8 @@ test.each([
   [/^Could not.*: disk_full: 3 GB$/, ending('disk_full', '3 GB')],
   [/^Could not.*: disk_full$/, ending('disk_full')],
   [/^Could not.*: Gone away$/, () => move.mockRejectedValue(new Error('Gone away'))],
-])('it tells once why it did not move: %s', async (told, cause) => {
+])('it shows once why nothing moved: %s', async (message, cause) => {
   cause();
   await runConnectorMigration('m', 'inbox');
-  expect(alert.mock.calls.map((words) => words.join(': '))).toEqual([expect.stringMatching(told)]);
+  expect(alert.mock.calls.map((words) => words.join(': '))).toEqual([expect.stringMatching(message)]);
 });

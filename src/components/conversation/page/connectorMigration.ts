@@ -1,10 +1,10 @@
-/** Moves a conversation to another machine, with the connector whose messages it receives. */
+/** Moves a conversation to another machine, together with the connector whose messages it gets. */
 import { MigrationTargetModal } from '@/components/inbox/migration/MigrationTargetModal';
 import { chooseTarget, moveConnector } from '@/components/inbox/migration/moveConnector';
 import { fetchMigrationTargets } from '@/sync/inbox/connectorMove';
 import { t } from '@/text';
 
-/** Tells the user how it ended, unless they chose no target. Never rejects. */
+/** Shows the user how the move ended, unless they chose no target. Never rejects. */
 export async function runConnectorMigration(machineId: string, source: string): Promise<void> {
   await moveConnector(machineId, source, {
     loadTargets: () => fetchMigrationTargets(machineId),

@@ -1,10 +1,10 @@
-/** What a conversation's page derives from its records. */
+/** Derives the view of a conversation's page from its records. */
 import { wobbaGlassHeaderContentHeight } from '@/components/wobba/glassMetrics';
 import { callHeaderSubtitle, sessionHeaderSubtitle } from '@/sync/personas/texts/callTexts';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { formatPathRelativeToHome } from '@/utils/paths';
 
-/** "strip" keeps a phone's status bar readable where there is no room for a header. */
+/** "strip" only keeps a phone's status bar readable, if there is no room for a header. */
 export type ConversationHeaderKind = 'none' | 'strip' | 'glass' | 'bar';
 
 export function conversationHeaderKind(page: {
@@ -18,7 +18,7 @@ export function conversationHeaderKind(page: {
   return page.isLoaded && page.isCompact ? 'glass' : 'bar';
 }
 
-/** How much of the page's top a floating header covers. Null where the content begins below the header. */
+/** The height that a floating header covers, or null if the content starts below the header. */
 export function floatingHeaderInset(
   kind: ConversationHeaderKind,
   safeTop: number,
@@ -38,14 +38,14 @@ export function conversationSubtitle(metadata: Metadata | null, isCompact: boole
   });
 }
 
-/** The sources whose messages reach the conversation. Older machines name a single one. */
+/** The connectors whose messages the conversation gets. Older machines support only one. */
 export function mountedSourcesOf(metadata: Metadata | null): readonly string[] {
   return metadata?.dutySources ?? (metadata?.dutySource ? [metadata.dutySource] : []);
 }
 
 const WIDE_PERMISSION_MODES: ReadonlySet<string> = new Set(['bypassPermissions', 'yolo', 'safe-yolo']);
 
-/** The agent acts without asking, also on what arrives from a source. */
+/** Whether the agent acts without asking, even on messages from a connector. */
 export function hasWidePermissions(permissionMode: string | null | undefined): boolean {
   return WIDE_PERMISSION_MODES.has(permissionMode ?? '');
 }

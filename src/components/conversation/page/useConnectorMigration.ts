@@ -2,7 +2,7 @@ import { useAction } from '@/hooks/useAction';
 import { daemonSupportsSessionMigration } from '@/sync/ops/migrationGate';
 import { useStorage } from '@/sync/store/storage';
 
-/** Moves the conversation with its connector, one move at a time. Undefined where that isn't offered. */
+/** Returns the function that moves the conversation with its connector, or undefined if that isn't supported. */
 export function useConnectorMigration(machineId: string | undefined, source: string | undefined) {
   const isSupported = useStorage(({ daemonInfoByMachine }) =>
     daemonSupportsSessionMigration(daemonInfoByMachine.get(machineId ?? '')),

@@ -1,4 +1,4 @@
-/** What the header, the status strip and the body of a conversation's page have in common. */
+/** The data that the header, the status strip and the body of a conversation's page share. */
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
@@ -22,25 +22,25 @@ import { type PageDetails, usePageDetails } from './usePageDetails';
 
 export type ConversationPage = {
   sessionId: string;
-  /** Null until the session is there. */
+  /** Null until the session has loaded. */
   metadata: Metadata | null;
   isOnline: boolean;
   hasWidePermissions: boolean;
   machineId: string | undefined;
-  /** It runs on the computer that this app runs on. */
+  /** Whether the conversation runs on this computer. */
   isLocal: boolean;
-  /** Shown in a persona's style. */
+  /** Whether the page has the compact style of a persona. */
   isCompact: boolean;
-  /** The persona whose own conversation this is. */
+  /** The persona whose main conversation this is. */
   wobba: WobbaRecord | null;
   pendingCount: number;
-  /** Null where there is no detail panel to open. */
+  /** Null if the page has no detail panel. */
   details: PageDetails | null;
-  /** The panel has the persona's memory. */
+  /** Whether the panel has a tab for the persona's memory. */
   hasMemoryTab: boolean;
-  /** The machine's memory knows no personas. */
+  /** Whether the machine's memory plugin doesn't support personas. */
   lacksProfiles: boolean;
-  /** A plugin's page for the memory. */
+  /** The page of a plugin that shows the memory. */
   memoryPage: (HostPluginSlotPage & { isShown: boolean; show: (shown: boolean) => void }) | null;
   memoryBadge: WobbaMemoryBadge;
 };
@@ -49,7 +49,7 @@ export function useConversationPage(
   sessionId: string,
   { paneMode, wobbaName }: { paneMode: boolean; wobbaName: string | undefined },
 ): ConversationPage {
-  // Only what the page shows: the rest of a session's record changes with every turn of its agent.
+  // Selects only the fields that the page shows, since others change with every turn of the agent.
   const session = useStorage(
     useShallow(({ sessions }) => {
       const { metadata = null, presence, permissionMode } = sessions.get(sessionId) ?? {};

@@ -1,4 +1,4 @@
-/** The ways from a conversation's page to its detail panel, and what the page hears back from it. */
+/** Opens the detail panel from a conversation's page, and follows the panel's events. */
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard } from 'react-native';
@@ -21,7 +21,7 @@ export function usePageDetails({
 }: {
   sessionId: string;
   machineId: string | undefined;
-  /** A tapped notification may have its card shown in the panel. */
+  /** Whether the panel can show the card of a tapped notification. */
   takesLandings: boolean;
 }): PageDetails {
   const [isOpen, setOpen] = useState(false);
@@ -36,7 +36,7 @@ export function usePageDetails({
   useReleaseWhenClosed(isOpen, release);
 
   const openPanel = (target: DetailsParams) => {
-    // Beside the conversation it may be open already.
+    // In a wide window, the panel may already be open beside the conversation.
     if (isOpen) showInOpenDetails(sessionId, target);
     else router.push(detailsHref(sessionId, { machineId, ...target }));
   };
@@ -47,12 +47,15 @@ export function usePageDetails({
     if (landing) show(landing);
   }, [landing]);
 
-  const hear = useEffectEvent((kind: 'opened' | 'closed' | 'navigate') => {
-    // The user has gone on by themselves.
+  const handleEvent = useEffectEvent((kind: 'opened' | 'closed' | 'navigate') => {
+    // The user has moved on, so the notification's card must not open any more.
     if (kind === 'navigate') release();
     else setOpen(kind === 'opened');
   });
-  useEffect(() => onDetailsEvent((event) => event.sessionId === sessionId && hear(event.kind)), [sessionId]);
+  useEffect(
+    () => onDetailsEvent((event) => event.sessionId === sessionId && handleEvent(event.kind)),
+    [sessionId],
+  );
 
   const open: PageDetails['open'] = (target = {}, { dismissKeyboard = false } = {}) => {
     if (dismissKeyboard) Keyboard.dismiss();

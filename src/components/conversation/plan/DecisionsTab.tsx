@@ -7,7 +7,7 @@ import { ui } from '@/theme/sizeTokens';
 
 export type DecisionsTabProps = { sessionId: string; machineId: string };
 
-/** The cards that wait in a conversation, and those that are settled. */
+/** The pending cards of a conversation, and the settled ones. */
 export function DecisionsTab({ sessionId, machineId }: DecisionsTabProps) {
   const cards = { wobbaId: sessionId, sourceMachineId: machineId || null };
   return (

@@ -1,4 +1,4 @@
-/** The scheduled tasks of a persona, which can be paused, run at once and deleted. */
+/** Lists the scheduled tasks of a persona. The user can pause, run and delete them. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -19,6 +19,7 @@ import {
   machineRunScheduledTaskNow,
   machineToggleScheduledTask,
   type ScheduledTask,
+  scheduledTaskLists,
 } from '@/sync/ops/scheduledTasks';
 import { dayAndTimeLabel } from '@/sync/personas/activity/dayLabels';
 import {
@@ -29,7 +30,6 @@ import {
 } from '@/sync/personas/activity/wobbaSchedule';
 import { useWobbaThreads } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import { invalidateScheduledTasks, scheduledTasksReader } from '@/sync/tasks/scheduledTasksReader';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { CardColumn, DetailRow } from '../detail/detailParts';
@@ -44,7 +44,7 @@ export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
 
 export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   const threads = useWobbaThreads(machineId, wobba.id);
-  const { data, loading, error, reload } = useMachineReader(scheduledTasksReader, machineId);
+  const { data, loading, error, reload } = useMachineReader(scheduledTaskLists, machineId);
   const action = useAction({ key: machineId });
   const [openTaskId, setOpenTaskId] = useState<string | null>(null);
 
@@ -69,10 +69,7 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
               machineId={machineId}
               action={action}
               onOpen={() => setOpenTaskId(task.id)}
-              onChanged={() => {
-                invalidateScheduledTasks(machineId);
-                return reload({ force: false });
-              }}
+              onChanged={() => reload({ force: false })}
               divided={index > 0}
             />
           ))}

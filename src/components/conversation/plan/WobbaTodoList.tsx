@@ -1,4 +1,4 @@
-/** The plan of a conversation: what is at work, what comes next, and on request what is done. */
+/** The plan of a conversation: the steps in progress, the pending ones, and on request the completed ones. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -14,6 +14,7 @@ import { groupWobbaTodos } from '@/components/wobba/wobbaTabStore';
 import { useSetting } from '@/sync/store/settingsHooks';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { CompletedTodoPages } from './useCompletedTodoPages';
@@ -29,12 +30,12 @@ export function WobbaTodoList({
   completed,
   emptyText,
 }: {
-  /** Those that are still open. */
+  /** The steps that are still open. */
   todos: readonly PlanItem[] | null;
   completed: CompletedTodoPages;
   emptyText: string;
 }) {
-  // Those who have long lists folded see what is at work, and open the rest.
+  // If the user prefers collapsed lists, only the steps in progress show at first.
   const startsExpanded = useSetting('expandTodos');
   const [isPendingOpen, setPendingOpen] = useState(false);
   const [openScope, setOpenScope] = useState<CompletedTodoPages['scope'] | null>(null);
@@ -80,7 +81,7 @@ export function WobbaTodoList({
             testID="todos-completed"
           />
           {isOpen && <Todos todos={rows} />}
-          {isOpen && error !== null && <FailureText style={styles.failure}>{error}</FailureText>}
+          {isOpen && error && <FailureText style={styles.failure}>{failureWords(error)}</FailureText>}
           {isOpen && nextOffset !== null && (
             <MoreRow
               label={loading ? t('i18nWobba.loading') : t('i18nWobba.moreCompleted')}
@@ -98,7 +99,7 @@ export function WobbaTodoList({
 function Todos({ todos }: { todos: readonly PlanItem[] }) {
   const { text, textSecondary } = useUnistyles().theme.colors;
   return todos.map(({ id, content, status }, index) => (
-    // Agents number the steps of each plan anew, so that two pages may hold the same id.
+    // The ids alone aren't unique, since agents number the steps of each plan from the start.
     <View key={`${index}-${id}`} style={styles.todo} testID={`todo-${status}`}>
       <View style={styles.mark}>
         <Icon name={ICONS[status]} size={20} color={status === 'in_progress' ? text : textSecondary} />
@@ -123,7 +124,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[3],
     paddingHorizontal: ui.space[4],
   },
-  /** As high as a line of text. */
+  /** Centers the icon on the first line of text. */
   mark: { height: ui.type.body.lineHeight, justifyContent: 'center' },
   content: { ...ui.type.body, flex: 1, color: theme.colors.text },
   current: semiBoldText(),

@@ -1,30 +1,30 @@
-/** The finished steps of a conversation's plan, page by page. There can be many, so that its machine sends them on request. */
+/** Loads the completed steps of a conversation's plan page by page, since there can be many. */
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { completedPage } from '@/sync/transcript/reducer/planTodos';
 import type { LivePlan, PlanItem } from '@/sync/transcript/reducer/reducerTypes';
-import { errorText } from '@/utils/errorText';
+import { asError, errorText } from '@/utils/errorText';
 
 export type CompletedTodosState = {
   rows: readonly PlanItem[];
-  /** How many there are in all; null when that can't be told. */
+  /** The total number of completed steps, or null if it is unknown. */
   count: number | null;
-  /** Where the next page begins; null after the last. */
+  /** The offset of the next page, or null after the last one. */
   nextOffset: number | null;
   loading: boolean;
-  error: string | null;
+  error: Error | null;
 };
 
 type Page = { rows: PlanItem[]; nextOffset: number | null; planRevision?: unknown; count?: number };
 
 export type CompletedTodosPager = {
   store: StoreApi<CompletedTodosState>;
-  /** Does nothing while a page is on its way, and after the last. */
+  /** Does nothing while a page is loading, and after the last one. */
   loadMore: () => Promise<void>;
 };
 
 const PLAN_CHANGED = 'PLAN_REVISION_CHANGED';
 
-/** The count to show before a page has told it. */
+/** The count that shows until a page has reported it. */
 export function baselineCompletedCount(plan: LivePlan | null | undefined): number | null {
   if (!plan) return 0;
   if (plan.countsStale) return null;
@@ -32,9 +32,9 @@ export function baselineCompletedCount(plan: LivePlan | null | undefined): numbe
 }
 
 /**
- * The pages of one state of a plan.
- * @param ask gives null when the machine can't send pages: they are then cut from the plan at hand
- * @param isCurrent false once the account, the conversation or its plan has changed; answers are then dropped
+ * Loads the pages of a plan in its current revision.
+ * @param ask resolves with null if the machine doesn't support pages, which are then taken from `plan`
+ * @param isCurrent returns false once the account, the conversation or its plan has changed, so that answers are dropped
  */
 export function createCompletedTodosPager({
   plan,
@@ -70,13 +70,12 @@ export function createCompletedTodosPager({
       }));
     } catch (error) {
       if (!isCurrent()) return;
-      const text = errorText(error);
-      // What was loaded no longer fits what follows.
-      if (text.includes(PLAN_CHANGED)) {
+      // The loaded pages no longer match the next ones.
+      if (errorText(error).includes(PLAN_CHANGED)) {
         planRevision = undefined;
         store.setState({ rows: [], nextOffset: 0 });
       }
-      store.setState({ error: error instanceof Error ? `${error.name}: ${text}` : text });
+      store.setState({ error: asError(error) });
     } finally {
       store.setState({ loading: false });
     }

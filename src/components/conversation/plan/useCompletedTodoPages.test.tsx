@@ -27,7 +27,7 @@ beforeEach(() => {
   describePlan('m', 1);
 });
 
-/** A conversation whose machine has told a plan with 60 finished steps. */
+/** A conversation whose machine has reported a plan with 60 completed steps. */
 function describePlan(machineId: string | undefined, timestamp: number): void {
   const { applySessions, applySessionMessagesLocal } = storage.getState();
   applySessions([sessionRow({ metadata: { path: '/', host: 'h', machineId } })]);
@@ -61,13 +61,13 @@ test('pages follow each other by the revision of the plan, one request at a time
   expect(now().rows).toHaveLength(60);
 });
 
-test('a plan that changed between two pages begins anew; other failures keep what is there', async () => {
+test('a plan that changed between two pages reloads from the start; other failures keep the loaded pages', async () => {
   const { now, more } = drawPages();
   await more();
   await machine.answer(0, first);
   await more();
   await machine.answer(1, { success: false });
-  expect(now()).toMatchObject({ error: 'Error: History unavailable', nextOffset: 50 });
+  expect(now()).toMatchObject({ error: new Error('History unavailable'), nextOffset: 50 });
   expect(now().rows).toHaveLength(50);
   await more();
   await machine.answer(2, { success: false, error: 'PLAN_REVISION_CHANGED' });
@@ -76,7 +76,7 @@ test('a plan that changed between two pages begins anew; other failures keep wha
   expect(machine.calls[3]?.args[2]).not.toHaveProperty('planRevision');
 });
 
-test('where the machine sends no pages, they are cut from the plan at hand', async () => {
+test('if the machine does not support pages, they are taken from the loaded plan', async () => {
   const { now, more } = drawPages();
   await more();
   await machine.answer(0, page({ todos: done(60) }));
@@ -89,7 +89,7 @@ test('where the machine sends no pages, they are cut from the plan at hand', asy
   expect(now().rows).toHaveLength(60);
 });
 
-test('a change of the conversation drops its pages at once, and the one on its way', async () => {
+test('a change of the conversation drops its pages at once, including one that is still loading', async () => {
   const { now, more, results } = drawPages();
   await more();
   await machine.answer(0, first);

@@ -13,19 +13,19 @@ import {
 } from './completedTodos';
 
 export type CompletedTodoPages = CompletedTodosState & {
-  /** Another one when the conversation or its plan has changed: what was loaded is then gone. */
+  /** A new object whenever the conversation or its plan has changed, which drops the loaded pages. */
   scope: CompletedTodosPager;
   loadMore: () => void;
 };
 
 export function useCompletedTodoPages(sessionId: string): CompletedTodoPages {
   const scope = useStorage(useShallow((state) => scopeOf(state, sessionId)));
-  // By hand, because the pages belong to the scope: the render that brings another one must have no rows of the old.
+  // Memoized by hand, since the pages belong to the scope: a render with a new scope must not show rows of the old one.
   const pager = useMemo(() => startPager(sessionId, scope), [sessionId, scope]);
   return { ...useStore(pager.store), scope: pager, loadMore: () => void pager.loadMore() };
 }
 
-/** Everything that the pages belong to. */
+/** The values on which the pages depend. */
 function scopeOf({ sessions, sessionMessages }: StorageState, sessionId: string) {
   const plan = sessionMessages.get(sessionId)?.reducerState.latestTodos;
   return [sessions.get(sessionId), plan?.planRevision, plan?.sourceEntryId, plan?.timestamp] as const;

@@ -1,4 +1,4 @@
-/** The files that a conversation's agent has made or changed. */
+/** Lists the files that a conversation's agent has created or changed. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -27,9 +27,9 @@ import { filterProducts, PRODUCT_PAGE_SIZE, productKey, productPage, wobbaProduc
 
 export type SessionProductsProps = {
   sessionId: string;
-  /** Files of a conversation that has moved to another machine can't be opened. */
+  /** The machine of the list. If the conversation has moved to another one, its files can't be opened. */
   machineId: string;
-  /** The list starts afresh when it changes. */
+  /** The list resets when this changes. */
   accountScope?: string;
 };
 
@@ -58,7 +58,7 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
   const searched = query.trim();
 
   useEffect(() => enginePort.ensureLocalMachineId(), []);
-  // The answer goes to the store, where the transcript's news of files are too.
+  // The answer goes to the store, which also gets new files from the transcript.
   const { error, loading, loadedOnce, reload } = useKeyedLoad(machineId && sessionId, (id) =>
     sync.refreshSessionArtifacts(id),
   );
@@ -102,7 +102,7 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
           />
         </CardColumn>
       )}
-      {/* Another page begins at its top. */}
+      {/* The key makes each page start at its top. */}
       <ScreenScroll key={shown} testID="products">
         <CardColumn style={styles.page}>
           {rows.length === 0 && (

@@ -18,7 +18,7 @@ const file = (id: string, more: Partial<SessionArtifact> = {}): SessionArtifact 
 });
 const idsOf = (products: readonly SessionArtifact[]) => products.map(({ id }) => id);
 
-test('lists each file that a call has made once, the newest first', () => {
+test('lists each file of a tool call once, newest first', () => {
   const beans = { toolCallId: 'call', canonicalPath: '/beans.md' };
   const artifacts = [
     file('old', { updatedAtMs: 1 }),
@@ -33,7 +33,7 @@ test('lists each file that a call has made once, the newest first', () => {
   expect(idsOf(wobbaProducts(artifacts, 's'))).toEqual(['of another call', 'later', 'old']);
 });
 
-test('finds those that hold every word, wherever it stands', () => {
+test('finds the products that contain every word, wherever it is', () => {
   const products = [file('Plan', { kind: 'file' }), file('plan B', { displayPath: 'spring/plan B.md' })];
   expect(idsOf(filterProducts(products, ' SPRING  plan '))).toEqual(['plan B']);
   expect(idsOf(filterProducts(products, 'file'))).toEqual(['Plan']);
@@ -57,6 +57,6 @@ test.each<[Partial<ProductCacheState>, string]>([
   [{ bytes: 4, total: 0 }, '0% on this device'],
   [{ state: 'complete' }, 'On this device, not verified'],
   [{ state: 'complete', verified: true }, 'On this device'],
-])('of the copy %o it says "%s"', (copy, label) => {
+])('the copy %o shows "%s"', (copy, label) => {
   expect(productCacheLabel({ state: 'partial', bytes: 0, total: 0, verified: false, ...copy })).toBe(label);
 });

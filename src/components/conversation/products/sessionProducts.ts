@@ -1,11 +1,11 @@
-/** Which of the files that a conversation's tools have touched are its products, and which of them are listed. */
+/** Selects the products of a conversation from the files that its tools have touched, and filters them for the list. */
 import { compareArtifactsNewestFirst } from '@/components/tools/outputFiles';
 import type { SessionArtifact } from '@/sync/store/types';
 import { t } from '@/text';
 
 export const PRODUCT_PAGE_SIZE = 20;
 
-/** The newest first. A tool call that changed a file more than once has made one product. */
+/** Sorted newest first. A tool call that has changed a file several times counts as one product. */
 export function wobbaProducts(artifacts: readonly SessionArtifact[], sessionId: string): SessionArtifact[] {
   const products = new Map<string, SessionArtifact>();
   for (const artifact of artifacts) {
@@ -22,7 +22,7 @@ export function productKey({ id, toolCallId, canonicalPath }: SessionArtifact): 
   return JSON.stringify([toolCallId ?? id, canonicalPath]);
 }
 
-/** Those whose path or kind holds every word of the query. */
+/** Returns the products whose path or kind contains every word of the query. */
 export function filterProducts(products: readonly SessionArtifact[], query: string): SessionArtifact[] {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean);
   return products.filter(({ canonicalPath, displayPath = '', kind = '' }) => {
@@ -31,7 +31,7 @@ export function filterProducts(products: readonly SessionArtifact[], query: stri
   });
 }
 
-/** A page behind the last one, as after a narrower search, is the last one. */
+/** If the page no longer exists, for instance after a narrower search, this is the last one. */
 export function productPage(products: readonly SessionArtifact[], page: number) {
   const last = Math.max(0, Math.ceil(products.length / PRODUCT_PAGE_SIZE) - 1);
   const shown = Math.min(page, last);
@@ -39,13 +39,13 @@ export function productPage(products: readonly SessionArtifact[], page: number) 
   return { shown, last, rows: products.slice(start, start + PRODUCT_PAGE_SIZE) };
 }
 
-/** How much of a product this device holds. */
+/** The state of a product's copy on this device. */
 export type ProductCacheState = {
   state: 'unknown' | 'absent' | 'partial' | 'complete' | 'stale';
-  /** Held here, of the file's total. */
+  /** The bytes of the copy, out of `total`. */
   bytes: number;
   total: number;
-  /** A complete copy was compared with the file. */
+  /** Whether a complete copy was compared with the file. */
   verified: boolean;
 };
 

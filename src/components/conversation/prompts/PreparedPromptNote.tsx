@@ -10,7 +10,7 @@ import { semiBoldText } from '@/theme/typography';
 import type { SessionComposer } from '../composer/composerStore';
 import { preparedPromptIn, withoutPrompt } from './preparedPrompt';
 
-/** What the prompt is for that the app has written into the composer, which shows only a few lines of it. */
+/** Explains the purpose of a prompt that the app has written into the composer, which shows only a few lines of it. */
 export function PreparedPromptNote({ composer, draft }: { composer: SessionComposer; draft: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const prompt = preparedPromptIn(composer.sessionId, draft);

@@ -1,4 +1,4 @@
-/** The prompt that the app has written into a composer, for as long as it stands there unedited. */
+/** The prompt that the app has written into a composer, for as long as it is there unedited. */
 import {
   loadPreparedPrompts,
   loadSessionDrafts,
@@ -11,7 +11,7 @@ export function preparedPromptIn(sessionId: string, draft: string): PreparedProm
   return prompt && placeOf(prompt.text, draft) >= 0 ? prompt : null;
 }
 
-/** It is kept as long as the draft, which may be sent after a restart. */
+/** Stores the prompt for as long as its draft exists, which may be sent after a restart. */
 export function rememberPreparedPrompt(sessionId: string, prompt: PreparedPrompt): void {
   const drafts = new Map(Object.entries(loadSessionDrafts()));
   const others = Object.entries(loadPreparedPrompts()).filter(
@@ -20,7 +20,7 @@ export function rememberPreparedPrompt(sessionId: string, prompt: PreparedPrompt
   savePreparedPrompts(Object.fromEntries([...others, [sessionId, prompt]]));
 }
 
-/** What the user has typed around it stays. */
+/** Removes the prompt, and keeps what the user has typed around it. */
 export function withoutPrompt(draft: string, prompt: string): string {
   const start = placeOf(prompt, draft);
   if (start < 0) return draft;
@@ -31,7 +31,7 @@ export function withoutPrompt(draft: string, prompt: string): string {
     .join('\n\n');
 }
 
-/** On lines of its own; within others it is a part of what the user wrote. */
+/** The prompt must be on lines of its own. Within a line it is part of what the user wrote. */
 function placeOf(prompt: string, draft: string): number {
   return prompt ? `\n${draft}\n`.indexOf(`\n${prompt}\n`) : -1;
 }

@@ -1,4 +1,4 @@
-/** Tells that a project's prompt file is too large for its agents to read whole, and offers to have it shortened. */
+/** Warns that a project's prompt file is too large for its agents to read in full, and offers to have it shortened. */
 import { z } from 'zod';
 import { showActionToast, showToast } from '@/components/ui/toast/toast';
 import { openConversation } from '@/components/wobba/useOpenConversation';
@@ -64,7 +64,7 @@ async function askToShorten(file: TruncatedFile, { sessionId, workdir }: Notice)
       showToast({ type: 'error', title: t('i18nFinal.createConversationFailed') });
       return;
     }
-    // A conversation without messages may still hold words that the user has not sent.
+    // A conversation without messages may still have a draft.
     const purpose = t('common.labelled', { label: t('i18nFinal.promptTruncated'), value: file.name });
     addToDraft(thread.id, slimmingPrompt(file), purpose);
     openConversation(thread.id, { machineId });
@@ -95,7 +95,7 @@ async function machineOf(sessionId: string): Promise<string | undefined> {
 
 const kilobytes = (bytes: number) => `${(bytes / 1024).toFixed(1)} KB`;
 
-/** Chinese in every language: it is written for the agent. */
+/** The prompt is in Chinese for every language, since it is meant for the agent. */
 function slimmingPrompt({ name, actualBytes, limitBytes }: TruncatedFile): string {
   return [
     `我的项目提示词 \`${name}\` 目前约 ${kilobytes(actualBytes)}，`,

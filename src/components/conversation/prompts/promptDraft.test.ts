@@ -85,7 +85,7 @@ test.each<[string, (draft: string) => string, string]>([
   expect(preparedPromptIn('main', draftOf('main'))?.purpose).toBe('Connect: B');
 });
 
-test('what the user chose to send stays beside the next prompt', async () => {
+test('a prompt without a purpose stays beside the next one', async () => {
   await openPromptDraft({ wobba, prompt: 'Sow' }, { open, createThread });
   await openPromptDraft({ wobba, prompt: 'Water' }, { open, createThread });
   expect(draftOf('main')).toBe('Sow\n\nWater');
@@ -100,7 +100,7 @@ test.each([
   expect(await openPromptDraft({ prompt: 'Sow', machineId }, { open, createThread })).toEqual(result);
 });
 
-test('the request to shorten a prompt file spares what was typed in the conversation that it reuses', async () => {
+test('the request to shorten a prompt file keeps the draft of the conversation that it reuses', async () => {
   storage.getState().applyMachines([
     {
       id: 'm',

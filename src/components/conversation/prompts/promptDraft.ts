@@ -1,4 +1,4 @@
-/** Hands the user a prepared prompt: it stands in the composer of the right conversation, and the user sends it. */
+/** Writes a prepared prompt into the composer of the right conversation, where the user sends it. */
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
@@ -10,13 +10,16 @@ import { preparedPromptIn, rememberPreparedPrompt, withoutPrompt } from './prepa
 
 export type PromptDraftRequest = {
   prompt: string;
-  /** Stands above the composer, as "Connect: Email" does. Without it the prompt counts as the user's own words, and stays. */
+  /**
+   * Shows above the composer, for example "Connect: Email". Without it, the prompt counts as the user's own text, and
+   * stays.
+   */
   purpose?: string;
-  /** What the prompt is about stands there, and a new thread begins there. */
+  /** The machine that the prompt refers to, on which a new thread starts. */
   machineId?: string;
-  /** The persona that must get the prompt. Null stands for one that is not known, and fails. */
+  /** The persona that must get the prompt. Null means that it is unknown, and fails. */
   wobba?: Pick<WobbaRecord, 'id' | 'mainThreadId'> | null;
-  /** The prompt is for a new thread in this folder. */
+  /** Starts a new thread in this folder for the prompt. */
   workdir?: string;
 };
 
@@ -34,7 +37,7 @@ const DEPS: PromptDraftDeps = {
   open: (sessionId, machineId) => openConversation(sessionId, { machineId }),
 };
 
-/** Only a default model that the machine can't use rejects: the user can do something about it. */
+/** Rejects only if the machine can't use its default model, since the user can fix that. */
 export async function openPromptDraft(
   request: PromptDraftRequest,
   overrides: Partial<PromptDraftDeps> = {},
@@ -62,35 +65,35 @@ export async function openPromptDraft(
 function targetWobba({ wobba, machineId }: PromptDraftRequest): PromptDraftRequest['wobba'] {
   if (wobba !== undefined) return wobba;
   const personas = useWobbaStore.getState();
-  // A persona of another machine would look for plugins and connectors in vain.
+  // A persona on another machine doesn't have the plugins and connectors of this one.
   if (machineId && machineId !== personas.machineId) return null;
-  // Where the home shows no personas, their conversations can't be opened.
+  // If the home doesn't show personas, their conversations can't be opened.
   return wobbaHomeModeFromState(storage.getState()) === 'wobba' ? draftTargetWobba(personas) : null;
 }
 
-/** The persona that the user had open last. */
+/** The persona that the user opened last. */
 export function draftTargetWobba({ wobbas, currentWobbaId }: WobbaStoreState): WobbaRecord | null {
   return wobbas.find(({ id }) => id === currentWobbaId) ?? wobbas.find(({ isDefault }) => isDefault) ?? null;
 }
 
 /**
- * What the user has typed there stays above it. An earlier prompt that nobody edited gives way: whoever only looked at it
- * would otherwise send it along with this one.
+ * Adds the prompt below what the user has typed. It replaces an earlier prompt that nobody has edited: otherwise, users
+ * who only looked at that one would send both.
  */
 export function addToDraft(sessionId: string, prompt: string, purpose?: string): void {
   const composer = composerOf(sessionId);
-  // It may have been written while no page showed the conversation.
+  // The draft may have changed while no page showed the conversation.
   composer.adoptDraft(storage.getState().sessions.get(sessionId)?.draft ?? '');
   const draft = composer.content().text;
   const earlier = preparedPromptIn(sessionId, draft);
   const kept = earlier ? withoutPrompt(draft, earlier.text) : draft;
-  // First, since the composer looks for it as soon as its text changes.
+  // This comes first, since the composer looks for the prompt as soon as its text changes.
   if (purpose !== undefined) rememberPreparedPrompt(sessionId, { text: prompt.trim(), purpose });
   const text = appendDraftText(kept, prompt) ?? kept;
   if (text !== draft) composer.write(text);
 }
 
-/** Null when the draft ends with the prompt already. */
+/** Returns null if the draft already ends with the prompt. */
 export function appendDraftText(draft: string, prompt: string): string | null {
   const typed = draft.trim();
   if (typed.endsWith(prompt)) return null;

@@ -1,4 +1,4 @@
-/** Lets the user begin a persona's main conversation anew, after a word of confirmation. */
+/** Lets the user start a persona's main conversation over, after a confirmation. */
 import { router } from 'expo-router';
 import { useRef } from 'react';
 import { Modal } from '@/modal';
@@ -37,7 +37,7 @@ export function useStartFreshConversation(
       start: (threadId) => machineConversationStartFresh(machineId, threadId),
       afterStart: async ({ sessionId }) => {
         onStarted?.();
-        // The machine tells of the change too.
+        // A failure doesn't matter, since the machine also reports the change itself.
         await refreshWobbas(machineId).catch(() => {});
         const route = routeAfterStartFresh(currentRoute(), mainThreadId, sessionId);
         if (route) router.replace(route);

@@ -1,7 +1,7 @@
-/** How a conversation's agent runs: where, with what, and what it does in the background. */
+/** The rail's sections about how a conversation's agent runs: its environment, its tools, and its background work. */
 import { useShallow } from 'zustand/react/shallow';
 import { usePreviewPush } from '@/components/files/previewPush';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { formatProjectWorkdir } from '@/sync/personas/workspaces/locationLabels';
 import { permissionModeLabel } from '@/sync/session/permissionModeTable';
@@ -11,13 +11,13 @@ import { formatPathRelativeToHome } from '@/utils/paths';
 import { sandboxPolicyLabel } from '../controls/SessionToolbar';
 import { Row, Section } from './RailSection';
 
-/** Conversations with other agents run on it too. */
+/** Conversations with other agents run on this platform, too. */
 const VENDOR = 'norvo';
 
 export type RailEnvironment = {
   modelName?: string;
   runtimeEffort?: string;
-  /** Missing where it can't be changed. */
+  /** Undefined if it can't be changed. */
   permissionMode?: string;
   sandboxPolicy?: string;
 };
@@ -39,7 +39,7 @@ export function RailEnvironmentSection({
       return {
         path: metadata?.path,
         homeDir: metadata?.homeDir,
-        machine: record ? machineName(record) : metadata?.host || machineId,
+        machine: record ? getMachineDisplayName(record) : metadata?.host || machineId,
         modelId: metadata?.modelId || metadata?.proxyModelId,
         ownPermissionMode: metadata?.permissionMode,
       };
@@ -70,7 +70,7 @@ export function RailEnvironmentSection({
   );
 }
 
-/** A count that isn't known has no row. */
+/** An unknown count has no row. */
 export type RailPluginCounts = { activeSkillCount?: number; agentCount?: number; mcpServerCount?: number };
 
 export function RailPluginsSection({ activeSkillCount, agentCount, mcpServerCount }: RailPluginCounts) {

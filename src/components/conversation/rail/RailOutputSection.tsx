@@ -1,4 +1,4 @@
-/** The newest files that a conversation's agent has made. */
+/** The latest files that a conversation's agent has created. */
 import { useState } from 'react';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { outputFilesFromArtifacts } from '@/components/tools/outputFiles';

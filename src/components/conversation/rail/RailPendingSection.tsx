@@ -13,17 +13,20 @@ import { t } from '@/text';
 import { taskHref } from '../detail/detailRoutes';
 import { LinkList, LinkRow, Section } from './RailSection';
 
-/** What waits for the user in a conversation. A persona's main one always has it: that is where one looks. */
+/**
+ * Shows what waits for the user in a conversation. A persona's main conversation always has this section, since users
+ * look there.
+ */
 export function RailPendingSection({ sessionId }: { sessionId: string }) {
   const wobba = useWobbaForMainThread(sessionId);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   // A persona's cards may come from any machine on which it works.
   const sourceMachineId = machineId || (wobba ? undefined : null);
   const cardCount = usePendingCount(sessionId, sourceMachineId);
-  // These stand in the conversation itself, above its composer.
+  // These requests show in the conversation itself, above its composer.
   const { count: requestCount } = useOpenRequests(sessionId);
   const workItems = useWobbaWorkItems(machineId, wobba?.id);
-  // A task may ask without a card.
+  // A task may wait for the user without a card.
   const tasks =
     workItems.mode === 'ok'
       ? buildTaskList(workItems.data).open.filter(
@@ -31,7 +34,8 @@ export function RailPendingSection({ sessionId }: { sessionId: string }) {
         )
       : [];
   const count = cardCount + requestCount + tasks.length;
-  // That nothing waits is said only once it is known. The transcript doesn't matter here, and changes often.
+  // The section says that nothing is waiting only once that is known. An empty id avoids a subscription to the
+  // transcript, which changes often and doesn't matter here.
   const tasksFailure = useTasksFailure('', machineId ?? '', wobba?.id);
   const isKnown = !wobba || (workItems.mode !== 'loading' && !tasksFailure);
   if (!wobba && cardCount === 0) return null;

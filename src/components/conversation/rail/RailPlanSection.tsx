@@ -1,4 +1,4 @@
-/** The steps that a conversation's agent has before it, or else what it is doing at the moment. */
+/** The plan of a conversation's agent, or if there is none, its current work. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -13,7 +13,7 @@ import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Row, Section } from './RailSection';
-import { railShellStatus, runningWork, todoCounts } from './railWork';
+import { collectRailStats, railShellStatus, todoCounts } from './railWork';
 
 const TICK_MS = 1000;
 
@@ -70,7 +70,7 @@ function Todo({ todo: { content, status } }: { todo: PlanItem }) {
 function CurrentWork({ sessionId }: { sessionId: string }) {
   const { toolCount, command, startedAt } = useStorage(
     useShallow(({ sessionMessages }) =>
-      runningWork(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES),
+      collectRailStats(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES),
     ),
   );
   if (startedAt !== undefined) return <ShellStatus startedAt={startedAt} command={command} />;
@@ -82,7 +82,7 @@ function CurrentWork({ sessionId }: { sessionId: string }) {
   );
 }
 
-/** The only part of the rail that a clock draws. */
+/** A component of its own, so that the clock renders nothing else in the rail. */
 function ShellStatus({ startedAt, command }: { startedAt: number; command: string | undefined }) {
   const { seconds, suggestBackground } = railShellStatus(startedAt, useNow(TICK_MS));
   return (

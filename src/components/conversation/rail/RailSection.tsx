@@ -1,4 +1,4 @@
-/** What the rail beside a conversation is built of. */
+/** The building blocks of the rail beside a conversation. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -25,11 +25,11 @@ export function Section({
 }: {
   title: string;
   icon: IconName;
-  /** A short fact that also shows while the section is closed. */
+  /** A short value that also shows while the section is collapsed. */
   trailing?: string | number;
   trailingTestID?: string;
   expanded?: boolean;
-  /** Without it the section is always open. */
+  /** Without this, the section is always open. */
   onToggle?: () => void;
   testID?: string;
   children: ReactNode;
@@ -62,7 +62,7 @@ export function Section({
   );
 }
 
-/** A fact and its name. Nothing for one that isn't known. */
+/** A label with its value. Renders nothing if the value is unknown. */
 export function Row({
   label,
   value,
@@ -101,7 +101,7 @@ export function LinkList({ testID, children }: { testID?: string; children: Reac
   );
 }
 
-/** A file or a page that the rail opens. */
+/** A link to a file or a page. */
 export function LinkRow({
   icon,
   iconColor,
@@ -151,7 +151,7 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.label, ...semiBoldText(), flex: 1, color: theme.colors.text },
   trailing: { ...ui.type.caption, color: theme.colors.textSecondary },
   row: { flexDirection: 'row', gap: ui.space[2] },
-  // Beside the first line.
+  // Aligns the icon with the first line.
   rowIcon: { height: ui.type.caption.lineHeight, justifyContent: 'center' },
   label: { ...ui.type.caption, flex: 1, minWidth: LABEL_MIN_WIDTH, color: theme.colors.textSecondary },
   value: {
@@ -161,13 +161,13 @@ const styles = StyleSheet.create((theme) => ({
     textAlign: 'right',
     color: theme.colors.text,
   },
-  // Its rows bring a margin of their own.
+  // The rows have a padding of their own.
   links: { marginVertical: -ui.space[1] },
   link: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
-    // The fill reaches beyond the text, which stays in line with that of the other rows.
+    // The background extends beyond the text, which stays aligned with that of the other rows.
     marginHorizontal: -ui.space[2],
     padding: ui.space[2],
     borderRadius: ui.radius.control,

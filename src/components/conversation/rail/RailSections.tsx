@@ -1,4 +1,4 @@
-/** The rail's sections. Each reads its own facts, so that none draws for another's. */
+/** The sections of the rail. Each subscribes to its own data, so that none renders for another's changes. */
 import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -21,7 +21,7 @@ export type RailSectionsProps = RailEnvironment &
   RailPluginCounts &
   RailBackground & {
     sessionId: string;
-    /** The conversation shows in the compact style of a persona, and so with less about its technology. */
+    /** The conversation has the compact style of a persona, with fewer technical details. */
     wobbaSurface: boolean;
   };
 

@@ -1,4 +1,7 @@
-/** What a persona does right now, and what it has done since the user's last message. Nothing while it rests or waits for the user. */
+/**
+ * The current step of a persona, and a summary of its work since the user's last message. Hidden while the persona is
+ * idle or waits for the user.
+ */
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import {
@@ -26,7 +29,7 @@ function CurrentStep({ sessionId }: { sessionId: string }) {
     ({ sessionMessages }) => sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES,
   );
   const thinkingStatus = useStorage(({ sessions }) => sessions.get(sessionId)?.thinkingStatus);
-  // Only whether it thinks: the thoughts themselves stream in many times a second.
+  // Selects only whether the persona is thinking, since the thoughts themselves change many times a second.
   const streamingThinking = useStorage(({ sessionLiveStream }) => {
     const stream = sessionLiveStream.get(sessionId);
     return !!stream?.thinking && !stream.text;

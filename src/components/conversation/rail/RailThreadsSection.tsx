@@ -1,4 +1,4 @@
-/** What a conversation has handed on to threads, unless the sidebar lists them already. */
+/** The threads of a conversation, unless the sidebar already lists them. */
 
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useConversationRelations } from '@/components/wobba/threads/conversationRelations';
@@ -16,7 +16,7 @@ import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { Section } from './RailSection';
 
-/** In a persona's own folder, below that of the host. */
+/** Part of the path of a persona's own folder, which isn't a project. */
 const HOST_FOLDER = '/.norvo';
 
 export function RailThreadsSection({ sessionId }: { sessionId: string }) {

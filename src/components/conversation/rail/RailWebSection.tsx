@@ -1,4 +1,4 @@
-/** The pages that the browser pane of a conversation holds. */
+/** The pages in the browser pane of a conversation. */
 import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
@@ -35,7 +35,7 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
               detail={browserTabDetail(tab)}
               endIcon="open-outline"
               active={isActive}
-              // A tab that is gone by now leaves the list by itself.
+              // Opening fails if the tab has been closed meanwhile, which also removes it from this list.
               onPress={() => void openTab(sessionId, tab.tabId).catch(() => {})}
               testID={`session-rail-web-row-${tab.tabId}`}
             />

@@ -1,4 +1,4 @@
-/** The column beside a conversation on the desktop: what its agent works on, and with what. */
+/** The column beside a conversation on the desktop, with what its agent works on and uses. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -14,13 +14,13 @@ const CLOSE_SLOP = 8;
 const RailSections = onDemand(async () => (await import('./RailSections')).RailSections);
 
 export type SessionContextRailProps = RailSectionsProps & {
-  /** Kept free at its top. */
+  /** The space to keep free at its top. */
   top: number;
-  /** Without it, the rail is hidden from elsewhere. */
+  /** Undefined if another control hides the rail. */
   onClose?: () => void;
 };
 
-/** Its conversation draws with every turn of the agent. */
+/** Memoized, since the conversation renders with every turn of the agent. */
 export const SessionContextRail = memo(function SessionContextRail({
   top,
   onClose,

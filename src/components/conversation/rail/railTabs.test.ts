@@ -38,12 +38,12 @@ test.each<[string, Partial<HostPaneTab>, string, string]>([
     'evil.example/pane/session/s1',
   ],
   ['a plugin', { url: 'norvo-plugin://garden/page' }, 'Plugin page', ''],
-])('a tab is called by what people know of it: %s', (_case, told, title, detail) => {
-  const tab = projectPaneTab(hostTab('t', 0, told));
+])('a tab has a title that people recognise: %s', (_case, hostFields, title, detail) => {
+  const tab = projectPaneTab(hostTab('t', 0, hostFields));
   expect([browserTabTitle(tab), browserTabDetail(tab)]).toEqual([title, detail]);
 });
 
-test('the tabs stand in the order of the pane, without those that the host has not confirmed', () => {
+test('the tabs have the order of the pane, without those that the host has not confirmed', () => {
   const tabs = [
     tabRow('b', 2),
     tabRow('opening', 3, { pending: true }),

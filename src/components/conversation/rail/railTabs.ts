@@ -1,11 +1,11 @@
-/** What the rail calls the tabs of its conversation's browser pane. */
+/** The rail's titles for the tabs of its conversation's browser pane. */
 import { isNorvoNewTabUrl, isPluginPageUrl } from '@/sync/browserPane/panePages';
 import { confirmedTabs, isThreadTab, type PaneTabRow } from '@/sync/browserPane/paneTabs';
 import { railWebTabs } from '@/sync/personas/threadViews';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { t } from '@/text';
 
-/** The pane's tabs, in the pane's order. */
+/** Returns the pane's tabs in their order. */
 export function railWebRows(
   tabs: readonly PaneTabRow[] | undefined,
   wobbaSurface: boolean,
@@ -24,7 +24,7 @@ export function browserTabTitle(tab: Pick<PaneTabRow, 'kind' | 'url' | 'title'>)
   return hostOf(parseUrl(url)) || url;
 }
 
-/** The address as people write it. Empty for the app's own pages. */
+/** The URL as people write it. Empty for the app's own pages. */
 export function browserTabDetail(tab: Pick<PaneTabRow, 'kind' | 'url'>): string {
   const { url } = tab;
   if (isNewTab(url) || isThreadTab(tab) || isPluginPageUrl(url)) return '';

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { agentText, toolCall } from '@/sync/transcript/items/displayMessages.fixture';
-import { railShellStatus, runningWork, todoCounts } from './railWork';
+import { collectRailStats, railShellStatus, todoCounts } from './railWork';
 
 const running = (name: string, startedAt: number | null, command: unknown = name) =>
   toolCall(name, { name, state: 'running', startedAt, createdAt: 40, input: { command } });
 
-test('of the commands that run, the one that began first is shown', () => {
+test('the running command that started first is shown', () => {
   const messages = [
     agentText('a'),
     toolCall('done', { name: 'Bash', startedAt: 1 }),
@@ -14,8 +14,8 @@ test('of the commands that run, the one that began first is shown', () => {
     running('Bash', null, 'npm test'),
     running('bash', 50),
   ];
-  expect(runningWork(messages)).toEqual({ toolCount: 4, startedAt: 40, command: 'npm test' });
-  expect(runningWork([running('zsh', Number.NaN)])).toEqual({ toolCount: 1 });
+  expect(collectRailStats(messages)).toEqual({ toolCount: 4, startedAt: 40, command: 'npm test' });
+  expect(collectRailStats([running('zsh', Number.NaN)])).toEqual({ toolCount: 1 });
 });
 
 test.each([
@@ -24,11 +24,11 @@ test.each([
   ['x'.repeat(81), `${'x'.repeat(80)}…`],
   ['x'.repeat(80), 'x'.repeat(80)],
   [{ not: 'a command' }, ''],
-])('a command fits into its line: %j', (command, shown) => {
-  expect(runningWork([running('Bash', 1, command)]).command).toBe(shown);
+])('a command is shortened to one line: %j', (command, shown) => {
+  expect(collectRailStats([running('Bash', 1, command)]).command).toBe(shown);
 });
 
-test('after more than a minute a command is better off in the background', () => {
+test('after more than a minute, running the command in the background is suggested', () => {
   const at = (now: number) => railShellStatus(1000, now);
   expect([at(0), at(61_999), at(62_000)]).toEqual([
     { seconds: 0, suggestBackground: false },
@@ -37,7 +37,7 @@ test('after more than a minute a command is better off in the background', () =>
   ]);
 });
 
-test('the counts of a plan are its own, and none while they are out of date', () => {
+test('the counts of a plan are the ones it reports, and none while they are out of date', () => {
   const plan = { timestamp: 1, todos: [{ id: 'a', content: 'Sow', status: 'completed' as const }] };
   expect(
     [undefined, plan, { ...plan, completedCount: 5, totalCount: 9 }, { ...plan, countsStale: true }].map(

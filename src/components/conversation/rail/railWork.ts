@@ -1,24 +1,24 @@
-/** What an agent is doing at the moment, as its conversation's rail tells it. */
+/** Describes an agent's current work for the rail. */
 import { isShellLikeTool } from '@/sync/transcript/items/toolTraits';
 import type { DisplayMessage, LivePlan, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { asJsonObject } from '@/utils/json';
 import { rememberEach } from '@/utils/remember';
 import { baselineCompletedCount } from '../plan/completedTodos';
 
-/** A command that runs longer may be better off in the background. */
+/** The rail suggests running a command in the background after this time. */
 export const RAIL_SHELL_BACKGROUND_HINT_SECS = 60;
 const COMMAND_MAX_CHARS = 80;
 
-type RunningWork = {
+type RailStats = {
   toolCount: number;
-  /** The command that has run longest, and since when. */
+  /** The command that has been running longest. */
   command?: string;
   startedAt?: number;
 };
 
-/** Remembered for each transcript: every change of the store asks for it. */
-export const runningWork = rememberEach((messages: readonly DisplayMessage[]): RunningWork => {
-  const work: RunningWork = { toolCount: 0 };
+/** Memoized per transcript, since this runs at every change of the store. */
+export const collectRailStats = rememberEach((messages: readonly DisplayMessage[]): RailStats => {
+  const work: RailStats = { toolCount: 0 };
   for (const message of messages) {
     if (message.kind !== 'tool-call' || message.tool.state !== 'running') continue;
     work.toolCount += 1;
@@ -36,7 +36,7 @@ export function railShellStatus(startedAt: number, now: number) {
   return { seconds, suggestBackground: seconds > RAIL_SHELL_BACKGROUND_HINT_SECS };
 }
 
-/** The first line, shortened. Some agents give a command as the list of its words. */
+/** Returns the first line, shortened. Some agents pass a command as a list of words. */
 function commandSummary({ input }: ToolCall): string {
   const { command } = asJsonObject(input);
   const words = (Array.isArray(command) ? command : [command]).filter((part) => typeof part === 'string');
@@ -49,7 +49,10 @@ function commandSummary({ input }: ToolCall): string {
   return line.length > COMMAND_MAX_CHARS ? `${line.slice(0, COMMAND_MAX_CHARS)}…` : line;
 }
 
-/** How much of a plan is done. Null while that can't be told: finished steps are counted that the plan no longer lists. */
+/**
+ * The progress of a plan. The counts include completed steps that the plan no longer lists, and are null while they are
+ * unknown.
+ */
 export function todoCounts(plan: LivePlan | null | undefined): {
   completed: number | null;
   total: number | null;

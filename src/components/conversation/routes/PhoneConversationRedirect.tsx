@@ -2,7 +2,7 @@ import { router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
 import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 
-/** Where one screen shows at a time, the home shows every conversation: this leads back to it. */
+/** On phones, the home shows every conversation. This redirects to it. */
 export function PhoneConversationRedirect({
   session = '',
   wobba,
@@ -15,10 +15,10 @@ export function PhoneConversationRedirect({
   const isFocused = useIsFocused();
   useFirstScreenWaits();
   useEffect(() => {
-    // A screen that lies over this one stays when the window turns narrow.
+    // A screen above this one must stay when the window becomes narrow.
     if (!isFocused) return;
     const params = { session, ...(wobba && { wobba }), ...(machineId && { machineId }) };
-    // In a task of its own, or the router would repeat the Back that led here in the browser's history.
+    // Runs in a separate task. Otherwise, the router would repeat the "back" that led here in the browser's history.
     const timer = setTimeout(() => router.dismissTo({ pathname: '/', params }));
     return () => clearTimeout(timer);
   }, [isFocused, session, wobba, machineId]);

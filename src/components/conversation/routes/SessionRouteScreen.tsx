@@ -1,4 +1,4 @@
-/** Any conversation by its id. In a wide window those of a persona show in the persona's home. */
+/** The route of any conversation. In a wide window, a persona's conversations show in the persona's home instead. */
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
@@ -72,7 +72,7 @@ function useSessionRoutePlan(
   });
 }
 
-/** Leads a conversation to its persona's home, while this screen is in front. */
+/** Redirects a conversation to its persona's home while this screen is in front. */
 function useReroute(plan: SessionRoutePlan | null): void {
   const isFocused = useIsFocused();
   const target = plan?.kind === 'reroute' && isFocused ? plan : null;
@@ -80,12 +80,12 @@ function useReroute(plan: SessionRoutePlan | null): void {
   const { wobbaId, threadId } = openThread ?? {};
   useEffect(() => {
     if (!href) return;
-    // In a task of its own, or the router would repeat the Back that led here in the browser's history.
+    // Runs in a separate task. Otherwise, the router would repeat the "back" that led here in the browser's history.
     const timer = setTimeout(() => {
       const thread = wobbaId && threadId ? { wobbaId, threadId } : null;
       useWobbaStore.getState().setOpenThread(thread);
       markOpenThreadHandoff(thread);
-      // The home lies at the bottom of the stack already.
+      // The home is already at the bottom of the stack.
       if (href === '/') router.dismissTo(href);
       else router.replace(href);
     });

@@ -1,4 +1,4 @@
-/** The addresses of a persona and of one of its threads. */
+/** The routes of a persona and of one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { useAuth } from '@/auth/AuthContext';
 import { WobbaHome } from '@/components/shell/home/WobbaHome';
@@ -22,7 +22,7 @@ export function WobbaRouteScreen() {
   return isMounted && <WobbaHome wobbaId={id} />;
 }
 
-/** A window that turns narrow keeps the persona's open thread. */
+/** Keeps the persona's open thread when the window becomes narrow. */
 function PersonaRedirect({ wobbaId, machineId }: { wobbaId: string; machineId: string | undefined }) {
   const session = useWobbaStore(({ openThread }) =>
     openThread?.wobbaId === wobbaId ? openThread.threadId : '',

@@ -4,7 +4,7 @@ import { storage, useStorage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { rememberEach } from '@/utils/remember';
 
-/** The conversation that goes on where this one has ended; none for one that goes on itself. */
+/** The conversation that continues this one, or undefined if this one hasn't ended. */
 export function useContinuationTail(sessionId: string): string | undefined {
   const ofSession = useStorage(({ sessions }) => tailsOf(sessions).get(sessionId));
   const ofPersona = useWobbaStore(({ wobbas }) => tailOfPersona(wobbas, sessionId));
@@ -25,7 +25,10 @@ function tailOfPersona(wobbas: readonly WobbaRecord[], sessionId: string): strin
   return owner?.mainThreadId || undefined;
 }
 
-/** Every link of a chain holds the chain as it was then: the longest leads to the live end. */
+/**
+ * Every conversation of a chain stores the chain as it was at the time. The longest one ends with the current
+ * conversation.
+ */
 const tailsOf = rememberEach((sessions: StorageState['sessions']) => {
   const chains = [...sessions.values()].map(({ metadata }) => metadata?.continuationChain ?? []);
   const tails = new Map<string, string | undefined>();

@@ -1,4 +1,4 @@
-/** An address may name the machine that it means. */
+/** Reads the machine that a URL may name. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
@@ -11,10 +11,10 @@ export function routeMachineFilter({
   return [machineId, machine].map((value) => (typeof value === 'string' ? value.trim() : '')).find(Boolean);
 }
 
-/** Makes the app show that machine, if it is one of the user's, and gives its id. */
+/** Selects the machine that the URL names, if it is one of the user's, and returns its id. */
 export function useApplyRouteMachineFilter(): string | undefined {
   const machineId = routeMachineFilter(useLocalSearchParams());
-  // A link that starts the app comes before the list of machines.
+  // If a link starts the app, the list of machines hasn't loaded yet.
   const isKnown = useStorage(({ machines }) => !!machineId && machines.has(machineId));
   useEffect(() => {
     if (isKnown) selectMachineOfConversation(machineId);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { SessionMountLru } from './sessionMountLru';
 
-test('the three screens that were in front last keep their pages, and one that leaves makes room', () => {
+test('the three most recently focused screens keep their pages, and one that closes makes room', () => {
   const lru = new SessionMountLru();
   const changed = vi.fn();
   lru.subscribe(changed);

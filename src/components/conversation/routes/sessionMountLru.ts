@@ -1,11 +1,14 @@
-/** Which of the stacked conversation screens keep their pages: each holds a live transcript, a composer and its polls. */
+/**
+ * Decides which conversation screens in the stack keep their pages mounted. Each page has a live transcript, a composer
+ * and polls.
+ */
 import { createListeners } from '@/utils/listeners';
 
 export const DEFAULT_MOUNTED_SESSION_PAGES = 3;
 
-/** Screens are known by the navigator's key of each: one conversation may lie in the stack twice. */
+/** Screens are identified by their route key, since the stack may contain a conversation twice. */
 export class SessionMountLru {
-  /** The most recently focused first. */
+  /** Most recently focused first. */
   private order: readonly string[] = [];
   private readonly listeners = createListeners('sessionMountLru');
 
@@ -19,7 +22,7 @@ export class SessionMountLru {
     if (this.order.includes(key)) this.change(this.order.filter((other) => other !== key));
   }
 
-  /** A screen that was never focused is: its page may be what the user waits for. */
+  /** True for a screen that was never focused, since the user may be waiting for its page. */
   isMounted(key: string): boolean {
     return this.order.indexOf(key) < this.capacity;
   }

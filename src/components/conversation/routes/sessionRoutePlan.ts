@@ -1,24 +1,24 @@
-/** What the address of a conversation shows: the conversation, or the way to where it belongs. */
+/** Decides what the URL of a conversation shows: the conversation itself, or a redirect to where it belongs. */
 import { conversationNavigation } from '@/components/wobba/conversationNavigation';
 import type { WobbaHomeMode } from '@/sync/personas/homeMode';
 import { lineageWobbaOf, threadOwnerOfConversation, wobbaOfConversation } from '@/sync/personas/wobbaLookup';
 import type { OpenThreadRef, ThreadsByWobba, WobbaRecord } from '@/sync/personas/wobbaRecords';
 import type { StorageState } from '@/sync/store/types';
 
-/** How long the conversation waits for the personas to be known before it shows on its own page. */
+/** After this time, the conversation shows on its own page, even if the personas haven't loaded. */
 export const SESSION_REROUTE_GRACE_MS = 4000;
 
 export type SessionRouteInput = {
   id: string;
   split: boolean;
   mode: WobbaHomeMode;
-  /** It has gone on in another conversation. */
+  /** Another conversation continues this one. */
   hasTail: boolean;
   /** `SESSION_REROUTE_GRACE_MS` have passed. */
   isGraceOver: boolean;
-  /** The machine that the address names. */
+  /** The machine that the URL names. */
   machineId: string | undefined;
-  /** The machine whose personas are known. */
+  /** The machine whose personas are loaded. */
   wobbaMachineId: string | null;
   wobbas: readonly WobbaRecord[];
   rootWobbaId: string | null;
@@ -32,12 +32,12 @@ export type SessionRoutePlan =
   | { kind: 'reroute'; href: string; openThread: OpenThreadRef | null }
   | { kind: 'page' };
 
-/** A path that no route has: from the real one, the answer could be that the conversation shows already. */
+/** A path without a route. With the real path, the result could be that the conversation is already open. */
 const NOWHERE = '/__compat__';
 
 export function sessionRoutePlan(input: SessionRouteInput): SessionRoutePlan {
   const { id, split, mode, hasTail, isGraceOver, machineId, wobbaMachineId, wobbas } = input;
-  // An earlier conversation of a chain is read where it stands.
+  // An earlier conversation of a chain shows on its own page.
   if (hasTail) return { kind: 'page' };
   if (!split) {
     const wobba = wobbaOfConversation(id, wobbas);
@@ -60,7 +60,7 @@ export function sessionRoutePlan(input: SessionRouteInput): SessionRoutePlan {
   return { kind: 'reroute', href: target.href, openThread: target.openThread ?? null };
 }
 
-/** A home shows any other conversation too, but then its address would be lost with the page's next load. */
+/** A home can show any other conversation, too, but that conversation's URL would be lost when the page reloads. */
 function belongsToPersona({ id, wobbas, threadsByWobba, sessionsById }: SessionRouteInput): boolean {
   return (
     !!threadOwnerOfConversation(id, threadsByWobba) ||

@@ -1,6 +1,6 @@
 /**
- * For pages that open from a conversation. One that is opened by its address, or reloaded there, has only the home below
- * it: this has the conversation shown there, to be seen beside the page and to go back to.
+ * Puts a conversation below a page that belongs to it. If such a page is opened by its URL or reloaded, only the home
+ * is below it. The conversation then shows beside the page, and "back" leads to it.
  */
 import {
   router,
@@ -33,8 +33,8 @@ export function useConversationBeneath(sessionId: string): void {
   const arePersonasKnown = useWobbaStore(({ wobbas }) => wobbas.length > 0) || mode === 'legacy';
   const isReady = useIsDataReady() && mode !== 'pending' && arePersonasKnown;
 
-  // The router writes the browser's history from the difference of two states, after each has been drawn. Steps that
-  // come sooner would end up in one entry.
+  // The router derives the browser's history from the difference between two rendered states. Steps that follow too
+  // quickly would end up in one entry.
   const lay = useEffectEvent(() => {
     const [home, page, ...others] = navigation.getState().routes;
     if (home?.name !== 'index' || !page || others.length > 0) return;

@@ -2,7 +2,7 @@ import { useIsFocused, useRoute } from 'expo-router';
 import { useEffect, useSyncExternalStore } from 'react';
 import { sessionMountLru } from './sessionMountLru';
 
-/** Whether the route's screen draws its conversation, or lies too deep in the stack for that. */
+/** Whether the route's screen should render its conversation, or is too deep in the stack. */
 export function useSessionPageMounted(): boolean {
   const { key } = useRoute();
   const isFocused = useIsFocused();
@@ -15,6 +15,6 @@ export function useSessionPageMounted(): boolean {
     () => sessionMountLru.isMounted(key),
     () => true,
   );
-  // The list hears of the focus only after the screen has been drawn.
+  // The list is only updated after the focused screen has rendered.
   return isFocused || isMounted;
 }

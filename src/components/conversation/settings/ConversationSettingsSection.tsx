@@ -1,4 +1,4 @@
-/** The model, the reasoning effort and the permissions of a conversation; for a persona its own settings as well. */
+/** The model, the reasoning effort and the permissions of a conversation, and for a persona its own settings. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -107,7 +107,7 @@ export function ConversationSettingsSection({
               variant="card"
               value={current.effort}
               availableLevels={effortLevels}
-              // Its request names the model as well, and would bring the one from before back.
+              // This request also contains the model, and would restore the previous one.
               disabled={isBusy('effort') || isBusy('model')}
               onChange={settings.chooseEffort}
             />

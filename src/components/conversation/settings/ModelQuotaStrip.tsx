@@ -1,4 +1,4 @@
-/** How much the model of a conversation can still be used: what is left of a team's quota, a subscription or the balance. */
+/** The remaining quota of a conversation's model: that of a team, a subscription or the balance. */
 import { useUnistyles } from 'react-native-unistyles';
 import { balanceTone } from '@/components/settings/account/quotaCardModel';
 import { formatYuan, resolveSettingsBalanceYuan } from '@/components/settings/account/yuan';

@@ -1,4 +1,4 @@
-/** What the strips under a conversation's model are built from. */
+/** The building blocks of the quota strips below a conversation's model. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -22,7 +22,7 @@ export function StripText({ text }: { text: string }) {
   return <Text style={styles.text}>{text}</Text>;
 }
 
-/** What is left, with a dot in the colour that it deserves, and at its end what it is a part of. */
+/** The remaining quota, with a dot if it has a colour, and at the end what it belongs to. */
 export function StripLine({ value, color, note }: { value: string; color?: string; note?: string | null }) {
   return (
     <View style={styles.line}>

@@ -1,4 +1,4 @@
-/** What the settings of a persona are built from. */
+/** The building blocks of a persona's settings. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -32,7 +32,7 @@ export function ReadonlyRow({
   title: string;
   value: string;
   divider?: boolean;
-  /** In place of a value that is shortened. */
+  /** The full text of a shortened value, for screen readers. */
   accessibilityLabel?: string;
   action?: ReactNode;
 }) {

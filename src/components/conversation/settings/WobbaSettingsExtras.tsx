@@ -1,4 +1,4 @@
-/** What belongs to a persona and not to one conversation: the models beside its own, its name, colour, folder and memory. */
+/** The settings of a persona itself: its other models, its name, colour, folder and memory. */
 import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -11,10 +11,9 @@ import { Text } from '@/components/ui/Text';
 import { ColorSwatches } from '@/components/wobba/ColorSwatches';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useMachineProfiles } from '@/hooks/useMachineModels';
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import { isSubscriptionModel, subscriptionVendorId } from '@/sync/models/modelFilters';
-import { machineListProfiles } from '@/sync/ops/models';
 import { compactWorkdirLabel } from '@/sync/personas/activity/wobbaSettingsView';
 import { memoryModeLabel } from '@/sync/personas/memory/memoryRecords';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -50,7 +49,7 @@ export function WobbaSettingsExtras({
   );
 }
 
-/** Who pays for the model of the conversation. */
+/** Shows who pays for the model of the conversation. */
 function PaymentGroup({ machineId, model }: { machineId: string; model: LlmProfile | undefined }) {
   const isSubscription = !!model && isSubscriptionModel(model);
   const isManaged = !isSubscription && model?.isProxy === true;
@@ -91,7 +90,7 @@ function SharedModelsGroup({
   model: LlmProfile | undefined;
   onLeave: () => void;
 }) {
-  const { data: catalogue, error } = useKeyedLoad(machineId, machineListProfiles);
+  const { data: catalogue, error } = useMachineProfiles(machineId);
   const auxiliary = wobbaAuxiliaryLane(model, catalogue);
   const memory = {
     title: t('wobbaSettings.memoryModel'),
@@ -142,7 +141,7 @@ function IdentityGroups({ wobba, machineId }: { wobba: WobbaRecord; machineId: s
       <ItemGroup title={t('wobbaSettings.identity')}>
         <View style={styles.card}>
           <NameField
-            // A new name replaces what was typed, wherever it was given.
+            // A new name replaces the typed text, even if it was set elsewhere.
             key={name}
             name={name}
             disabled={busy}

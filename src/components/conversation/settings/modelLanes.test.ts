@@ -55,7 +55,7 @@ test.each([
   expect(lane).toMatchObject({ title: 'Images', value, detail: expect.stringContaining(detail) });
 });
 
-test('a model declares what it can do, in one order', () => {
+test('the capabilities of a model are listed in a fixed order', () => {
   const painter = profile({ supportsImageOutput: true, supportsVision: true });
   expect(wobbaDeclaredCapabilities(painter)).toContain('images in the conversation, images in its answers');
   expect(wobbaDeclaredCapabilities(oak)).toMatch(/^For image generation/);

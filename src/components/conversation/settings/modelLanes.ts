@@ -1,4 +1,4 @@
-/** Which models a persona's computer uses beside that of the conversation, in words. */
+/** Describes the models that a persona's computer uses besides that of the conversation. */
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import type { MediaBackendInfo } from '@/sync/models/modelBackends';
 import { subscriptionVendorId } from '@/sync/models/modelFilters';

@@ -12,11 +12,11 @@ test.each([
   ['a silent provider', { ...model, quotaUnsupported: true }, { kind: 'unsupported' }],
   ['a managed model', { ...model, isProxy: true }, { kind: 'balance' }],
   ['a plain key', model, { kind: 'none' }],
-])('what is left of a model is told by %s', (_, given, source) => {
+])('the remaining quota of a model comes from %s', (_, given, source) => {
   expect(modelQuotaSource(given, true)).toEqual(source);
 });
 
-test('without payments a managed model tells no balance', () => {
+test('without payments, a managed model shows no balance', () => {
   expect(modelQuotaSource({ ...model, isProxy: true }, false)).toEqual({ kind: 'none' });
 });
 

@@ -1,4 +1,4 @@
-/** What the strip under a conversation's model says of how much that model can still be used. */
+/** Prepares the remaining quota of a conversation's model for the strip below it. */
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import { isSubscriptionModel, subscriptionVendorId } from '@/sync/models/modelFilters';
 import { quotaResetsIn, quotaWindowLabel } from '@/sync/models/quotaTexts';
@@ -7,7 +7,7 @@ import { t } from '@/text';
 
 export type ModelQuotaSource =
   | { kind: 'none' }
-  /** A team's shared quota, in words. */
+  /** The shared quota of a team, as text. */
   | { kind: 'summary'; text: string }
   | { kind: 'vendor'; vendor: string }
   | { kind: 'unsupported' }
@@ -77,7 +77,7 @@ export function vendorQuotaStripView(
   };
 }
 
-/** How full the bar over a team's quota is. Null for no bar. */
+/** The percentage for the bar above a team's quota, or null for no bar. */
 export function summaryBarPercent({ text, exhausted }: { text: string; exhausted: boolean }): number | null {
   if (exhausted) return 0;
   const [, percent] = /(\d+)\s*%/.exec(text) ?? [];

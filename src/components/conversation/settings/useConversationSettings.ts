@@ -1,9 +1,8 @@
-/** What a conversation runs with, and its changes while it runs. */
+/** The settings with which a conversation runs, and the functions that change them. */
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useMachineModels } from '@/hooks/useMachineModels';
 import type { EffortLevel } from '@/sync/models/effortLevels';
 import { saveLastSelectedModelId } from '@/sync/models/lastSelectedModel';
-import { type ModelList, machineListModels } from '@/sync/ops/models';
 import {
   type RuntimeControlResult,
   sessionApplyPermissionModeChange,
@@ -17,8 +16,6 @@ import { t } from '@/text';
 import { useSessionRuntimeControls } from '../controls/useSessionRuntimeControls';
 import { type SettingsView, settingsView } from '../detail/settingsView';
 
-const NO_MODELS: ModelList = { models: [], defaultModelId: 'default' };
-
 export function useConversationSettings(
   sessionId: string,
   machineId: string | undefined,
@@ -26,8 +23,8 @@ export function useConversationSettings(
 ) {
   const session = useSession(sessionId);
   const controls = useSessionRuntimeControls(sessionId);
-  const catalogue = useKeyedLoad(machineId, machineListModels);
-  const { models, defaultModelId } = catalogue.data ?? NO_MODELS;
+  const { load: catalogue, list } = useMachineModels(machineId);
+  const { models, defaultModelId } = list;
   const current = settingsView({
     session: { ...session, modelId: session?.metadata?.modelId },
     wobba,
@@ -38,7 +35,7 @@ export function useConversationSettings(
 
   const failureTitle = t('i18nWobba.changeFailed');
   const refreshPersona = () => {
-    // It tells what the persona's next conversation begins with, too. The list from before stays where it can't be read.
+    // The persona's record also has the settings for its next conversation. If it can't be reloaded, the old one stays.
     if (wobba && machineId) refreshWobbas(machineId).catch(() => {});
   };
   const applyModel = (row: 'model' | 'effort', modelId: string, effort: string) => {
@@ -52,7 +49,7 @@ export function useConversationSettings(
       );
     };
     const keep = () => {
-      // Another effort chooses no model, and must not put an older one before a newer default.
+      // Changing the effort is no choice of a model, and must not put an older model before a newer default.
       if (machineId && row === 'model') saveLastSelectedModelId(machineId, modelId);
       refreshPersona();
     };
@@ -65,7 +62,7 @@ export function useConversationSettings(
     model,
     effortLevels: wobbaEffortLevels(model),
     isBusy,
-    /** Settles when the conversation has the model, or the user knows why not. */
+    /** Resolves once the conversation uses the model, or the error has been shown. */
     chooseModel: async (modelId: string) => {
       if (modelId === current.modelId) return;
       const levels = wobbaEffortLevels(models.find(({ id }) => id === modelId));
@@ -77,7 +74,7 @@ export function useConversationSettings(
     choosePermission: (mode: SettingsView['permission']) => {
       if (mode === current.permission) return;
       const apply = async () =>
-        // A restart drops the chosen mode, so that nothing but "applied" is a success.
+        // Only "applied" is a success, since a restart would drop the chosen mode.
         assertOutcome(
           await sessionApplyPermissionModeChange(sessionId, mode, controls.permissionMode),
           ['applied'],

@@ -1,4 +1,4 @@
-/** The connectors whose messages reach a conversation, in its header, and the way to mount others. */
+/** The header button for the connectors whose messages a conversation gets, where others can be mounted. */
 import { memo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -20,9 +20,9 @@ const BADGE_SIZE = 14;
 export type SessionSourcesPopoverProps = {
   machineId: string;
   sessionId: string;
-  /** The sources whose messages reach the conversation. */
+  /** The connectors whose messages the conversation gets. */
   mountedSources: readonly string[];
-  /** The agent acts without asking, also on what a source sends. */
+  /** Whether the agent acts without asking, even on messages from a connector. */
   hasWidePermissions: boolean;
 };
 

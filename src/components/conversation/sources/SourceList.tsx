@@ -1,4 +1,4 @@
-/** What the header's popover lists: the connectors mounted in the conversation, or those that can be. */
+/** The content of the header's popover: the connectors that are mounted in the conversation, or those that can be. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -9,8 +9,10 @@ import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { connectorSourceDisplayName } from '@/sync/inbox/connectorNames';
 import { mountedConversationTitleOf } from '@/sync/inbox/mountedTitles';
+import { inboxSourceLists } from '@/sync/ops/inboxSources';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import { storage } from '@/sync/store/storage';
@@ -21,7 +23,7 @@ import { loadInboxSources, mountSource, unmountSource } from './mountSource';
 import type { SessionSourcesPopoverProps } from './SessionSourcesPopover';
 import { type InboxSources, type SourceCandidate, sourceMountCandidates } from './sourceCandidates';
 
-/** The names are worth a short wait. */
+/** The popover waits this long for the names of the connectors. */
 const LOAD_TIMEOUT_MS = 4000;
 const NO_SOURCES: InboxSources = { statuses: [], sessions: [], subscriptions: [], templates: [] };
 
@@ -35,6 +37,7 @@ export function SourceList({
   const { textSecondary } = useUnistyles().theme.colors;
   const [isChoosing, setChoosing] = useState(mountedSources.length === 0);
   const load = useKeyedLoad(machineId, loadInboxSources, { deadlineMs: LOAD_TIMEOUT_MS });
+  useReaderChanges(inboxSourceLists, machineId, load.reload);
   const inbox = load.data ?? (load.error ? NO_SOURCES : null);
   const language = getCurrentLanguage();
   const failure = load.error && (

@@ -1,5 +1,9 @@
-/** Mounts connectors in conversations and takes them off, after asking. The conversation's record tells of success. */
+/**
+ * Mounts connectors in conversations and unmounts them, after a confirmation. A success shows in the conversation's
+ * record.
+ */
 import { confirmUnmount } from '@/components/inbox/instanceActions';
+import type { LoadRequest } from '@/loading/keyedLoader';
 import { Modal } from '@/modal';
 import {
   machineInboxBindSource,
@@ -16,13 +20,13 @@ import { type InboxSources, mountConfirmationText, type SourceCandidate } from '
 
 type Here = { machineId: string; sessionId: string };
 
-/** Without their names, sources are still of use. */
-export async function loadInboxSources(machineId: string): Promise<InboxSources> {
+/** The last two requests never reject, since the list still works without the connectors' names. */
+export async function loadInboxSources(machineId: string, request: LoadRequest): Promise<InboxSources> {
   const [statuses, sessions, subscriptions, templates] = await Promise.all([
-    machineInboxSourceStatusStrict(machineId),
-    machineInboxSourceSessionsStrict(machineId),
-    machineInboxSubscriptionList(machineId),
-    machineInboxConnectorTemplates(machineId),
+    machineInboxSourceStatusStrict(machineId, request),
+    machineInboxSourceSessionsStrict(machineId, request),
+    machineInboxSubscriptionList(machineId, request),
+    machineInboxConnectorTemplates(machineId, request),
   ]);
   return { statuses, sessions, subscriptions, templates };
 }
@@ -38,33 +42,35 @@ export async function mountSource(
     { confirmText: t('inbox.mountHere') },
   );
   if (!isConfirmed) return;
-  const { answer: mounted, failure } = await asked(
+  const { answer: mounted, failure } = await outcomeOf(
     machineInboxBindSource(machineId, candidate.source, sessionId),
   );
   if (!mounted && (await isMounted(here, candidate.source)) !== true) {
     Modal.alert(t('inbox.mountFailed'), failure);
   }
-  // The list refreshes by itself later, too.
+  // A failure doesn't matter, since the list also refreshes itself later.
   if (mounted?.wobba?.changed) await refreshWobbas(machineId).catch(() => {});
 }
 
 export async function unmountSource(here: Here, source: string, name: string): Promise<void> {
   if (!(await confirmUnmount(name))) return;
-  const { answer: isDone, failure } = await asked(machineInboxUnbindSource(here.machineId, source));
+  const { answer: isDone, failure } = await outcomeOf(machineInboxUnbindSource(here.machineId, source));
   if (!isDone && (await isMounted(here, source)) !== false) {
     Modal.alert(t('inbox.unmountAllFailed'), failure ?? t('inbox.stillMounted', { name }));
   }
 }
 
-/** `failure` says in words why the machine could not be asked. */
-async function asked<Answer>(call: Promise<Answer>): Promise<{ answer?: Answer; failure?: string }> {
+/** Never rejects. `failure` is the text of an error. */
+async function outcomeOf<Answer>(call: Promise<Answer>): Promise<{ answer?: Answer; failure?: string }> {
   return call.then(
     (answer) => ({ answer }),
     (error) => ({ failure: failureWords(error) }),
   );
 }
 
-/** For when no good answer came: it may have been lost after the machine had done it. Null while nobody can tell. */
+/**
+ * Checks the machine after a failed request, since only the answer may have been lost. Null if that is unknown, too.
+ */
 async function isMounted({ machineId, sessionId }: Here, source: string): Promise<boolean | null> {
   try {
     const mounts = await machineInboxSourceSessionsStrict(machineId);

@@ -3,7 +3,7 @@ import { mountConfirmationText, sourceMountCandidates } from './sourceCandidates
 
 const source = (id: string) => ({ source: id, state: 'receiving' });
 
-test('offers what is not mounted here: free connectors first, the newest of them at the top', () => {
+test('offers the connectors that are not mounted here: unmounted ones first, newest first', () => {
   const candidates = sourceMountCandidates(
     {
       statuses: ['here', 'just-mounted', 'elsewhere', 'old', 'new', 'also-new'].map(source),
@@ -20,7 +20,7 @@ test('offers what is not mounted here: free connectors first, the newest of them
     },
     {
       sessionId: 's',
-      // The record of the conversation doesn't know yet what the machine does.
+      // The conversation's record is older than the machine's answer.
       mountedSources: ['here'],
       language: 'zh-Hant',
       nameOfSession: () => 'Beans',

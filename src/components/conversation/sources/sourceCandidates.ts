@@ -1,4 +1,4 @@
-/** The sources that can be mounted in a conversation, and what the user confirms before one is. */
+/** The connectors that can be mounted in a conversation, and the text that the user confirms. */
 import { sourcePlatformName } from '@/sync/inbox/connectorNames';
 import type {
   ConnectorTemplate,
@@ -13,7 +13,7 @@ export type SourceCandidate = {
   displayName: string;
   platformLabel: string;
   state: string;
-  /** The conversation that would lose it. */
+  /** The conversation that would lose the connector. */
   boundSessionId?: string;
   boundSessionName?: string;
 };
@@ -29,7 +29,7 @@ export function sourceMountCandidates(
   inbox: InboxSources,
   here: {
     sessionId: string;
-    /** As the conversation's record has it, which may lag behind the machine. */
+    /** The connectors in the conversation's record, which may be older than the machine's answer. */
     mountedSources: readonly string[];
     language: string;
     nameOfSession(sessionId: string): string | undefined;

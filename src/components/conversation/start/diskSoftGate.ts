@@ -7,7 +7,7 @@ import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
-/** Asks before new work starts on a machine whose disk is critically full. True when the work may go on. */
+/** Asks the user before new work starts on a machine whose disk is nearly full. Resolves with whether to go on. */
 export async function gateOnCriticalDisk(machineId: string | null | undefined): Promise<boolean> {
   const pressure = readDiskPressure(storage.getState().machineSnapshots.get(machineId ?? '')?.diskPressure);
   if (!shouldSoftBlock(pressure)) return true;
@@ -20,7 +20,7 @@ export async function gateOnCriticalDisk(machineId: string | null | undefined): 
   );
   if (goOn) return true;
   try {
-    // Without the machine, the page would clean the one that the machine filter names.
+    // Without the machine's id, the page would open for the machine that is currently selected.
     navigateToSettings('storage', { machineId });
   } catch (error) {
     frontendLog(`[diskGate] the storage page did not open: ${errorText(error)}`, 'warn');

@@ -24,7 +24,7 @@ beforeEach(() => {
   installEnginePort({ applySettings: storage.getState().applySettingsLocal });
 });
 
-test('an unknown machine gives way to the chosen one, and a goal stands in for a blank prompt', async () => {
+test('the selected machine replaces an unknown one, and a goal replaces a blank prompt', async () => {
   const initialGoal = { objective: ' Tidy up ' };
   const result = await quickCreateSession({ vendor: 'norvo', machineId: 'gone', prompt: ' ', initialGoal });
   expect(result).toEqual({ ok: true, sessionId: 'new' });
@@ -56,7 +56,7 @@ test.each([
   ['Session spawn failed', () => spawn.mockResolvedValue({ errorMessage: '' })],
   ['Gone away', () => sendMessage.mockRejectedValue(new Error('Gone away'))],
   ['The first message was not sent', () => sendMessage.mockResolvedValue({ accepted: false })],
-])('it tells of "%s"', async (error, cause) => {
+])('it reports "%s"', async (error, cause) => {
   cause();
   expect(await quickCreateSession({ vendor: 'norvo', prompt: 'Hello' })).toEqual({ ok: false, error });
 });

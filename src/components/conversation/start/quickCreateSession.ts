@@ -1,4 +1,4 @@
-/** Starts a conversation in one call, and sends its first message if there is one. */
+/** Creates a conversation in one call, and sends its first message if there is one. */
 
 import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
@@ -13,22 +13,22 @@ import { failureText } from '@/utils/errorText';
 import { gateOnCriticalDisk } from './diskSoftGate';
 
 export type QuickCreateInput = {
-  /** Whose agent runs it; "norvo" is the platform's own. */
+  /** The vendor of the agent. "norvo" is the platform's own. */
   vendor: string;
   prompt?: string;
   initialGoal?: InitialGoal;
-  /** Without one, the model used last. */
+  /** Defaults to the model that was used last. */
   modelId?: string;
   machineId?: string;
-  /** The working directory; without one, that of plain chats. */
+  /** The working directory. Defaults to that of plain chats. */
   path?: string;
 };
 
-/** `cancelled`: the user has decided against it, and needs no word about it. */
+/** `cancelled` means that the user decided against it, so no error should show. */
 export type QuickCreateResult =
   { ok: true; sessionId: string } | { ok: false; error: string; cancelled?: true };
 
-/** It never fails. When only the first message could not be sent, the conversation stays. */
+/** Never rejects. If only the first message could not be sent, the conversation stays. */
 export async function quickCreateSession(input: QuickCreateInput): Promise<QuickCreateResult> {
   const machineId = chooseMachine(input.machineId);
   if (!machineId) return { ok: false, error: 'No machine available' };

@@ -1,10 +1,10 @@
-/** Leads the user through installing, turning on or connecting a host plugin, before its suggestion is used. */
+/** Guides the user through installing, enabling or connecting a host plugin, before its suggestion is used. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PluginAuthStatusRow } from '@/components/plugins/PluginAuthStatusRow';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { FailureText } from '@/components/ui/StatusText';
@@ -19,7 +19,7 @@ import { usePluginSetup } from './usePluginSetup';
 export type HostPluginSetupModalProps = {
   machineId: string;
   plugin: HostPlugin;
-  /** What the plugin still needs. */
+  /** Explains what the plugin still needs. */
   message: string;
   onPluginReady: () => void;
   onClose: () => void;
@@ -39,7 +39,7 @@ export function HostPluginSetupModal({
       <View style={styles.content}>
         <View style={styles.header}>
           <View style={[styles.tile, { backgroundColor: `${color}20` }]}>
-            <Icon name={askedIcon(icon, 'cube-outline')} size={22} color={color} />
+            <Icon name={namedIcon(icon, 'cube-outline')} size={22} color={color} />
           </View>
           <View style={styles.words}>
             <Text role="heading" style={styles.name}>

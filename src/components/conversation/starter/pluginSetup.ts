@@ -1,4 +1,4 @@
-/** What a host plugin still needs before a suggestion of it can be used, and the button that takes it there. */
+/** Finds out what a host plugin still needs before its suggestion can be used, and the next step of the setup. */
 import type { PluginAuthState } from '@/components/plugins/usePluginAuth';
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
 import { type HostPlugin, hostPluginAuthCommand, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
@@ -22,7 +22,7 @@ export function getStarterSuggestionPluginSetupIssue(
   return message ? { plugin, message } : null;
 }
 
-/** Null for a plugin that is ready. */
+/** Returns null if the plugin is ready. */
 export function pluginSetupMessage(plugin: HostPlugin): string | null {
   const { name } = plugin;
   if (plugin.package && !plugin.installed) return t('i18nWobba.pluginInstallConnect', { name });
@@ -37,7 +37,7 @@ export function pluginSetupMessage(plugin: HostPlugin): string | null {
 export type PluginSetupStep =
   'install' | 'unavailable' | 'enable' | 'connect-guided' | 'connect' | 'continue';
 
-/** What the main button of the setup does next. */
+/** The next action of the main button in the setup. */
 export function pluginSetupPrimaryAction(
   plugin: HostPlugin,
   state: { isInstalled: boolean; isEnabled: boolean; auth: PluginAuthState },

@@ -7,7 +7,10 @@ const HostPluginSetupModal = onDemand(
   async () => (await import('./HostPluginSetupModal')).HostPluginSetupModal,
 );
 
-/** Whether the plugin of the suggestion has to be set up first. Then the dialog for it is open, and calls back when it is done. */
+/**
+ * Opens the setup if the suggestion's plugin isn't ready, and returns whether it did. `onPluginReady` is called after
+ * the setup.
+ */
 export function showStarterSuggestionPluginSetup(
   suggestion: { pluginId?: string },
   plugins: readonly HostPlugin[],

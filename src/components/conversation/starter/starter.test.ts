@@ -15,7 +15,7 @@ const plugin = (id: string, fields: object = {}) =>
     ...fields,
   });
 
-test('a plugin that cannot be used yet is offered only where it asks for it and nothing else speaks for it', () => {
+test('a plugin that is not ready is suggested only if it requests that and has no other suggestions', () => {
   const plugins = [
     plugin('off'),
     plugin('covered'),
@@ -38,7 +38,7 @@ test('a plugin that cannot be used yet is offered only where it asks for it and 
   expect(offered[1]).toMatchObject({ color: '#00B96B', autoSubmit: true });
 });
 
-test('of the actions of plugins that are on, those that open an address', () => {
+test('lists the actions of enabled plugins that open a URL', () => {
   const action = (id: string, type: string, url: string) => ({ id, title: id, event: { type, url } });
   const composerActions = [
     action('a', 'OpenURL', 'https://a.test'),
@@ -63,7 +63,7 @@ test.each([
   expect(issue?.message ?? null).toEqual(message && expect.stringContaining(message));
 });
 
-test('a plugin of the app that a machine lacks is told, an unknown one is not', () => {
+test('a built-in plugin that a machine lacks is reported, an unknown one is not', () => {
   const issueOf = (pluginId?: string) => getStarterSuggestionPluginSetupIssue({ pluginId }, []);
   expect(issueOf('norvo.memory')?.message).toContain('is not installed');
   expect([issueOf('gone'), issueOf()]).toEqual([null, null]);

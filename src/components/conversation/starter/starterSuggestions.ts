@@ -1,4 +1,4 @@
-/** What an empty conversation offers to begin with, put together from a machine's host plugins. */
+/** Creates the suggestions of an empty conversation from a machine's host plugins. */
 import type { ComposerAction } from '@/components/composer/agentInputTypes';
 import {
   type HostPlugin,
@@ -14,7 +14,7 @@ import {
 
 const INBOX_COLOR = '#00B96B';
 
-/** A plugin that can't be used yet is only offered where nothing else speaks for it. */
+/** Suggestions of a plugin that isn't ready are only included if the plugin has no others. */
 export function mergeStarterSuggestions(
   plugins: readonly HostPlugin[],
   inbox: readonly MachineRecommendation[] = [],
@@ -35,7 +35,7 @@ export function mergeStarterSuggestions(
   return [...usable, ...unavailable, ...CORE_NEW_SESSION_SUGGESTIONS];
 }
 
-/** These are sent as soon as they are chosen. */
+/** These suggestions are sent as soon as the user chooses them. */
 export function suggestionsFromPluginInbox(items: readonly MachineRecommendation[]): NewSessionSuggestion[] {
   return items.map(({ id, pluginId, title, description, icon, color, prompt }) => ({
     id: `plugin-inbox:${pluginId || 'plugin'}:${id}`,
@@ -64,7 +64,7 @@ export function unavailableStarterRecommendations(
     );
 }
 
-/** Only those that open an address. */
+/** Returns only the actions that open a URL. */
 export function composerActionsFromHostPlugins(plugins: readonly HostPlugin[]): ComposerAction[] {
   return plugins
     .filter(({ enabled }) => enabled)

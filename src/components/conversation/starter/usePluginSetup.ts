@@ -1,4 +1,4 @@
-/** Takes a host plugin, step by step, to where a suggestion of it can be used. */
+/** Sets up a host plugin step by step, until its suggestion can be used. */
 import { useState } from 'react';
 import { usePluginAuth } from '@/components/plugins/usePluginAuth';
 import { runAction, useAction } from '@/hooks/useAction';
@@ -10,7 +10,8 @@ import {
 } from '@/sync/hostPlugins/hostPlugin';
 import { installLatestHostPluginPackage } from '@/sync/hostPlugins/installHostPlugin';
 import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
-import { type TextKey, t } from '@/text';
+import { unwrapOrThrow } from '@/sync/ops/envelope';
+import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { openPromptDraft } from '../prompts/promptDraft';
 import { pluginSetupMessage, pluginSetupPrimaryAction } from './pluginSetup';
@@ -24,7 +25,7 @@ export function usePluginSetup({
 }: {
   machineId: string;
   plugin: HostPlugin;
-  /** What it needs at first. */
+  /** Explains what the plugin needs at the start. */
   message: string;
   onPluginReady: () => void;
   onClose: () => void;
@@ -35,7 +36,7 @@ export function usePluginSetup({
   const [isInstalled, setInstalled] = useState(wasInstalled);
   const [isEnabled, setEnabled] = useState(plugin.enabled);
   const [progress, setProgress] = useState<number | null>(null);
-  /** Shown in the dialog: an alert over it would set it back to its first step. */
+  /** The dialog shows errors itself, since an alert would reset it to its first step. */
   const [failure, setFailure] = useState<string>();
 
   const { auth, signIn } = usePluginAuth(machineId, plugin, isInstalled);
@@ -44,7 +45,7 @@ export function usePluginSetup({
     onClose();
     onPluginReady();
   };
-  /** What has to be connected first keeps the dialog open. */
+  /** The dialog stays open if the plugin's account still has to be connected. */
   const afterStep = () => {
     if (!command) beReady();
   };
@@ -55,7 +56,7 @@ export function usePluginSetup({
     setProgress(0);
     const request = async () => {
       const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress: setProgress });
-      return answer.success === true ? answer : refuse(answer.error, 'skills.pluginInstallFailedTitle');
+      return unwrapOrThrow(answer, new PresentationFailure('skills.pluginInstallFailedTitle'));
     };
     const onDone = () => {
       setProgress(100);
@@ -69,7 +70,7 @@ export function usePluginSetup({
     setFailure(undefined);
     const request = async () => {
       const answer = await machineSetHostPluginEnabled(machineId, plugin.id, true);
-      return answer.success === true ? answer : refuse(answer.error, 'plugins.enableFailed');
+      return unwrapOrThrow(answer, new PresentationFailure('plugins.enableFailed'));
     };
     const onDone = () => {
       setEnabled(true);
@@ -79,7 +80,7 @@ export function usePluginSetup({
   };
   const connect = () => {
     const unexplained = command ? new Error(command) : new PresentationFailure('skills.pluginAuthFailed');
-    // The state of the connection tells of a failure.
+    // `auth` shows the failure.
     void action.run(() => signIn(unexplained), { onFailure: () => {} });
   };
 
@@ -98,7 +99,7 @@ export function usePluginSetup({
     isBusy: action.busy,
     progress,
     failure,
-    /** What is missing now, or nothing. */
+    /** Explains what is still missing, or null if the plugin is ready. */
     message:
       isInstalled === wasInstalled && isEnabled === plugin.enabled && auth.state !== 'connected'
         ? message
@@ -108,14 +109,14 @@ export function usePluginSetup({
             enabled: isEnabled,
             status: command && auth.state !== 'connected' ? 'needs_config' : 'enabled',
           }),
-    /** Missing for a plugin that needs no connection, or has none yet. */
+    /** Undefined if the plugin has no account to connect, or isn't installed yet. */
     auth: command && isInstalled ? auth : undefined,
     isInstalled,
     isEnabled,
   };
 }
 
-/** The agent walks the user through it. The dialog makes room for the conversation. */
+/** Lets the agent guide the user. The dialog closes to show the conversation. */
 function connectInConversation(machineId: string, plugin: HostPlugin, onClose: () => void): void {
   const recommendation = hostPluginConnectRecommendation(plugin);
   if (!recommendation) {
@@ -129,8 +130,4 @@ function connectInConversation(machineId: string, plugin: HostPlugin, onClose: (
     const { kind } = await openPromptDraft({ machineId, prompt, purpose });
     if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
   });
-}
-
-function refuse(reason: string | undefined, otherwise: TextKey): never {
-  throw reason ? new Error(reason) : new PresentationFailure(otherwise);
 }

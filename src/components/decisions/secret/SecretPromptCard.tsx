@@ -22,16 +22,16 @@ const SecureInputPrompt = onDemand(
 
 type SecretPromptCardProps = {
   prompt: SecretPrompt;
-  /** "embedded" lies in a surface that is there already; "inline" in a card that says itself what is to be done. */
+  /** "embedded" lies in an existing surface; "inline" in a card that already explains the request. */
   variant?: 'embedded' | 'card' | 'inline';
 };
 
-/** The user reads that the time is over before the prompt goes. */
+/** Leaves the user a moment to read that the time is over. */
 const PRUNE_AFTER_MS = 250;
-/** Browsers and phones fire a timer of more than 31 bits at once. */
+/** Browsers and phones fire a timer at once if its delay needs more than 31 bits. */
 const TIMER_MAX_MS = 2_147_483_000;
 
-/** Nothing typed for one request may reach another. */
+/** Remounts for each request, so that nothing typed for one can reach another. */
 export function SecretPromptCard(props: SecretPromptCardProps) {
   const { id, machineId, sessionId, sink, name, durableRequest } = props.prompt;
   return <Card key={JSON.stringify([id, machineId, sessionId, sink, name, durableRequest])} {...props} />;

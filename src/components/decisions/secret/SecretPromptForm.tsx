@@ -11,7 +11,7 @@ import { Button } from '@/components/ui/Button';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
-import { uiFailureText } from '@/text/presentationFailure';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { AnswerFailure } from '../AnswerFailure';
 import { dockStyles } from '../dockStyles';
@@ -62,7 +62,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
   );
 }
 
-/** For a card that says itself what the code is for, and how to decline. */
+/** The form for a card that already says what the code is for, and offers to decline. */
 export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) {
   return (
     <>
@@ -79,7 +79,7 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
 }
 
 export function SecretPromptError({ error }: Pick<SecretPromptCardState, 'error'>) {
-  return <AnswerFailure text={error && uiFailureText(error)} testID="secret-prompt-error" />;
+  return <AnswerFailure text={error && failureWords(error)} testID="secret-prompt-error" />;
 }
 
 function ValueField({
@@ -90,7 +90,7 @@ function ValueField({
 }: SecretPromptPartProps & { isOneTimeCode?: boolean }) {
   return (
     <SecretField
-      ref={useAskedFocus(prompt)}
+      ref={useRequestedFocus(prompt)}
       value={value}
       onChangeText={(text) => run.state.setState({ value: text })}
       onSubmitEditing={() => void run.submit()}
@@ -114,8 +114,8 @@ function SendValue({ run, state: { busy, value } }: Omit<SecretPromptPartProps, 
   );
 }
 
-/** Takes the focus when a notice or a notification has led here. */
-function useAskedFocus(prompt: SecretPrompt): Ref<TextInput> {
+/** Focuses the field when a notice or a notification has led here. */
+function useRequestedFocus(prompt: SecretPrompt): Ref<TextInput> {
   const field = useRef<TextInput>(null);
   const pending = useStore(secretAttentionStore, ({ pendingFocus }) => pendingFocus);
   useEffect(() => {

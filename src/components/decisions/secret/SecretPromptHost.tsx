@@ -1,4 +1,4 @@
-/** Keeps the list of secrets that agents ask for fresh, and tells the user once of those that no view shows. Draws nothing. */
+/** Keeps the list of requested secrets fresh, and announces once those that no view shows. Draws nothing. */
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
@@ -96,13 +96,13 @@ function useNotices(scope: WobbaScope): void {
       requestIdOf,
     });
     const { markAnnounced } = secretAttentionStore.getState();
-    const untold = new Set(groups.flatMap(({ fresh }) => fresh.map(promptNoticeKey)));
-    markAnnounced(seen.filter((key) => !untold.has(key)));
+    const unannounced = new Set(groups.flatMap(({ fresh }) => fresh.map(promptNoticeKey)));
+    markAnnounced(seen.filter((key) => !unannounced.has(key)));
 
     const [group] = groups;
     if (!group || toast) return;
     const timer = setTimeout(() => {
-      // First of all, so that no change on the way shows it twice.
+      // Marked before it is shown, so that a change in between can't show it twice.
       markAnnounced(group.fresh.map(promptNoticeKey));
       notice.current = { group, dismiss: announce(group, requestIdOf, scope) };
     }, ANNOUNCE_AFTER_MS);

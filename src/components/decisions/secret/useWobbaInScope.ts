@@ -1,4 +1,4 @@
-/** The conversations of the persona on screen: only their secrets are announced there. */
+/** Finds the conversations of the persona on screen: only their secrets are announced there. */
 import { usePathname, useRootNavigationState } from 'expo-router';
 import type { WobbaHomeMode } from '@/sync/personas/homeMode';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';

@@ -19,7 +19,7 @@ import { ControlRow, ControlSection } from './ControlSection';
 
 const STEP_MS = 1500;
 
-/** With practice Bluetooth, the setup of a home agent box can be walked through without a phone or a box. */
+/** Simulates Bluetooth, so that the setup of a home agent box can be tested without a phone or a box. */
 export function BoxControls() {
   const [bluetooth, setBluetooth] = useState<ReturnType<typeof createBoxes> | null>(null);
   return (
@@ -54,7 +54,7 @@ export function BoxControls() {
   );
 }
 
-/** The page of an Android phone that has an agent host of its own. */
+/** The page for an Android phone with its own agent host. */
 export function PhoneUseControls() {
   const [host] = useState(() => createPracticePhoneHost(async () => (await askToSignIn()).url));
   return (
@@ -64,7 +64,7 @@ export function PhoneUseControls() {
   );
 }
 
-/** One box that needs a Wi-Fi network, and one that is connected by cable. */
+/** Creates one box that needs a Wi-Fi network, and one that is connected by cable. */
 function createBoxes() {
   const makeBox = (name: string, rssi: number) =>
     new PracticeBox({ id: name, name, localName: name, rssi }, { work: () => pause(STEP_MS), askToSignIn });

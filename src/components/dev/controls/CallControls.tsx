@@ -20,7 +20,7 @@ const EVENTS: readonly [label: string, raise: (room: PracticeRoom) => void][] = 
   ['The network fails', (room) => room.drop()],
 ];
 
-/** In practice rooms, calls come up without a LiveKit server, wherever in the app they are dialled or answered. */
+/** Uses practice rooms for all calls in the app, so that they connect without a LiveKit server. */
 export function CallControls() {
   const call = useActiveCall();
   const [isPractice, setIsPractice] = useState(false);

@@ -57,18 +57,22 @@ export function ComposerControls() {
         </ControlRow>
       ))}
       <AgentInput
-        value={text}
-        onChangeText={setText}
-        placeholder="Type a message"
-        onSend={() => setText('')}
-        showAbortButton
-        onAbort={async () => {}}
-        pendingImages={images}
-        onRemoveImage={(removed) => setImages(images.filter((_, index) => index !== removed))}
-        replyTo={{ excerpt: 'Shall I water them all?' }}
-        onCancelReply={ignore}
-        queuedMessages={QUEUED}
-        onSteerQueued={ignore}
+        content={{
+          value: text,
+          onChangeText: setText,
+          placeholder: 'Type a message',
+          pendingImages: images,
+          onRemoveImage: (removed) => setImages(images.filter((_, index) => index !== removed)),
+          replyTo: { excerpt: 'Shall I water them all?' },
+          onCancelReply: ignore,
+        }}
+        sending={{
+          onSend: () => setText(''),
+          showAbortButton: true,
+          onAbort: async () => {},
+          queuedMessages: QUEUED,
+          onSteerQueued: ignore,
+        }}
       />
       <ThreadChatInput
         value={simpleText}

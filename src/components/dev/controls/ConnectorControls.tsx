@@ -46,7 +46,7 @@ const MACHINES = [
   { machineId: 'laptop', label: 'Laptop', detail: 'Offline', kind: 'machine', eligible: false },
 ];
 
-/** No build moves connectors yet, so the dialogs for it can be seen only here. */
+/** No build can move connectors yet, so this is the only place that shows the dialogs for it. */
 export function ConnectorControls() {
   const [answer, setAnswer] = useState<string | null>('');
   const [isMoving, setMoving] = useState(false);

@@ -14,7 +14,7 @@ export function ControlSection({ title, children }: { title: string; children: R
   );
 }
 
-/** Samples side by side, with what they show below. */
+/** Samples side by side, with their output below. */
 export function ControlRow({ label, children }: { label?: string; children: ReactNode }) {
   return (
     <View style={styles.row}>

@@ -1,4 +1,7 @@
-/** What stands around the words of a conversation's composer, all at once, and what an empty conversation shows. */
+/**
+ * Everything that can surround the text in a conversation's composer, all at once, and the content of an
+ * empty conversation.
+ */
 import { useState } from 'react';
 import { AgentInput } from '@/components/composer/AgentInput';
 import { DEFAULT_NEW_SESSION_SUGGESTIONS } from '@/components/conversation/newSessionSuggestions';
@@ -41,10 +44,8 @@ export function ConversationControls() {
     <ControlSection title="Conversation">
       <TodoInputPanel todos={TODOS} />
       <AgentInput
-        value={text}
-        onChangeText={setText}
-        placeholder="Type a message"
-        onSend={() => setText('')}
+        content={{ value: text, onChangeText: setText, placeholder: 'Type a message' }}
+        sending={{ onSend: () => setText('') }}
         connectionStatus={{
           text: 'server connection lost',
           dotColor: '#FF3B30',
@@ -56,18 +57,18 @@ export function ConversationControls() {
         onMachineClick={ignore}
         currentPath="/home/gardener/projects/beds"
         onPathClick={ignore}
-        llmProfiles={[MODEL]}
-        selectedLlmProfileId="m"
-        onModelPress={ignore}
-        runtimeEffort="xhigh"
-        runtimeEffortLevels={['default', 'xhigh']}
-        onEffortPress={ignore}
-        fastMode={fastMode}
-        fastModeSupported
-        onFastModeChange={setFastMode}
-        goalControlSupported
-        goal={GOAL}
-        onGoalAction={async () => {}}
+        agent={{
+          llmProfiles: [MODEL],
+          selectedLlmProfileId: 'm',
+          onModelPress: ignore,
+          runtimeEffort: 'xhigh',
+          runtimeEffortLevels: ['default', 'xhigh'],
+          onEffortPress: ignore,
+          fastMode,
+          fastModeSupported: true,
+          onFastModeChange: setFastMode,
+        }}
+        goal={{ goalControlSupported: true, goal: GOAL, onGoalAction: async () => {} }}
       />
       <ThreadEmptyState
         name="Gardener"

@@ -1,4 +1,4 @@
-/** A small page built the way every page is: a keyed load, its view, actions on rows and pull to refresh. */
+/** A small page in the standard structure: a keyed load, its view, actions on rows and pull to refresh. */
 import { useState } from 'react';
 import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -40,7 +40,7 @@ export function LoadControls() {
     void action.run(() => deleteTask(task), {
       row: task,
       failureTitle: 'Delete failed',
-      onDone: () => tasks.update((held) => held.filter((other) => other !== task)),
+      onDone: () => tasks.update((current) => current.filter((other) => other !== task)),
     });
 
   return (

@@ -16,7 +16,7 @@ const SHEETS = [
   { label: 'Not on this device', mode: 'entry', state: 'unsupported' },
 ] as const;
 
-/** No build offers a phone's abilities to agents yet, so they can be seen only here. */
+/** No build offers a phone's data to agents yet, so this is the only place that shows these dialogs. */
 export function PhoneAbilityControls() {
   const [answer, setAnswer] = useState('');
   return (

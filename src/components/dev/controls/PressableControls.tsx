@@ -11,7 +11,7 @@ const ROLES = ['button', 'link', 'tab', 'radio', 'checkbox'] as const;
 
 export function PressableControls() {
   const [presses, setPresses] = useState(0);
-  const count = () => setPresses((held) => held + 1);
+  const count = () => setPresses((current) => current + 1);
   return (
     <ControlSection title="Plain pressables">
       <ControlRow label="feedback under the pointer and the finger">

@@ -1,4 +1,4 @@
-/** A persona's progress with made-up work of every kind. Its first page of finished tasks fails once. */
+/** A persona's progress with made-up work of every kind. The first page of finished tasks fails once. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -75,7 +75,7 @@ export function ProgressControls() {
 }
 
 function makeUp(now: number) {
-  // An id must not be a word: the views put names in the place of ids.
+  // An id must not be a word, because the views replace ids by names.
   const thread = (name: string, state: string, more: Wire = {}) => ({
     threadId: `thread:${name}`,
     state,

@@ -1,4 +1,4 @@
-/** What is left of each source of a made-up machine's models. */
+/** The remaining quota of each model source on a made-up machine. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

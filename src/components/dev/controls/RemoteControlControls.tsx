@@ -20,11 +20,11 @@ const EVENTS: readonly [label: string, raise: (screen: PracticeScreen) => void][
   ['The network fails', (screen) => screen.drop()],
 ];
 
-/** With practice screens, remote control shows a small drawn desktop, wherever in the app it is opened. */
+/** Uses practice screens for all remote control in the app, which show a small drawn desktop. */
 export function RemoteControlControls() {
   const { machineId } = useMachineFilter();
   const [isPractice, setIsPractice] = useState(false);
-  const heard = useStore(screens.heard);
+  const received = useStore(screens.received);
   return (
     <ControlSection title="Remote control">
       <ControlRow label="Practice screens, until the page is loaded anew">
@@ -65,7 +65,7 @@ export function RemoteControlControls() {
           />
         ))}
       </ControlRow>
-      <Text testID="practice-heard">{heard.join('\n')}</Text>
+      <Text testID="practice-heard">{received.join('\n')}</Text>
     </ControlSection>
   );
 }

@@ -16,8 +16,9 @@ const ARTICLE = {
 };
 
 /**
- * Does what a phone's share extension does, on machines that have none: a draft lies in the container, and a moment later
- * the app opens its screen. Only for developers, who are on a build or a server of their own.
+ * Simulates a phone's share extension on devices that have none: it writes a draft to the shared container,
+ * and the app opens its screen a moment later. It is only shown in development builds and with a local
+ * server.
  */
 export function ShareControls() {
   const isDeveloper = __DEV__ || isLoopbackHost(parseUrl(getServerUrl())?.hostname ?? '');

@@ -1,4 +1,4 @@
-/** Tool cards in each state, a request for permission, and a call on a screen of its own. */
+/** Tool cards in each state, a permission request, and a tool call on its own screen. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

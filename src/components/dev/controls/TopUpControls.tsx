@@ -13,7 +13,7 @@ const BUYERS: readonly { key: PracticeBuyer; label: string }[] = [
 
 const store = createPracticeStore();
 
-/** The form of iOS, before a store of the page's own. The server credits what is bought. */
+/** The top-up form of iOS with a practice store. The server credits the purchases. */
 export function TopUpControls() {
   const [buyer, setBuyer] = useState(store.buyer);
   return (

@@ -18,7 +18,7 @@ const STATES = [
 
 type StateKey = (typeof STATES)[number]['key'];
 
-/** The state is the app's own, so what else tells of dictation shows it too. */
+/** This changes the app's real state, so other indicators of a dictation show it too. */
 export function VoiceControls() {
   const [shown, setShown] = useState<StateKey>('idle');
   const [level, setLevel] = useState(0.5);
@@ -40,7 +40,10 @@ export function VoiceControls() {
     [],
   );
 
-  const composer = { value: text, onChangeText: setText, onSend: () => {}, onMicPress: async () => {} };
+  const composer = {
+    content: { value: text, onChangeText: setText },
+    sending: { onSend: () => {}, onMicPress: async () => {} },
+  };
   return (
     <ControlSection title="Dictation">
       <SegmentedTabs items={STATES} active={shown} onChange={show} testIdPrefix="dictation" />

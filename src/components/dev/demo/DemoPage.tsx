@@ -1,4 +1,4 @@
-/** A whole conversation to try without an account, a server or a machine. */
+/** A complete conversation that can be tried without an account, a server or a machine. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -53,7 +53,7 @@ export function DemoPage() {
                   style={styles.body}
                   testID={isChatListE2EFixture() ? 'chatlist-e2e-fixture' : undefined}
                 >
-                  {/* The header stands above the list here, and covers nothing of it. */}
+                  {/* On this page the header is above the list, and doesn't cover it. */}
                   <WobbaGlassTopInsetContext value={0}>
                     <ChatList session={session} />
                   </WobbaGlassTopInsetContext>

@@ -1,4 +1,4 @@
-/** A long conversation for measuring the chat list in a browser. The query of the page's address asks for it. */
+/** A long conversation for measuring the chat list in a browser. It is enabled by the query of the page's address. */
 import { Platform } from 'react-native';
 import type {
   AgentTextMessage,
@@ -17,7 +17,7 @@ export function isChatListE2EFixture(): boolean {
   return fixtureParam('chatlistE2E') === '1';
 }
 
-/** Null where the address lacks it, and on phones, whose screens have no address of a page. */
+/** Returns null if the address lacks the parameter, and on phones, which have no page address. */
 export function fixtureParam(name: string): string | null {
   return Platform.OS === 'web' ? new URLSearchParams(window.location.search).get(name) : null;
 }

@@ -1,4 +1,4 @@
-/** Makes the messages of the demo conversation and adds them to its transcript. */
+/** Creates the messages of the demo conversation, and adds them to its transcript. */
 import { storage } from '@/sync/store/storage';
 import { layOutMessages } from '@/sync/store/transcriptWrite';
 import type {
@@ -56,7 +56,7 @@ export function makeToolCallMessage(
   };
 }
 
-/** Does nothing once the demo has been left. */
+/** Does nothing once the demo has closed. */
 export function pushMessages(added: readonly DisplayMessage[]): void {
   const { sessionMessages } = storage.getState();
   const transcript = sessionMessages.get(DEMO_SESSION_ID);

@@ -1,4 +1,4 @@
-/** What the demo conversation answers: the same few replies in turn, some of which show a tool at work. */
+/** The replies of the demo conversation, which repeat in the same order. Some include a tool call. */
 
 export type DemoResponse = {
   text: string;

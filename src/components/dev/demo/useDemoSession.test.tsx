@@ -19,7 +19,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-test('only the newest message is answered, and a reply with a tool comes later', () => {
+test('only the latest message gets a reply, and one with a tool call arrives later', () => {
   const demo = drawHook(useDemoSession);
   const say = (text: string) => act(() => demo.now().sendMessage(text));
   say('   ');
@@ -40,7 +40,7 @@ test('only the newest message is answered, and a reply with a tool comes later',
   expect(shown()?.chatItems.at(-1)).toBe(shown()?.messages.at(-1));
 });
 
-test('nothing of the demo stays once it is left, and nothing else goes', () => {
+test('closing the demo removes its data and nothing else', () => {
   const demo = drawHook(useDemoSession);
   act(() => demo.now().sendMessage('hello'));
   storage.getState().applySessions([sessionRow({ id: 'made-meanwhile' })]);
@@ -50,7 +50,7 @@ test('nothing of the demo stays once it is left, and nothing else goes', () => {
   expect([[...sessions.keys()], [...sessionMessages.keys()]]).toEqual([['made-meanwhile'], []]);
 });
 
-test('a second demo covers the first only until it is left', () => {
+test('a second demo replaces the first one until it closes', () => {
   const first = drawHook(useDemoSession);
   act(() => first.now().sendMessage('one'));
   wait(1000);
@@ -67,7 +67,7 @@ test.each([
   ['chatlistE2ERows=1', 2],
   ['chatlistE2ERows=abc', 180],
   ['chatlistE2ETools=1', 198],
-])('the address asks for a long conversation: %s', (query, count) => {
+])('the address requests a long conversation: %s', (query, count) => {
   window.history.replaceState(null, '', `/demo?chatlistE2E=1&${query}`);
   drawHook(useDemoSession);
   const messages = shown()?.messages ?? [];
@@ -79,7 +79,7 @@ test.each([
     'text' in message && !message.id.includes('thinking') ? message.text.split('\n\n').length : [],
   );
   expect(paragraphs.filter((number) => number > 7)).toEqual(count > 100 ? [160, 160] : []);
-  // The run begins just before the row whose time its first message shares.
+  // The tool run is inserted right before the row that has the same time as its first message.
   const runAt = messages.findIndex(({ id }) => id === 'chatlist-e2e-thinking-0');
   expect(messages[runAt + 1]?.id).toBe(runAt < 0 ? 'chatlist-e2e-user-0' : 'chatlist-e2e-user-90');
 });

@@ -1,4 +1,4 @@
-/** A conversation that talks to nobody: it exists in the store for as long as the caller is shown, and answers by itself. */
+/** A conversation without an agent. It is in the store while the caller is mounted, and replies automatically. */
 import { useEffect, useRef } from 'react';
 import { storage } from '@/sync/store/storage';
 import { seedFixtureConversation } from '../fixtures/seededConversation';
@@ -35,7 +35,7 @@ export function useDemoSession() {
     };
   }, []);
 
-  /** Only the newest message is answered. */
+  /** Only the latest message gets a reply. */
   const sendMessage = (typed: string) => {
     const text = typed.trim();
     if (!text) return;

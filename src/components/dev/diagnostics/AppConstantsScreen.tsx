@@ -1,4 +1,4 @@
-/** Every configuration and constants object that the platform and the app hold. */
+/** Shows all configuration and constants of the platform and the app. */
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';

@@ -1,4 +1,4 @@
-/** The measurements from which the shell takes its device class and the height of its header. */
+/** The measurements that determine the shell's device class and the height of its header. */
 import { Dimensions, PixelRatio, Platform, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Item } from '@/components/ui/Item';
@@ -26,7 +26,7 @@ export function DeviceInfo() {
     headerHeight,
     maxWidth: layout.maxWidth,
     platform,
-    // In browsers it is the version of a library.
+    // In browsers, this would be the version of a library.
     platformVersion: platform === 'web' ? undefined : Platform.Version,
     manifest: manifestFields(runningManifest()),
   });

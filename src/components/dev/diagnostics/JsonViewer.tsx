@@ -1,4 +1,4 @@
-/** A row that unfolds the whole of some data as JSON, and copies it. */
+/** A row that expands to show data as JSON, which can be copied. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -69,7 +69,7 @@ async function copyJson(data: unknown): Promise<void> {
   } else Modal.alert('Error', 'Failed to copy to clipboard');
 }
 
-/** Fails for an object that refers to itself, or whose fields can't be read. */
+/** Returns a fault for an object with a circular reference or unreadable fields. */
 function writeJson(data: unknown): { json?: string; fault?: string } {
   try {
     return { json: JSON.stringify(data, null, 2) };

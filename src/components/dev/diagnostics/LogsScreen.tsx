@@ -1,4 +1,4 @@
-/** The app's debug log as it grows. */
+/** The app's debug log, updated live. */
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -16,10 +16,10 @@ import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { log } from '@/utils/debugLog';
 import { devColors } from '../devColors';
 
-/** By then the new lines have been laid out. */
+/** After this delay, the new lines have been laid out. */
 const SCROLL_AFTER_MS = 100;
 const LINE_HEIGHT = 16;
-/** On a phone turned sideways, the actions would leave no room for the lines below them. */
+/** On a phone in landscape, the actions would leave no room for the lines below them. */
 const SHORT_WINDOW = 500;
 const ACTIONS_WIDTH = 320;
 
@@ -29,7 +29,7 @@ export function LogsScreen() {
   const list = useRef<VirtualListHandle>(null);
   const isBeside = useWindowValue(({ width, height }) => height < SHORT_WINDOW && width > height);
   useEffect(() => {
-    // Not cancelled by the next line: a busy log would never scroll.
+    // The next line must not cancel this timer, or a busy log would never scroll.
     if (count > 0) setTimeout(() => void list.current?.scrollToEnd({ animated: false }), SCROLL_AFTER_MS);
   }, [count]);
 
@@ -90,7 +90,7 @@ export function LogsScreen() {
 
 function useLogLines(): readonly string[] {
   const [lines, setLines] = useState(log.getLogs);
-  // Before the first frame, which would otherwise show an empty log.
+  // A layout effect, because the first frame would otherwise show an empty log.
   useLayoutEffect(() => {
     if (log.getCount() === 0) {
       log.log('Logger initialized');
@@ -122,7 +122,7 @@ const styles = StyleSheet.create((theme) => ({
   sideways: { flexDirection: 'row' },
   actions: { width: ACTIONS_WIDTH },
   beside: { width: 'auto', alignSelf: 'stretch' },
-  // As wide as the group above it.
+  // As wide as the group above.
   below: {
     flex: 1,
     width: '100%',

@@ -1,4 +1,4 @@
-/** Sorts what the platform says about the app into the groups of the constants viewer. */
+/** Groups the platform's information about the app for the constants viewer. */
 import type { AppConstantsSource } from '@/platform/appConstants';
 import { isJsonObject } from '@/utils/json';
 
@@ -98,7 +98,7 @@ export function readAppConstantsReport(
   return groups.filter(({ rows }) => rows.length > 0);
 }
 
-/** The object that a manifest's text stands for, or what is wrong with the text. Anything but a text is given back. */
+/** Parses a manifest's text, or describes what is wrong with it. Returns any other value unchanged. */
 export function parseManifestText(manifest: unknown): unknown {
   if (typeof manifest !== 'string') return manifest;
   try {
@@ -108,14 +108,14 @@ export function parseManifestText(manifest: unknown): unknown {
   }
 }
 
-/** An object, or its JSON text; undefined when the module has neither. */
+/** Returns the manifest as an object or as JSON text, or undefined if the module has neither. */
 function readManifest(nativeModule: object | null): unknown {
   const manifest = readField(nativeModule, 'manifest');
   const hasOne = typeof manifest === 'string' ? manifest !== '' : isJsonObject(manifest);
   return hasOne ? manifest : readField(nativeModule, 'manifestString') || undefined;
 }
 
-/** One field that can't be read must not take the others with it. */
+/** An unreadable field must not hide the others. */
 function readField(source: object | null, name: string): unknown {
   try {
     return source ? Reflect.get(source, name) : undefined;

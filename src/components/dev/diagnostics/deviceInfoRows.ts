@@ -1,4 +1,4 @@
-/** Words the measurements of a device, in the groups in which the device information shows them. */
+/** Describes a device's measurements, in the groups of the device information. */
 import type { PlatformName } from '@/platform/runningApp';
 import { calculateDeviceDimensions, type DeviceType } from '@/utils/deviceClass';
 import { asJsonObject } from '@/utils/json';
@@ -6,7 +6,7 @@ import { trimmedField } from '@/utils/trimmedField';
 
 type Size = { width: number; height: number };
 
-/** Sizes in points. */
+/** All sizes are in points. */
 export type DeviceFacts = {
   window: Size;
   screen: Size;
@@ -17,7 +17,7 @@ export type DeviceFacts = {
   headerHeight: number;
   maxWidth: number;
   platform: PlatformName;
-  /** On Android the API level; browsers have none. */
+  /** The API level on Android. Undefined in browsers. */
   platformVersion: string | number | undefined;
   /** The app's configuration. */
   manifest: Record<string, unknown>;

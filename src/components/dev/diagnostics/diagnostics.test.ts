@@ -20,7 +20,7 @@ const PHONE: DeviceFacts = {
 const deviceValues = (facts: DeviceFacts) =>
   Object.fromEntries(deviceInfoRows(facts).flatMap(({ rows }) => rows));
 
-test('the device is described by its screen, and what is unknown says so', () => {
+test('the device information describes the screen, and marks unknown values', () => {
   expect(deviceValues(PHONE)).toMatchObject({
     Top: '24px',
     'Detection Method': '5.5" diagonal',
@@ -45,7 +45,7 @@ function reportOf(source: Partial<AppConstantsSource>) {
   return Object.fromEntries(rows);
 }
 
-test('manifests are read from objects and texts, and a broken text shows what is wrong with it', () => {
+test('manifests are read from objects and texts, and an invalid text shows its error', () => {
   const report = reportOf({
     nativeModules: {
       constants: { manifest: '{"name":' },
@@ -66,7 +66,7 @@ test('manifests are read from objects and texts, and a broken text shows what is
   expect(report).not.toHaveProperty('Raw Native Module Manifests: EXDevLauncher Manifest');
 });
 
-test('a constant that fails when it is read leaves the others readable', () => {
+test('a constant that throws when it is read does not hide the others', () => {
   const constants = {
     get manifest() {
       throw new Error('no manifest');

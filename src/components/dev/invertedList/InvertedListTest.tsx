@@ -1,4 +1,4 @@
-/** A list of messages that stays at its end while the soft keyboard comes and goes. */
+/** A list of messages that stays at its end while the soft keyboard opens and closes. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

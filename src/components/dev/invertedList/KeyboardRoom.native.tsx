@@ -9,7 +9,7 @@ export type { KeyboardRoomProps, PaddingMethod } from './KeyboardRoom';
 
 const FILL = { flex: 1, minHeight: 0 };
 
-/** The whole screen moves up with the keyboard, and the list's top stays in reach by its padding. */
+/** The whole screen moves up with the keyboard, and the padding keeps the top of the list reachable. */
 export function KeyboardRoom({ method, list, children }: KeyboardRoomProps) {
   const [padding, setPadding] = useState(0);
   const animatedPadding = useSharedValue(0);

@@ -1,4 +1,7 @@
-/** A list above an input, and the ways in which the list makes room for the soft keyboard. Browsers tell of none. */
+/**
+ * A list above an input, with several ways to make room for the soft keyboard. Browsers don't report the
+ * keyboard, so there the list fills its parent.
+ */
 import type { ReactElement, ReactNode } from 'react';
 import { View } from 'react-native';
 
@@ -6,7 +9,7 @@ export type PaddingMethod = 'animated' | 'non-animated' | 'header-footer';
 
 export type KeyboardRoomProps = {
   method: PaddingMethod;
-  /** The header stands in for a padding. */
+  /** `header` is used instead of a padding. */
   list: (header?: ReactElement) => ReactNode;
   children: ReactNode;
 };

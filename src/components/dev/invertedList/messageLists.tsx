@@ -1,4 +1,4 @@
-/** The same messages in three kinds of list, each of which keeps its end in view in a way of its own. */
+/** The same messages in three kinds of list, each of which follows its end in a different way. */
 import { LegendList } from '@legendapp/list/react-native';
 import type { ReactElement } from 'react';
 import { FlatList, View, VirtualizedList } from 'react-native';
@@ -9,7 +9,7 @@ import { ui } from '@/theme/sizeTokens';
 export type TypedMessage = { id: string; text: string };
 
 type MessageListProps = {
-  /** The oldest first. */
+  /** Sorted from oldest to newest. */
   messages: readonly TypedMessage[];
   header?: ReactElement;
 };
@@ -67,7 +67,7 @@ function EndKeepingList({ messages, header }: MessageListProps) {
   );
 }
 
-// In a browser the library hands it to the DOM, where the style runtime's styles mean nothing.
+// In a browser the library passes this to the DOM, which can't read the style runtime's styles.
 const FILLING = { flex: 1, minHeight: 0, width: '100%' } as const;
 
 function MessageBubble({ text }: { text: string }) {

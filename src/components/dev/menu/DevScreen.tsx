@@ -1,4 +1,7 @@
-/** The developer menu: facts about the running app, debug switches, maintenance, and the way to all developer screens. */
+/**
+ * The developer menu: information about the running app, debug switches, maintenance, and links to all
+ * developer screens.
+ */
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
@@ -16,7 +19,7 @@ import { getServerUrl } from '@/sync/server/serverConfig';
 import { useLocalSettingMutable, useSocketStatus } from '@/sync/store/settingsHooks';
 import { trimmedField } from '@/utils/trimmedField';
 import { devColors } from '../devColors';
-import { handleEditServerUrl, tellOfServerChange } from './handleEditServerUrl';
+import { handleEditServerUrl, showServerChangeNotice } from './handleEditServerUrl';
 import { logRequests } from './logRequests';
 import { clearCachedData, resetAppState, resetChangelog, testCrash } from './maintenanceActions';
 import { type DevMenuEntry, devMenuEntries, fixtureEntries } from './menuEntries';
@@ -28,7 +31,7 @@ const ICON_SIZE = 28;
 export function DevScreen() {
   const { logout } = useAuth();
   const socket = useSocketStatus();
-  useEffect(tellOfServerChange, []);
+  useEffect(showServerChangeNotice, []);
   return (
     <ItemList testID="screen-dev">
       <AppInformation />
@@ -79,7 +82,7 @@ export function DevScreen() {
       <ItemGroup title="Network">
         <Item
           title="API Endpoint"
-          // Beside the title, an address would leave it no room on a phone.
+          // On a phone, the address would leave no room for a title beside it.
           subtitle={getServerUrl()}
           subtitleLines={1}
           subtitleStyle={{ textAlign: 'right' }}
@@ -118,7 +121,7 @@ function ScreenGroup({ title, entries }: { title: string; entries: readonly DevM
 function AppInformation() {
   const { isAuthenticated, isLocalMode } = useAuth();
   const manifest = manifestFields(runningManifest());
-  // It names one run against a server.
+  // Identifies one run of the app against a server.
   const anonymousId = isAuthenticated && !isLocalMode ? engine.loaded()?.sync.encryption.anonID : undefined;
   return (
     <ItemGroup title="App Information">

@@ -1,4 +1,4 @@
-/** The mark of the connection to the server. */
+/** An icon for the status of the connection to the server. */
 import { useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';

@@ -29,7 +29,7 @@ afterEach(() => {
 
 test('the menu leads to every developer screen', () => {
   const screens = readdirSync('src/app/(app)/dev').map((file) => `/dev/${file.replace('.tsx', '')}`);
-  // The menu itself, and the two that stand in groups of their own.
+  // The menu itself, and two screens that are linked in other groups.
   const others = ['/dev/index', '/dev/logs', '/dev/app-constants'];
   const paths = [...devMenuEntries, ...fixtureEntries].map(({ path }) => path);
   expect([...paths, ...others].sort()).toEqual(['/demo', ...screens].sort());
@@ -61,7 +61,7 @@ test.each([
   expect(socketStatusSubtitle({ status, lastConnectedAt, lastDisconnectedAt })).toBe(text);
 });
 
-test('the crash is an error that nobody catches, once it was confirmed', async () => {
+test('the crash is an uncaught error, after a confirmation', async () => {
   const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(false);
   await testCrash();
   vi.runAllTimers();
@@ -71,14 +71,14 @@ test('the crash is an error that nobody catches, once it was confirmed', async (
   expect(() => vi.runAllTimers()).toThrow('Test crash triggered from dev menu');
 });
 
-test('the release notes are news again', () => {
+test('the release notes count as new again', () => {
   vi.spyOn(Modal, 'alert').mockReturnValue();
   setLastViewedVersion(getLatestVersion());
   resetChangelog();
   expect(getLastViewedVersion()).toBe(Math.max(0, getLatestVersion() - 1));
 });
 
-test('requests are logged without their query until the log of them ends', async () => {
+test('requests are logged without their query until logging stops', async () => {
   const answer = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { status: 204 }));
   const original = globalThis.fetch;
   const call = {

@@ -4,7 +4,7 @@ import { validateServerUrl } from '@/sync/server/endpointPolicy';
 import { getServerUrl, setServerUrl } from '@/sync/server/serverConfig';
 import { failureText } from '@/utils/errorText';
 
-let isChangeUntold = false;
+let isNoticePending = false;
 
 /** Asks for another server address and stores it. */
 export async function handleEditServerUrl(): Promise<void> {
@@ -19,16 +19,16 @@ export async function handleEditServerUrl(): Promise<void> {
   try {
     setServerUrl(answer);
   } catch (error) {
-    // A web page stays with the server that it came from.
+    // A web page always uses the server that it was loaded from.
     return Modal.alert('Error', failureText(error));
   }
-  isChangeUntold = true;
+  isNoticePending = true;
   keepPlaceAcrossServerChange('/dev');
 }
 
-/** A change of server builds the app anew, without the dialogs that were open: the menu tells of it once it is back. */
-export function tellOfServerChange(): void {
-  if (!isChangeUntold) return;
-  isChangeUntold = false;
+/** A change of server remounts the app and closes its dialogs, so the menu shows this notice afterwards. */
+export function showServerChangeNotice(): void {
+  if (!isNoticePending) return;
+  isNoticePending = false;
   Modal.alert('Success', 'Server URL updated. Please restart the app for changes to take effect.');
 }

@@ -1,4 +1,4 @@
-/** What the developer menu's maintenance rows do. Each that can lose something asks first. */
+/** The maintenance actions of the developer menu. Those that may lose data ask for a confirmation. */
 import type { AuthContextValue } from '@/auth/AuthContext';
 import { purgeAccountCaches } from '@/auth/clearCredentials';
 import { getLatestVersion, setLastViewedVersion } from '@/components/shell/changelog/changelog';
@@ -9,13 +9,13 @@ import { clearDeviceCache } from '@/utils/deviceCache';
 export async function testCrash(): Promise<void> {
   const options = { confirmText: 'Crash', destructive: true };
   if (!(await Modal.confirm('Test Crash', 'This will crash the app. Continue?', options))) return;
-  // Thrown here it would only reject this function's promise.
+  // Thrown directly, the error would only reject this function's promise.
   setTimeout(() => {
     throw new Error('Test crash triggered from dev menu');
   });
 }
 
-/** Removes what is fetched again when needed. Credentials, settings and drafts stay. */
+/** Removes data that is loaded again when needed. Credentials, settings and drafts stay. */
 export async function clearCachedData(): Promise<void> {
   const options = { confirmText: 'Clear', destructive: true };
   const question = 'Are you sure you want to clear all cached data?';
@@ -25,7 +25,7 @@ export async function clearCachedData(): Promise<void> {
   });
 }
 
-/** One version back and not to 0, which stands for a device that has never shown the notes: there nothing is news. */
+/** Goes back by one version. With 0, the device would count as new, and existing notes would not be news. */
 export function resetChangelog(): void {
   setLastViewedVersion(Math.max(0, getLatestVersion() - 1));
   Modal.alert('Done', 'Changelog reset. Restart app to see the banner.');

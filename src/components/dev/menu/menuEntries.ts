@@ -1,4 +1,4 @@
-/** The developer screens that the menu leads to. */
+/** The developer screens that are linked in the menu. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { devColors } from '../devColors';
 
@@ -6,7 +6,7 @@ export type DevMenuEntry = {
   title: string;
   subtitle: string;
   icon: IconName;
-  /** Blue when absent. */
+  /** Blue by default. */
   color?: string;
   path: `/dev/${string}` | '/demo';
 };
@@ -121,7 +121,7 @@ export const devMenuEntries: readonly DevMenuEntry[] = [
   },
 ];
 
-/** Screens of fixed data, for a look and for test drivers. Many take parameters in their address. */
+/** Screens with fixed data, for visual checks and test scripts. Many accept parameters in their address. */
 export const fixtureEntries: readonly DevMenuEntry[] = [
   {
     title: 'Demo Conversation',

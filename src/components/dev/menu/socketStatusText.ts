@@ -1,4 +1,4 @@
-/** What the developer menu says about the connection to the server. */
+/** The texts for the server connection in the developer menu. */
 import type { SocketState } from '@/sync/store/settingsHooks';
 import { formatDay } from '@/text/formatMoment';
 
@@ -10,14 +10,14 @@ export function socketStatusSubtitle(
   now = Date.now(),
 ): string {
   if (status === 'connected' && lastConnectedAt) return `Connected ${formatTimeAgo(lastConnectedAt, now)}`;
-  // The moment the connection was lost is the last moment it was up.
+  // The connection was last up at the moment when it was lost.
   if ((status === 'disconnected' || status === 'error') && lastDisconnectedAt) {
     return `Last connected ${formatTimeAgo(lastDisconnectedAt, now)}`;
   }
   return status === 'connecting' ? 'Connecting to server...' : 'No connection info';
 }
 
-/** Empty without a timestamp. */
+/** Returns an empty string without a timestamp. */
 export function formatTimeAgo(timestamp: number | null | undefined, now = Date.now()): string {
   if (!timestamp) return '';
   const seconds = Math.floor((now - timestamp) / 1000);

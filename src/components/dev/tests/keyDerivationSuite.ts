@@ -2,7 +2,7 @@ import { encodeHex } from '@/encryption/hex';
 import { deriveKey, deriveSecretKeyTreeChild, deriveSecretKeyTreeRoot } from '@/encryption/keyTree';
 import { describe, expect, it } from './testRunner';
 
-/** The expected values were worked out with the HMAC of Node.js. */
+/** The expected values were calculated with the HMAC of Node.js. */
 export const KEY_TREE_VECTORS = [
   {
     seed: 'test seed',

@@ -13,7 +13,7 @@ test('the suites of the app pass here too', async () => {
   expect(totals.get('AES Tests')).toEqual({ total: 2, passed: 2, failed: 0 });
 });
 
-test('a case that fails tells why, the others still run, and a suite that registers again is replaced', async () => {
+test('a failed case reports its error, the others still run, and a suite that registers again is replaced', async () => {
   const bytes = Uint8Array.of(1, 2);
   inApp.describe('Trial', () => inApp.it('gone', async () => {}));
   inApp.describe('Trial', () => {
@@ -34,7 +34,7 @@ test('a case that fails tells why, the others still run, and a suite that regist
   expect(await testRunner.runSuite('Unknown')).toBeNull();
 });
 
-test('a suite that runs again moves to the end, and one that gives nothing changes nothing', () => {
+test('a suite that runs again moves to the end, and one without results changes nothing', () => {
   const suite = (name: string, ...passed: boolean[]) => ({
     name,
     tests: passed.map((hasPassed, index) => ({ name: `${index}`, passed: hasPassed, duration: 1 })),

@@ -1,4 +1,7 @@
-/** Tests that run inside the app, on the device's own services. A suite file registers its suites when it loads. */
+/**
+ * A test runner within the app, which uses the device's own services. A suite file registers its suites when
+ * it loads.
+ */
 import { encodeHex } from '@/encryption/hex';
 import { failureText } from '@/utils/errorText';
 import { asText } from '@/utils/json';
@@ -9,7 +12,7 @@ export type CaseResult = {
   passed: boolean;
   /** In milliseconds. */
   duration: number;
-  /** Only of a failed case. */
+  /** Only set if the case has failed. */
   error?: { message: string; stack?: string };
 };
 
@@ -20,7 +23,7 @@ type TestCase = { name: string; run: () => Promise<void> };
 const suites = new Map<string, readonly TestCase[]>();
 let declared: TestCase[] | null = null;
 
-/** A suite that registers again, as after a hot reload, takes the place of the one before. */
+/** A suite that registers again, for example after a hot reload, replaces the previous one. */
 export function describe(name: string, body: () => void): void {
   const cases: TestCase[] = [];
   declared = cases;
@@ -40,7 +43,7 @@ export function it(name: string, run: () => Promise<void>): void {
 const contentOf = (value: unknown) => (value instanceof Uint8Array ? [...value] : value);
 const isSame = (a: unknown, b: unknown) => plainDataEqual(contentOf(a), contentOf(b));
 
-/** Equal are plain values, lists, records and byte arrays that hold the same; it doesn't look into a `Map` or a `Set`. */
+/** Compares plain values, arrays, records and byte arrays by content, but doesn't look into a `Map` or a `Set`. */
 export function expect(actual: unknown) {
   const check = (holds: boolean, relation: string, expected: unknown) => {
     if (!holds) throw new Error(`Expected ${valueText(actual)} ${relation} ${valueText(expected)}`);
@@ -54,9 +57,9 @@ export function expect(actual: unknown) {
   };
 }
 
-/** One case after the other, so that their durations say something. */
+/** Cases run one after another, so that their durations are meaningful. */
 export const testRunner = {
-  /** Their names, in the order of registration. */
+  /** Returns the names in the order of registration. */
   getSuites: (): string[] => [...suites.keys()],
 
   async runAll(): Promise<SuiteResult[]> {
@@ -65,7 +68,7 @@ export const testRunner = {
     return results;
   },
 
-  /** Null when no such suite is registered. */
+  /** Returns null if there is no such suite. */
   async runSuite(name: string): Promise<SuiteResult | null> {
     const cases = suites.get(name);
     return cases ? runCases(name, cases) : null;

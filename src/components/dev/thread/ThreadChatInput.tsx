@@ -1,4 +1,4 @@
-/** The simple composer of the developer screens. Its owner holds everything that it shows, and does all that it asks for. */
+/** The simple composer of the developer screens. All its state and actions are props. */
 import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -54,7 +54,7 @@ export type ThreadChatInputProps = {
   placeholder?: string;
   onChangeText: (text: string) => void;
   onSend: () => void;
-  /** The model takes images. */
+  /** Whether the model accepts images. */
   supportsVision?: boolean;
   pendingImages?: readonly ComposerImage[];
   onAddImage?: (image: ComposerImage) => void;
@@ -79,23 +79,23 @@ export type ThreadChatInputProps = {
   goalModeActive?: boolean;
   onGoalModeClick?: () => void;
   onGoalModeClose?: () => void;
-  /** The agent lets its goal be paused, changed and cleared. */
+  /** Whether the agent supports pausing, editing and clearing its goal. */
   goalControlSupported?: boolean;
   goal?: GoalState | null;
   onGoalAction?: (action: GoalAction) => Promise<void>;
   onMicPress?: () => void;
   isMicActive?: boolean;
-  /** A running turn may be stopped. */
+  /** Whether a running turn can be stopped. */
   showAbortButton?: boolean;
   onAbort?: () => Promise<void>;
-  /** What a mention can name. */
+  /** What the user can mention. */
   autocompleteOptions?: readonly MentionOption[];
   connectionStatus?: ComposerStatusLine;
   showNorvoBalance?: boolean;
-  /** Its quotas stand behind the status. */
+  /** This machine's quotas are shown after the status. */
   quotaMachineId?: string;
   metadata?: Metadata | null;
-  /** Needed to compact the conversation, and to open pages beside it. */
+  /** Required for compacting the conversation, and for opening pages beside it. */
   sessionId?: string;
   composerActions?: readonly ComposerAction[];
 };
@@ -380,7 +380,7 @@ const styles = StyleSheet.create((theme) => ({
     color: '#FFFFFF',
   },
   column: { paddingHorizontal: ui.space[2] },
-  // The open menu lies over what is above the composer.
+  // The open menu covers the content above the composer.
   raised: { zIndex: 10 },
   input: { paddingHorizontal: ui.space[4], paddingTop: ui.space[3] },
   mentions: { gap: ui.space[2], paddingHorizontal: ui.space[3], paddingTop: ui.space[2] },

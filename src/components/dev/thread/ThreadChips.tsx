@@ -1,4 +1,4 @@
-/** The chips of the simple composer: what the next message carries besides words, and the agent's model. */
+/** The chips of the simple composer: attachments and options of the next message, and the agent's model. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { composerControl } from '@/components/composer/composerControl';
@@ -22,7 +22,7 @@ export function ThreadChips({
   onGoalModeClose = onGoalModeClick,
 }: ThreadChatInputProps) {
   const isPlanning = permissionMode === 'plan';
-  // The goal's own button shows it otherwise.
+  // Otherwise the goal has a button of its own.
   const startsGoal = goalModeActive && !goalControlSupported;
   if (selectedSkills.length === 0 && !isPlanning && !startsGoal) return null;
   return (

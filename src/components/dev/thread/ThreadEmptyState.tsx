@@ -1,4 +1,4 @@
-/** A conversation without messages: whom it is with, and what it is for. */
+/** Shown in a conversation without messages, with its agent and its purpose. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { NewSessionStarter } from '@/components/conversation/NewSessionStarter';

@@ -9,7 +9,7 @@ import type { Metadata } from '@/sync/session/sessionMetadata';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** How the conversation of the simple composer is doing, and how full the model's context is. */
+/** The status of the simple composer's conversation, and how full the model's context is. */
 export function ThreadStatusLine({
   status: { text, dotColor, isPulsing, compressionInfo },
   showNorvoBalance = false,

@@ -14,7 +14,7 @@ test.each([
   expect(matchMentions(OPTIONS, activeMention(text)).map(({ id }) => id)).toEqual(ids);
 });
 
-test('a mention takes the place of what was typed of it, and the cursor stands behind it', () => {
+test('a mention replaces its typed beginning, and the cursor moves to its end', () => {
   const mention = activeMention('ask @ab') ?? expect.fail('no mention');
   expect(insertMention('ask @ab now', mention, 7, 'abc')).toEqual({ text: 'ask @abc  now', cursor: 9 });
 });

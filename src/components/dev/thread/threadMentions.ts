@@ -1,7 +1,7 @@
-/** What the simple composer recognises before the cursor: a mention, and a command at the start of the text. */
+/** Finds what the simple composer recognises before the cursor: a mention, or a command at the start of the text. */
 export type MentionOption = { id: string; label?: string; description?: string };
 
-/** `start` is the place of its "@" or "/"; the word ends at the cursor. */
+/** `start` is the index of the "@" or "/". The word ends at the cursor. */
 export type WordAtCursor = { query: string; start: number };
 
 const MAX_MATCHES = 6;

@@ -1,4 +1,4 @@
-/** Images for the simple composer. There may be any number of them, and small ones stay as they are. */
+/** Images for the simple composer. Their number is unlimited, and small ones are not converted. */
 import { Modal } from '@/modal';
 import { encodeJpeg } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
@@ -17,7 +17,7 @@ import {
 } from '@/sync/attachments/imageInput';
 import { t } from '@/text';
 
-/** What models read. Other formats are sent as JPEG. */
+/** Formats that models can read. All others are converted to JPEG. */
 const KEPT_TYPES = new Map([
   ['png', 'image/png'],
   ['webp', 'image/webp'],
@@ -63,7 +63,10 @@ export function useThreadMedia(
   };
 }
 
-/** The picked file itself, or a JPEG of one that is too large or in a rare format. Null when it stays too large. */
+/**
+ * Resolves with the picked file, or with a JPEG if the file is too large or has another format. Resolves with
+ * null if it is still too large.
+ */
 async function threadImage(picked: PickedFile): Promise<ComposerImage | null> {
   let isLarge = false;
   const sizeFor = (size: { width: number; height: number }) => {

@@ -1,4 +1,4 @@
-/** One attachment of a message: a file that the server keeps, or one that lies somewhere on the web. */
+/** Previews an attachment of a message: a file that the server stores, or one somewhere on the web. */
 import { useEffect, useRef } from 'react';
 import { SignInNotice } from '@/components/machines/SignInNotice';
 import { Button } from '@/components/ui/Button';
@@ -34,7 +34,7 @@ export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: At
   const content = useKeyedLoad(
     file.data && [account, file.data.url, name],
     (_key, { signal }) => (file.data ? readAttachment(file.data, name, signal) : Promise.reject()),
-    // A body that stops has a deadline of its own.
+    // Reading the body has a deadline of its own, which only ends a transfer that stalls.
     { deadlineMs: null },
   );
   const failed = file.error ? file : content.error ? content : null;
@@ -112,7 +112,7 @@ function SaveButton({ file, name, label = t('files.saveToFiles') }: SaveButtonPr
   const save = async () => {
     if (!file) return;
     const saved = await saveUriFile({ uri: file.url, fileName: name, isActive: () => isShown.current });
-    // Nobody needs to hear that a save has ended with the page.
+    // A save that ended because the page was closed is no failure.
     if (isShown.current && !saved.ok) throw new Error(saved.message);
   };
   return (

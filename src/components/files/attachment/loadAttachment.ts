@@ -1,4 +1,4 @@
-/** Fetches an attachment of a message, as far as a preview of its kind needs and a device can hold. */
+/** Fetches an attachment of a message, within the limits of its preview and of the device. */
 import { getFileDownloadUrl } from '@/components/media/fileDownloadUrls';
 import { decodeBase64 } from '@/encryption/base64';
 import { fileText } from '@/files/stream/fileText';
@@ -8,7 +8,6 @@ import { fetchRelayFileToBase64, readHttpPreview } from '@/files/stream/relayFil
 import { platformName } from '@/platform/runningApp';
 import { mobileDownloadAllowed, nativePreviewBudget } from '@/sync/cache/fileCache';
 import { previewKindForPath, UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
-import { refusalError } from '@/utils/rpcError';
 import type { NativeFile } from '../viewer/NativeFilePreview';
 import { openOfficeFile } from '../viewer/openOfficeFile';
 
@@ -20,7 +19,7 @@ export type AttachmentContent =
   | { kind: 'native'; file: NativeFile }
   | { kind: 'refused'; reason: 'binary' | 'mobileLimit' | 'previewLimit' };
 
-/** The address is that of the file with this id, if there is one. */
+/** `fileId` counts before `sourceUrl`. */
 export async function findAttachment(
   source: { fileId?: string; sourceUrl?: string },
   signal: AbortSignal,
@@ -47,7 +46,7 @@ export async function readAttachment(
 ): Promise<AttachmentContent> {
   const kind = previewKindForPath(name);
   const isPlayed = kind === 'video' || kind === 'audio';
-  // A browser plays what it has not loaded yet.
+  // Browsers stream video and audio, whatever their size.
   const maxBytes =
     isPlayed && platformName() === 'web'
       ? Number.POSITIVE_INFINITY
@@ -88,15 +87,15 @@ export async function readAttachment(
   }
 }
 
-/** Browsers know most kinds of picture by the extension itself, but not this one. */
+/** The file's extension serves as the MIME subtype, which it is for all kinds of image but SVG. */
 export function imageUri(name: string, base64: string): string {
   const extension = name.slice(name.lastIndexOf('.') + 1);
   return `data:image/${/^svg$/i.test(extension) ? 'svg+xml' : extension};base64,${base64}`;
 }
 
-/** Encoded while it arrives: a large file would block the screen if that were done at once. */
+/** Encodes the file while it arrives: a large one would block the screen if that were done at once. */
 async function readBase64(url: string, maxBytes: number, signal: AbortSignal): Promise<string> {
   const file = await fetchRelayFileToBase64({ url, maxBytes, signal });
-  if (!file.ok) throw refusalError(file.error);
+  if (!file.ok) throw file.failure;
   return file.base64;
 }

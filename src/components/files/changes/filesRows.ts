@@ -30,13 +30,13 @@ export function changesRows({ stagedFiles, unstagedFiles }: GitStatusFiles): Fil
   ];
 }
 
-/** The first files of a folder, which nobody searched for, have no heading. */
+/** Without a query, the results are the first files of the folder, which need no heading. */
 export function searchRows(results: readonly FileSearchItem[], query: string): FilesRow[] {
   const rows = sectionRows('found', t('files.searchResults', { count: results.length }), results);
   return query ? rows : rows.slice(1);
 }
 
-/** What lies in a folder, which its page names already. */
+/** The content of a folder. It needs no heading, since the page names the folder already. */
 export function folderRows(folder: string, entries: readonly FolderEntry[]): FilesRow[] {
   const files = entries.map(({ name, type }): FileSearchItem => {
     const isInner = type === 'directory';
@@ -70,7 +70,7 @@ function sectionRows(id: string, text: string, section: readonly ListedFile[]): 
   return [{ kind: 'heading', key: id, text }, ...rows];
 }
 
-/** Such as "src/theme • +3 -1". */
+/** For example "src/theme • +3 -1". */
 function fileSubtitle(file: ListedFile): string {
   const folder = file.filePath || t('files.projectRoot');
   if ('fileType' in file) return folder;
@@ -83,7 +83,7 @@ export function isFolder(file: ListedFile): boolean {
   return 'fileType' in file && file.fileType === 'folder';
 }
 
-/** What the preview pages through. */
+/** The files through which the preview of one of them pages. */
 export function sectionEntries(sessionId: string, section: readonly ListedFile[]): PreviewEntry[] {
   return section
     .filter((file) => !isFolder(file))

@@ -11,7 +11,7 @@ export function useFileSearch(sessionId: string, query: string, isWanted: boolea
   const { data } = useKeyedLoad(
     isWanted ? [sessionId, query] : null,
     async (): Promise<Found> => {
-      // Nothing can be told of a failure but that nothing was found.
+      // A search that fails shows the same as one that finds nothing.
       const results = await searchFiles(sessionId, query, { limit: RESULTS_MAX }).catch(() => []);
       return { query, results };
     },

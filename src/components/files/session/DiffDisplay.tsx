@@ -15,12 +15,12 @@ const LOOKS: readonly [start: string, look: DiffRow['look']][] = [
   ['@@', 'hunk'],
 ];
 
-/** No platform lays out an endless line, such as those of generated files. */
+/** A longer line becomes several rows: no platform can lay out the endless lines of generated files. */
 const ROW_PIECES = /.{1,2000}/gsu;
 
-/** What git prints of a changed file. It fills its parent. */
+/** The output of `git diff` for one file. It fills its parent. */
 export function DiffDisplay({ diffContent }: { diffContent: string }) {
-  // A long diff is cut only once.
+  // Cutting a long diff into rows at every render would be slow.
   const rows = useMemo(() => diffRows(diffContent), [diffContent]);
   return (
     <VirtualList

@@ -1,4 +1,4 @@
-/** What can be done with a file of a conversation, beside looking at it. */
+/** The buttons above a conversation's file: opening it elsewhere, sharing and saving it. */
 import { useEffect, useRef } from 'react';
 import { downloadSessionFileBytes } from '@/components/media/sessionFileDownload';
 import { Button } from '@/components/ui/Button';
@@ -15,7 +15,7 @@ import { revealInFileManagerLabel } from '../localFileMenu';
 
 type Actions<Kind extends LocalFileActions['kind']> = Extract<LocalFileActions, { kind: Kind }>;
 
-/** For a file that lies on this device. */
+/** The buttons for a file on this device. */
 export function LocalFileButtons({ path }: { path: string }) {
   const actions = localFileActions();
   switch (actions.kind) {
@@ -89,11 +89,11 @@ function AndroidButtons({ path, actions }: { path: string; actions: Actions<'and
 type FileToSave = {
   sessionId: string;
   path: string;
-  /** Its bytes, if the preview has them already. */
+  /** The file's bytes, if the preview has loaded them already. */
   base64?: string;
 };
 
-/** For a file of another machine. */
+/** The button for a file on another machine. */
 export function SaveFileButton({
   sessionId,
   path,
@@ -120,7 +120,7 @@ async function saveSessionFile({ sessionId, path, base64 }: FileToSave, signal: 
     if (!saved.ok) throw new Error(saved.message);
     showToast({ title: t('common.savedToDevice') });
   } catch (error) {
-    // Nobody needs to hear that a download has ended with the page.
+    // A download that ended because the page was closed is no failure.
     if (!signal.aborted) throw error;
   }
 }

@@ -19,13 +19,13 @@ export type SessionFileContentProps = {
   content: Exclude<Content, { kind: 'external' | 'streamed' }>;
   sessionId: string;
   path: string;
-  /** For links within the document. */
+  /** Opens links within the document. */
   pushRoute: (href: string) => void;
-  /** The file can't be played or shown. Without it, the view says so itself. */
+  /** Called when the file can't be played or shown. Without it, the view says so itself. */
   onError?: (message: string) => void;
 };
 
-/** What a file of a conversation holds. It fills its parent. */
+/** Shows the content of a conversation's file. It fills its parent. */
 export function SessionFileContent({
   content,
   sessionId,

@@ -1,4 +1,4 @@
-/** A file on the machine of a conversation, and what git says has changed in it. */
+/** Previews a file on the machine of a conversation, and shows its changes in git. */
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -31,9 +31,9 @@ export type SessionFilePreviewProps = {
   sessionId: string;
   /** From `encodePathParam`. */
   encodedPath: string;
-  /** It was chosen among the staged changes. */
+  /** The file was chosen from the staged changes. */
   isStaged?: boolean;
-  /** For links within the document. */
+  /** Opens links within the document. */
   pushRoute: (href: string) => void;
 };
 
@@ -48,9 +48,9 @@ export function SessionFilePreview({
   const { localPath, file, diff, reload } = useSessionFile(sessionId, path, isStaged);
   const [view, setView] = useState<'diff' | 'file'>('diff');
   const changes = diff.data;
-  // Of a file that is gone, the changes are all there is to see.
+  // For a deleted file, the changes are all there is to see.
   const error = diff.loading || changes ? null : file.error;
-  const isUnreached = !!error && isUnreachedFile(error, path);
+  const isUnreached = !!error && isConnectionFailure(error);
   const failure = isUnreached ? null : error;
   const imageUri = file.data?.kind === 'image' ? file.data.uri : null;
   // Frees the browser's memory.
@@ -123,11 +123,6 @@ export function SessionFilePreview({
   );
 }
 
-/** A path may hold the words of a failed connection. */
-function isUnreachedFile(error: Error, path: string): boolean {
-  return isConnectionFailure(failureText(error).replaceAll(path, ''));
-}
-
 /** Empty for a link that can't be read. */
 function pathOf(encodedPath: string): string {
   try {
@@ -141,7 +136,7 @@ function useSessionFile(sessionId: string, path: string, isStaged: boolean) {
   const account = useFileCacheGeneration();
   const folder = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
-  // Before that, nothing is known of the machine. Without a connection, only a remembered session tells it.
+  // The machine is known once the app's data has loaded, or at once if the session was cached.
   const isReady = useIsDataReady() || machineId !== undefined;
   const place = useKeyedLoad(isReady ? [account, sessionId] : null, () => sessionIsOnThisMachine(sessionId));
   const localPath = place.data ? absoluteLocalPath(path, folder) : null;
@@ -149,11 +144,11 @@ function useSessionFile(sessionId: string, path: string, isStaged: boolean) {
   const file = useKeyedLoad(
     key,
     (_key, { signal }) => loadSessionFile({ sessionId, path, localPath }, signal),
-    // A body that stops has a deadline of its own.
+    // Reading the body has a deadline of its own, which only ends a transfer that stalls.
     { deadlineMs: null, isLasting: true },
   );
-  // Of what is no text, only its deletion is worth telling.
-  const isMissing = file.error !== null && !isUnreachedFile(file.error, path);
+  // For a file that is no text, git shows nothing readable but its deletion.
+  const isMissing = file.error !== null && !isConnectionFailure(file.error);
   const diffKey = isMissing || mayHoldText(path) ? key : null;
   const diff = useKeyedLoad(diffKey, () => loadFileDiff({ sessionId, path, localPath, isStaged }), {
     isLasting: true,

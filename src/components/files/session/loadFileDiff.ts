@@ -1,16 +1,16 @@
-/** What git says of a file of a conversation. */
+/** Reads the changes of a conversation's file from git. */
 import { platformName } from '@/platform/runningApp';
 import { sessionBash } from '@/sync/ops/sessionFiles';
 import { storage } from '@/sync/store/storage';
 import type { SessionFileRequest } from './loadSessionFile';
 
 const DIFF_TIMEOUT_MS = 5_000;
-/** The shell of Windows knows no single quotes: with these, a file's name could run a command. */
+/** The shell of Windows doesn't know single quotes: with one of these characters, a file's name could run a command. */
 const WINDOWS_SHELL_CHARACTERS = /[&|<>^%!"\r\n]/;
 
 /**
- * What has changed in a file since it was last staged, or else what is staged; for one of the staged files the other way
- * round. Null for nothing. Not for files that a phone streams: they have a view of their own.
+ * Returns the unstaged changes of a file, or else the staged ones; with `isStaged` the other way round. Null if there
+ * are none, and for files that a phone streams, whose view shows no changes.
  */
 export async function loadFileDiff({
   sessionId,
@@ -26,17 +26,17 @@ export async function loadFileDiff({
     const command = `git diff ${isOfIndex ? '--cached ' : ''}--no-ext-diff -- ${shellQuoted(path)}`;
     const { success, stdout } = await sessionBash(sessionId, { command, cwd, timeout: DIFF_TIMEOUT_MS });
     if (!success) return null;
-    if (stdout.trim()) return tellsChanges(stdout) ? stdout : null;
+    if (stdout.trim()) return hasReadableChanges(stdout) ? stdout : null;
   }
   return null;
 }
 
-/** Of a picture, git only says that it has changed. */
-function tellsChanges(diff: string): boolean {
+/** For an image, git only reports that it has changed. */
+function hasReadableChanges(diff: string): boolean {
   return !/^Binary files /m.test(diff) || /^deleted file mode /m.test(diff);
 }
 
-/** One word for a POSIX shell, whatever the file is called. */
+/** Quotes a text as one word for a POSIX shell, whatever it contains. */
 function shellQuoted(text: string): string {
   return `'${text.replaceAll("'", `'\\''`)}'`;
 }

@@ -12,6 +12,7 @@ import {
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
+import { isConnectionFailure } from '@/utils/loadError';
 import { loadFileDiff } from './loadFileDiff';
 import { loadSessionFile, mayLoadLater } from './loadSessionFile';
 
@@ -69,7 +70,7 @@ describe('a file of this device', () => {
     expect(await load(path, `/work/${path}`)).toMatchObject(shown);
   });
 
-  it('tells why it can not be read', async () => {
+  it('reports why it cannot be read', async () => {
     vi.mocked(sessionReadFile).mockResolvedValue({ success: false, error: 'no such file' });
     await expect(load('a.md', '/work/a.md')).rejects.toThrow('no such file');
   });
@@ -100,10 +101,24 @@ describe('a file of another machine', () => {
     ['Makefile', 4, 'all:', { kind: 'text', text: 'all:' }],
     ['build.bin', 3, 'a\0b', { kind: 'binary' }],
     ['disk.img', 2_000_000, '', { kind: 'binary' }],
-  ])('is judged by what it holds where its name does not tell: %s', async (path, size, body, shown) => {
-    vi.mocked(openSessionFileRelay).mockResolvedValue({ success: true, url: 'https://relay/1', size });
-    vi.stubGlobal('fetch', async () => new Response(body));
-    expect(await load(path)).toMatchObject(shown);
+  ])(
+    'is judged by its content where its name does not say what it is: %s',
+    async (path, size, body, shown) => {
+      vi.mocked(openSessionFileRelay).mockResolvedValue({ success: true, url: 'https://relay/1', size });
+      vi.stubGlobal('fetch', async () => new Response(body));
+      expect(await load(path)).toMatchObject(shown);
+    },
+  );
+
+  it('can be tried again after a lost connection, but not after a refusal that mentions the network', async () => {
+    const isLost = async () => isConnectionFailure(await load('a.md').catch((error) => error));
+    vi.stubGlobal('fetch', async () => {
+      throw new TypeError('Failed to fetch');
+    });
+    vi.mocked(openSessionFileRelay).mockResolvedValueOnce({ success: true, url: 'https://relay/1', size: 1 });
+    expect(await isLost()).toBe(true);
+    vi.mocked(openSessionFileRelay).mockResolvedValueOnce({ success: false, error: 'EACCES: /network/a.md' });
+    expect(await isLost()).toBe(false);
   });
 
   it('may be a folder', async () => {
@@ -112,7 +127,7 @@ describe('a file of another machine', () => {
     }
   });
 
-  it('that is too large says so in words, with nothing to try again', async () => {
+  it('that is too large says so, and offers no other try', async () => {
     vi.mocked(openSessionFileRelay).mockResolvedValue({
       success: true,
       url: 'https://relay/1',
@@ -131,7 +146,7 @@ describe('a file of another machine', () => {
     await expect(load(path)).rejects.toThrow(failure);
   });
 
-  it('shows from the copy of a phone while nobody answers', async () => {
+  it('shows from the cached copy of a phone while the machine does not answer', async () => {
     vi.mocked(platformName).mockReturnValue('ios');
     vi.mocked(lookupCachedFile).mockResolvedValue({ status: 'hit', uri: 'file:///copy.md' });
     vi.mocked(fetchDaemonHello).mockReturnValue(new Promise(() => {}));
@@ -139,7 +154,7 @@ describe('a file of another machine', () => {
     expect(await load('a.md')).toEqual({ kind: 'streamed', previewKind: 'text' });
   });
 
-  it('asks for no update of a machine that is away', async () => {
+  it('does not ask to update a machine that is offline', async () => {
     vi.mocked(sessionSupportsFileStream).mockReturnValue(false);
     storage.setState({ daemonInfoByMachine: new Map() });
     await expect(load('a.md')).rejects.toThrow('offline');
@@ -151,7 +166,7 @@ describe('the changes of a file', () => {
     vi.mocked(sessionBash).mockResolvedValue({ success: true, stdout: '+new\n', stderr: '' });
   });
 
-  it('are asked for with its name as one word', async () => {
+  it('are requested with its name as one word of the command', async () => {
     expect(await diffOf("it's $(rm x).md")).toBe('+new\n');
     expect(sessionBash).toHaveBeenCalledWith('a', {
       command: "git diff --no-ext-diff -- 'it'\\''s $(rm x).md'",
@@ -160,14 +175,14 @@ describe('the changes of a file', () => {
     });
   });
 
-  it('are not asked for where the name could run a command', async () => {
+  it('are not requested where the name could run a command', async () => {
     useMachine('win32');
     expect(await diffOf('a&calc&.txt')).toBeNull();
     expect(sessionBash).not.toHaveBeenCalled();
     expect(await diffOf('a.txt')).toBe('+new\n');
   });
 
-  it('are those since the last staging, or else the staged ones, and the staged ones first for a staged file', async () => {
+  it('are the unstaged ones, or else the staged ones, in the other order for a staged file', async () => {
     vi.mocked(sessionBash).mockImplementation(async (_id, { command }) => ({
       success: true,
       stdout: command.includes('both') || command.includes('--cached') ? command : '',
@@ -180,7 +195,7 @@ describe('the changes of a file', () => {
     ).toContain('--cached');
   });
 
-  it('of a picture are told only when it is gone', async () => {
+  it('of an image show only when it was deleted', async () => {
     const stdout = 'diff --git a/a.png b/a.png\nBinary files a/a.png and b/a.png differ\n';
     vi.mocked(sessionBash).mockResolvedValueOnce({ success: true, stdout, stderr: '' });
     expect(await diffOf('a.png')).toBeNull();

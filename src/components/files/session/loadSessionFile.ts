@@ -1,4 +1,4 @@
-/** Gets a file of a conversation's machine, by the way that its kind, its size and this device allow. */
+/** Loads a file from a conversation's machine, in the way that its type, its size and this device allow. */
 import { decodeBase64 } from '@/encryption/base64';
 import {
   fetchImageToBlobUrl,
@@ -15,7 +15,7 @@ import {
   maxBytesOf,
   planFileFetch,
 } from '@/files/stream/planFileFetch';
-import { fetchRelayFileToBase64, relayFileTrouble } from '@/files/stream/relayFile';
+import { fetchRelayFileToBase64, RelayFileError } from '@/files/stream/relayFile';
 import { withDeadline } from '@/net/abort';
 import { localFileActions } from '@/platform/localFileActions';
 import { platformName } from '@/platform/runningApp';
@@ -32,7 +32,6 @@ import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { storage } from '@/sync/store/storage';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { errorText } from '@/utils/errorText';
 import { previewKindForPath, UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { refusalError } from '@/utils/rpcError';
@@ -52,23 +51,23 @@ export type FolderEntry = DirectoryListing['entries'][number];
 
 export type SessionFileContent =
   | { kind: 'text' | 'html'; text: string }
-  /** An address that begins with "blob:" is to be released. */
+  /** A "blob:" URL has to be revoked after use. */
   | { kind: 'image'; uri: string }
   | { kind: 'native'; file: NativeFile }
   | { kind: 'folder'; entries: readonly FolderEntry[] }
-  /** Nothing here can show it. */
+  /** The app has no view for this file. */
   | { kind: 'binary' }
-  /** Another application of this device may show it. */
+  /** Another application on this device may open the file. */
   | { kind: 'external' }
-  /** A phone's file cache brings it. */
+  /** The file comes through a phone's file cache. */
   | { kind: 'streamed'; previewKind: FilePreviewKind };
 
-/** With the whole file in Base64, where it was read whole. */
+/** `base64` holds the whole file, if it was read whole. */
 export type SessionFile = SessionFileContent & { base64?: string };
 
-/** Without a connection, the question alone would be asked for more than a minute. */
+/** Without a connection, the call would be retried for more than a minute. */
 const HELLO_WAIT_MS = 10_000;
-/** For a file that is written to whenever it is read. */
+/** The number of attempts for a file that changes each time it is read. */
 export const OPENINGS_MAX = 5;
 
 function filePreviewKind(path: string): FilePreviewKind {
@@ -76,7 +75,7 @@ function filePreviewKind(path: string): FilePreviewKind {
   return kind === 'web' ? 'html' : kind;
 }
 
-/** Its name doesn't speak against it. */
+/** Whether the file may be text, judging by its name. */
 export function mayHoldText(path: string): boolean {
   const kind = filePreviewKind(path);
   return kind === 'text' || kind === 'binary';
@@ -92,10 +91,10 @@ export async function loadSessionFile(
   const machineId = machineIdForSession(sessionId);
   const onThisMachine = localPath !== null;
   const native = platformName() !== 'web';
-  /** The copy that a phone holds needs no machine, and none may answer for a long time. */
+  /** A phone shows its cached copy without the machine, which may not answer for a long time. */
   const hasCopy = async () =>
     native && !onThisMachine && (await lookupCachedFile(machineId, sessionId, path)).status === 'hit';
-  // A preview that is opened by its address comes before the machine has said what it can do.
+  // A preview that is opened by its URL may start before the machine's capabilities are known.
   if (machineId && !storage.getState().daemonInfoByMachine.has(machineId)) {
     if (await hasCopy()) return streamed;
     await withDeadline(fetchDaemonHello(machineId), HELLO_WAIT_MS).catch(() => {});
@@ -104,7 +103,7 @@ export async function loadSessionFile(
 
   const isAway = !machineId || !storage.getState().daemonInfoByMachine.has(machineId);
   if (!onThisMachine && !supportsStream && isAway) {
-    // A phone may still hold a copy.
+    // A phone may still have a cached copy.
     if (native) return streamed;
     throw new MachineOfflineError(machineId ?? '', null);
   }
@@ -163,7 +162,7 @@ export async function loadSessionFile(
   }
 }
 
-/** Undefined when the machine doesn't tell. */
+/** Undefined if the machine doesn't report the size. */
 async function sizeInFolder(sessionId: string, path: string): Promise<number | undefined> {
   const { dir, name } = splitParent(path);
   const { entries } = await sessionListDirectory(sessionId, dir);
@@ -181,7 +180,7 @@ async function openRelay(sessionId: string, path: string): Promise<Offer> {
   throw refusalError(error || 'Failed to open file stream');
 }
 
-/** Null for an empty file, for which the relay has no answer. `fetch` fails with the words of the relay. */
+/** Resolves with null for an empty file, which the relay doesn't serve. */
 async function fetchOffered<Fetched>(
   { sessionId, path, maxBytes }: { sessionId: string; path: string; maxBytes: number },
   fetch: (offer: Offer) => Promise<Fetched>,
@@ -193,10 +192,9 @@ async function fetchOffered<Fetched>(
     try {
       return await fetch(offer);
     } catch (error) {
-      const trouble = relayFileTrouble(errorText(error));
-      if (trouble === 'too-large') throw tooLargeFailure();
-      if (trouble === null) throw error;
-      // Written to since it was opened, as happens to logs all the time.
+      if (!(error instanceof RelayFileError)) throw error;
+      if (error.trouble === 'too-large') throw tooLargeFailure();
+      // The file was written to since it was opened, which happens to logs all the time.
       if (openings === OPENINGS_MAX) throw new PresentationFailure('files.fileKeepsChanging');
     }
   }
@@ -206,7 +204,7 @@ async function fetchImage(sessionId: string, path: string, signal: AbortSignal):
   const request = { sessionId, path, maxBytes: STREAM_WEB_IMAGE_MAX_BYTES };
   const uri = await fetchOffered(request, async ({ url, size, mime = mimeForLocalPath(path) }) => {
     const image = await fetchImageToBlobUrl({ url, mime: mime || undefined, expectedSize: size, signal });
-    if (!image.ok) throw refusalError(image.error);
+    if (!image.ok) throw image.failure;
     return image.blobUrl;
   });
   if (uri === null) return contentOf(path, '');
@@ -222,7 +220,7 @@ async function fetchWhole(
 ): Promise<SessionFile> {
   const base64 = await fetchOffered({ sessionId, path, maxBytes }, async ({ url, size }) => {
     const file = await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes, signal });
-    if (!file.ok) throw refusalError(file.error);
+    if (!file.ok) throw file.failure;
     return file.base64;
   });
   return contentOf(path, base64 ?? '');
@@ -230,7 +228,7 @@ async function fetchWhole(
 
 export async function contentOf(path: string, base64: string): Promise<SessionFile> {
   const kind = filePreviewKind(path);
-  // There is no picture or page without bytes.
+  // An empty file shows as empty text, whatever its type.
   if (!base64) return { kind: 'text', text: '', base64 };
   switch (kind) {
     case 'text':
@@ -277,7 +275,7 @@ const FINAL_FAILURES = new Set<string>([
   'files.fileStreamRequiresUpdate',
 ]);
 
-/** False for a file that can't be shown here, however often one asks. */
+/** Whether another try may help. It can't for a file that this device is unable to show. */
 export function mayLoadLater(failure: Error): boolean {
   return !(failure instanceof PresentationFailure && FINAL_FAILURES.has(failure.key));
 }

@@ -1,4 +1,4 @@
-/** On phones: a file of another machine, by way of the file cache. */
+/** Previews a file of another machine on a phone, which loads it through the file cache. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -40,10 +40,10 @@ import { type StreamedLoad, startStreamedLoad } from './streamedLoad';
 
 export type StreamedFilePreviewProps = {
   sessionId: string;
-  /** On its machine. */
+  /** The path on the file's machine. */
   path: string;
   previewKind: FilePreviewKind;
-  /** For links within the document. */
+  /** Opens links within the document. */
   pushRoute: (href: string) => void;
 };
 
@@ -55,7 +55,7 @@ export function StreamedFilePreview({ sessionId, path, previewKind, pushRoute }:
     <View style={styles.preview} testID="streamed-file-preview">
       <View style={styles.toolbar}>
         <Text numberOfLines={2} style={styles.status} testID="streamed-file-status">
-          {/* The button counts by itself. */}
+          {/* During a download, the button shows the percentage. */}
           {!isDownloadCounting(state) && streamedStatusText(state, previewKind)}
         </Text>
         <DownloadButton state={state} action={() => saving(load.current, ({ download }) => download())} />
@@ -80,7 +80,7 @@ export function StreamedFilePreview({ sessionId, path, previewKind, pushRoute }:
   );
 }
 
-/** The state belongs to the load: another file, another account and another try begin with a new one. */
+/** Each load has a state of its own: another file, another account and another try begin anew. */
 function useStreamedFile(sessionId: string, path: string, kind: FilePreviewKind) {
   const account = useFileCacheGeneration();
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
@@ -98,7 +98,7 @@ function useStreamedFile(sessionId: string, path: string, kind: FilePreviewKind)
   }, [store]);
   const retry = () => setTries(tries + 1);
   useMachineReturn(machineId, () => {
-    // A film would begin to play when nobody expects it.
+    // A video would begin to play when nobody expects it.
     if (store.getState().failure && !isPlayed(kind)) retry();
   });
   return { state: useStore(store), load, retry };
@@ -124,7 +124,7 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
   );
 
   if (failure) {
-    // What a connection says of itself tells a person little.
+    // The message of a connection error means little to a person.
     if (isConnectionFailure(failure)) return <LoadErrorState error={failure} onRetry={onRetry} />;
     return (
       <CenteredNotice icon="cloud-offline-outline" hint={failureText(failure)}>
@@ -230,7 +230,7 @@ async function shareFile(load: StreamedLoad, path: string): Promise<void> {
 async function saving(load: StreamedLoad | null, save: (load: StreamedLoad) => Promise<void>): Promise<void> {
   if (!load) return;
   const onFailure = (error: unknown) => {
-    // Nobody needs to hear that a download has ended with the page.
+    // A download that ended because the page was closed is no failure.
     if (load.isAlive()) {
       showToast({ type: 'error', title: t('common.saveFailed'), message: failureText(error) });
     }

@@ -1,4 +1,4 @@
-/** What a phone knows of a file that comes from another machine, and how it says so. */
+/** What a phone knows about a file that it loads from another machine, and the words for it. */
 
 import type { FilePreviewKind } from '@/files/stream/planFileFetch';
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
@@ -8,17 +8,17 @@ import { formatNumber } from '@/text/formatNumber';
 import type { SessionFileContent } from '../session/loadSessionFile';
 
 export type StreamedFileState = {
-  /** Nothing is known of the file yet. */
+  /** True until there is anything to show. */
   preparing: boolean;
-  /** As its machine describes it, or did when the copy was made. */
+  /** The size and time that the machine reports, or reported when the copy was made. */
   stat: FileStat | null;
-  /** The bytes that are shown: those of a complete copy, or those that a player asks for. */
+  /** Where the view reads the file: from a complete copy, or from a proxy that fetches what a player requests. */
   source: { kind: 'cache' | 'proxy'; uri: string } | null;
-  /** The copy is what the machine has now. */
+  /** The machine has confirmed that the copy is up to date. */
   verified: boolean;
   progress: { bytesCached: number; size: number } | null;
   content: SessionFileContent | null;
-  /** For a preview of its kind, though perhaps not for a download. */
+  /** The file is too large for a preview of its type, though perhaps not for a download. */
   tooLarge: boolean;
   failure: Error | null;
   playerFailed: boolean;

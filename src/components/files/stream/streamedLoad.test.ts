@@ -16,7 +16,7 @@ vi.mock('@/files/stream/openStreamedMedia');
 
 const MIB = 1_048_576;
 
-/** The file on its machine. */
+/** The file as its machine has it. */
 let file: { text: string; mtimeMs: number };
 const relay = vi.fn(async (_url: string, request: RequestInit): Promise<Response> => {
   const bytes = new TextEncoder().encode(file.text);
@@ -91,11 +91,11 @@ test.each([
   await show('text').becomes({ failure: { message: expect.stringContaining(shown) } });
 });
 
-test('a file that changes on its way is opened anew, and one that never rests says so', async () => {
+test('a file that changes during its download is opened again, and one that keeps changing says so', async () => {
   file.text = 'a'.repeat(2 * MIB);
   const changed = () => Promise.resolve(new Response('', { status: 412 }));
   const serve = relay.getMockImplementation() ?? changed;
-  // Between its first piece and the second.
+  // The file changes between its first piece and the second.
   relay.mockImplementationOnce(serve).mockImplementationOnce(async () => {
     file = { text: 'b'.repeat(2 * MIB), mtimeMs: 2 };
     return changed();
@@ -111,7 +111,7 @@ test('a file that changes on its way is opened anew, and one that never rests sa
   await restless.becomes({ failure: null, content: { text: file.text } });
 });
 
-test('a log that has grown between the look at it and the opening shows as it is now', async () => {
+test('a log that has grown between its stat and its opening shows its latest content', async () => {
   vi.mocked(openSessionFileRelay).mockImplementationOnce(async () => {
     file = { text: '# Beans and peas', mtimeMs: 2 };
     return { success: true, url: 'https://relay.example/1', size: file.text.length };
@@ -130,13 +130,13 @@ test('what is too large to show can still be downloaded', async () => {
   expect(status()).toBe('Showing local cache (not verified with server)');
 });
 
-test('a small file is judged by what it holds where its name does not tell', async () => {
+test('a small file is judged by its content where its name does not say what it is', async () => {
   await show('binary', 'Makefile').becomes({ content: { kind: 'text', text: '# Beans' } });
   file.text = 'a\0b';
   await show('binary', 'build.bin').becomes({ content: { kind: 'binary' }, tooLarge: false });
 });
 
-test('what nobody can show is fetched only for a download', async () => {
+test('a file that cannot be shown is fetched only for a download', async () => {
   file.text = 'x'.repeat(2 * MIB);
   const { load, becomes } = show('binary', 'disk.img');
   await becomes({ preparing: false, content: { kind: 'binary' } });
@@ -147,14 +147,14 @@ test('what nobody can show is fetched only for a download', async () => {
   await becomes({ source: { kind: 'cache' }, tooLarge: false, failure: null });
 });
 
-test('a picture is judged before it is decoded', async () => {
+test('an image is checked before it is decoded', async () => {
   file.text = 'this is no picture';
   await show('image').becomes({ failure: { message: 'not a picture' }, content: null });
   file = { text: '<svg xmlns="http://www.w3.org/2000/svg"/>', mtimeMs: 2 };
   await show('image').becomes({ content: { kind: 'image' }, failure: null });
 });
 
-test('a film plays from the proxy, and from the copy once it is downloaded', async () => {
+test('a video plays from the proxy, and from the copy once it is downloaded', async () => {
   const stop = vi.fn();
   const startFill = async () => 'file:///copy.mp4';
   const localUrl = 'http://127.0.0.1:17870/stream/x';
@@ -178,7 +178,7 @@ test('a film plays from the proxy, and from the copy once it is downloaded', asy
   await show('video', 'b.mp4').becomes({ failure: { message: expect.stringContaining('unavailable') } });
 });
 
-test('who leaves while a file comes in hears nothing more of it', async () => {
+test('a load that was stopped reports nothing more', async () => {
   let arrive = () => {};
   relay.mockImplementationOnce(
     () => new Promise((resolve) => (arrive = () => resolve(new Response('late', { status: 500 })))),

@@ -1,6 +1,6 @@
 /**
- * Brings one file of another machine onto this phone, by way of the file cache. A complete copy shows at once, before the
- * machine has said whether it still is what the file holds.
+ * Loads one file of another machine onto this phone, through the file cache. A complete copy shows at once, before the
+ * machine has said whether it is up to date.
  */
 import type { StoreApi } from 'zustand/vanilla';
 import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/files/stream/imageHeaderGate';
@@ -17,11 +17,11 @@ import {
   readCachedPrefix,
 } from '@/sync/cache/fileCache';
 import { type FileStat, isSameVersion } from '@/sync/cache/fileCacheIndex';
-import { aborted, fileCacheGeneration } from '@/sync/cache/fileCacheStore';
+import { FileAbortedError, fileCacheGeneration } from '@/sync/cache/fileCacheStore';
 import { openSessionFileRelay } from '@/sync/files/fileRelay';
 import { sessionFileStat } from '@/sync/ops/sessionFiles';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { failureText } from '@/utils/errorText';
+import { asError } from '@/utils/errorText';
 import { UNKNOWN_KIND_MAX_BYTES } from '@/utils/filePreview';
 import { refusalError } from '@/utils/rpcError';
 import { contentOf, OPENINGS_MAX, type SessionFileContent, shownAt } from '../session/loadSessionFile';
@@ -30,10 +30,10 @@ import { isPlayed, type StreamedFileState, UNKNOWN_FILE } from './streamedFileSt
 export type StreamedFile = {
   machineId: string | undefined;
   sessionId: string;
-  /** On its machine. */
+  /** The path on the file's machine. */
   path: string;
   kind: FilePreviewKind;
-  /** Counts when the machine names none. */
+  /** Used if the machine reports none. */
   mimeType: string;
 };
 
@@ -45,31 +45,30 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
   const generation = fileCacheGeneration();
   let stream: StreamHandle | null = null;
   let filling: Promise<string> | null = null;
-  /** Counts up when what is being made of a copy must not show any more. */
+  /** Counts the copies that were shown: content that is still being read for an earlier one is dropped. */
   let renders = 0;
 
   const isAlive = () => !abort.signal.aborted && generation === fileCacheGeneration();
   const set = (change: Partial<StreamedFileState>) => {
     if (isAlive()) store.setState(change);
   };
-  const fail = (error: unknown) =>
-    set({ failure: error instanceof Error ? error : new Error(failureText(error)), preparing: false });
-  /** Waits, and ends a load that nobody needs any more. */
+  const fail = (error: unknown) => set({ failure: asError(error), preparing: false });
+  /** Waits for the result, and ends the load if it has been stopped meanwhile. */
   const whileAlive = async <T>(pending: Promise<T>): Promise<T> => {
     const result = await pending;
-    if (!isAlive()) throw aborted();
+    if (!isAlive()) throw new FileAbortedError();
     return result;
   };
   const onProgress = (progress: StreamedFileState['progress']) => set({ progress });
 
   const load = async () => {
-    const asked = askStat(file);
-    // Its failure counts only once the load waits for it.
-    asked.catch(() => {});
+    const statRequest = fetchStat(file);
+    // The failure is handled below, where the load waits for the answer.
+    statRequest.catch(() => {});
     const early = await whileAlive(lookupCachedFile(machineId, sessionId, path));
     if (early.status === 'hit' && early.stat) {
       await showCopy(early.uri, early.stat);
-      const stat = await whileAlive(asked.catch(() => null));
+      const stat = await whileAlive(statRequest.catch(() => null));
       if (!stat) return;
       if (isSameVersion(stat, early.stat)) return set({ stat, verified: true });
       renders += 1;
@@ -77,7 +76,7 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
       await whileAlive(evictCachedFile(machineId, sessionId, path).catch(() => {}));
       return fetchCold(stat);
     }
-    const stat = await whileAlive(asked);
+    const stat = await whileAlive(statRequest);
     set({ stat });
     const copy = await whileAlive(lookupCachedFile(machineId, sessionId, path, stat));
     if (copy.status !== 'hit') return fetchCold(stat);
@@ -110,16 +109,16 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
     const { success, url, size, code, error } = await whileAlive(openSessionFileRelay(sessionId, path));
     if (success && url) {
       if (size === undefined || size === seen.size) return { url, stat: seen };
-      // It has been written to since it was looked at, as happens to logs all the time.
-      const stat = await whileAlive(askStat(file));
+      // The file was written to since its stat, which happens to logs all the time.
+      const stat = await whileAlive(fetchStat(file));
       set({ stat });
       return { url, stat };
     }
     const passes = code === 'relay_unavailable' || code === 'busy';
-    throw passes || !error ? new PresentationFailure('files.streamUnavailable') : new Error(error);
+    throw passes || !error ? new PresentationFailure('files.streamUnavailable') : refusalError(error);
   };
 
-  /** Completes the copy, shows it, and gives its address. Whoever asks meanwhile gets the same. */
+  /** Completes the copy, shows it and resolves with its URI. Callers in the meantime share the same run. */
   const fill = (seen: FileStat): Promise<string> => {
     const fetchCopy = async (known: FileStat, openings = 1): Promise<string> => {
       const { url, stat } = await openRelay(known);
@@ -132,7 +131,7 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
       } catch (error) {
         if (!(error instanceof FileChangedError)) throw error;
         if (openings === OPENINGS_MAX) throw new PresentationFailure('files.fileKeepsChanging');
-        return fetchCopy(await whileAlive(askStat(file)), openings + 1);
+        return fetchCopy(await whileAlive(fetchStat(file)), openings + 1);
       }
     };
     filling ??= fetchCopy(seen)
@@ -165,15 +164,16 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
     }
   };
 
-  /** The address of a complete copy, which is fetched if need be. A film that plays goes on. */
+  /** Resolves with the URI of a complete copy, which is downloaded if needed. A video that plays goes on. */
   const copy = async (): Promise<string> => {
     const { source, playerFailed } = store.getState();
     if (source?.kind === 'cache') return source.uri;
-    // A stream that has failed its player may be of no use any more, as after a change of the file.
+    // A stream whose player has failed may be useless, for instance because the file has changed.
     if (stream && !playerFailed) return stream.startFill();
     if (filling) return filling;
-    // The file may have changed since it was looked at, and another version must not go on where this one broke off.
-    const stat = await whileAlive(askStat(file));
+    // The file may have changed since its last stat, and a download must not continue with the bytes of another
+    // version.
+    const stat = await whileAlive(fetchStat(file));
     set({ stat });
     return fill(stat);
   };
@@ -195,7 +195,7 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
         set({ downloading: false });
       }
     },
-    /** The player can't go on. */
+    /** Reports that the player can't go on. */
     failPlayer: () => set({ playerFailed: true }),
     stop(): void {
       abort.abort();
@@ -209,8 +209,8 @@ function budgetOf(kind: FilePreviewKind): number {
   return kind === 'binary' ? UNKNOWN_KIND_MAX_BYTES : nativePreviewBudget(kind);
 }
 
-async function askStat({ sessionId, path, mimeType }: StreamedFile): Promise<FileStat> {
-  // An older answer could put the bytes of two versions into one copy.
+async function fetchStat({ sessionId, path, mimeType }: StreamedFile): Promise<FileStat> {
+  // With a cached answer, one copy could get the bytes of two versions.
   const { success, size, mtimeMs, mime, error } = await sessionFileStat(sessionId, path, { fresh: true });
   if (!success || size === undefined || mtimeMs === undefined) {
     throw refusalError(error || 'Failed to read file');
@@ -218,7 +218,7 @@ async function askStat({ sessionId, path, mimeType }: StreamedFile): Promise<Fil
   return { size, mtimeMs, mime: mime || mimeType };
 }
 
-/** Fails for a picture that must not be decoded. */
+/** Throws for an image that must not be decoded. */
 async function checkImage({ machineId, sessionId, path }: StreamedFile, { size }: FileStat): Promise<void> {
   const head = await readCachedPrefix(machineId, sessionId, path, IMAGE_HEADER_PREFIX_BYTES);
   if (!head) {
@@ -229,14 +229,14 @@ async function checkImage({ machineId, sessionId, path }: StreamedFile, { size }
   if (!admission.ok) throw new Error(admission.reason);
 }
 
-/** Null for a copy that is too large to be read into memory. */
+/** Resolves with null for a copy that is too large to be read into memory. */
 async function readContent(
   file: StreamedFile,
   stat: FileStat,
   uri: string,
 ): Promise<SessionFileContent | null> {
   const { machineId, sessionId, path, kind } = file;
-  // There is no picture or page without bytes.
+  // An empty file shows as empty text, whatever its type.
   if (stat.size === 0) return { kind: 'text', text: '' };
   switch (kind) {
     case 'binary':
@@ -248,7 +248,7 @@ async function readContent(
       const copy = await readCachedFileBase64(machineId, sessionId, path);
       if (!copy) throw new Error(`unable to read cached ${kind} file`);
       if (copy.size > maxBytes) return null;
-      // Only its content stays in memory.
+      // The raw bytes need not stay in memory beside the content.
       const { base64: _base64, ...content } = await contentOf(path, copy.base64);
       return content;
     }

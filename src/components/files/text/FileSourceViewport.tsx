@@ -12,10 +12,10 @@ import { type SyntaxRow, syntaxRows } from './syntaxRows';
 
 const ESTIMATED_ROW_HEIGHT = 1000;
 
-/** The text of a file of any length, in colours where its language is known. It fills its parent. */
+/** Shows the text of a file of any length, with syntax colours if its language is known. It fills its parent. */
 export function FileSourceViewport({ text, language }: { text: string; language?: string }) {
   const grammars = useLazyModule(syntaxGrammars, !!language);
-  // A long text is cut only once. The grammars change what the rows hold.
+  // Cutting a long text into rows at every render would be slow. Loaded grammars change the result.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   const rows = useMemo(
     () => syntaxRows(text, language).map((runs, index) => ({ key: String(index), runs })),
@@ -43,7 +43,7 @@ function renderRow({ runs }: { runs: SyntaxRow }) {
   );
 }
 
-/** Browsers draw no line behind the last line end; phones do. */
+/** Phones draw an empty line after the last line break, and browsers don't. */
 function withoutLastLineEnd(runs: SyntaxRow): SyntaxRow {
   const last = runs.at(-1);
   if (!last?.text.endsWith('\n')) return runs;

@@ -1,4 +1,4 @@
-/** A file that is text. Markdown shows formatted, and as its source if the reader likes. It fills its parent. */
+/** Previews a text file. Markdown shows formatted, or as source if the reader prefers. It fills its parent. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -16,9 +16,9 @@ const FileSourceViewport = onDemand(async () => (await import('./FileSourceViewp
 
 export type FileTextPreviewProps = {
   text: string;
-  /** Or the name: its extension tells the language. */
+  /** The path or just the name: its extension decides the language. */
   path: string;
-  /** Takes the links of a formatted text. */
+  /** Called for a link that was pressed in the formatted text. */
   onLink: (href: string) => void;
 };
 

@@ -8,7 +8,7 @@ export type SyntaxRow = readonly HighlightToken[];
 
 const ROW_MAX_UNITS = 2000;
 
-/** Their texts, joined, are the whole text. */
+/** The texts of the rows, joined, are the whole text. */
 export function syntaxRows(text: string, language: string | undefined): SyntaxRow[] {
   const rows: SyntaxRow[] = [];
   const runs = highlightCode(text, language);
@@ -40,10 +40,10 @@ export function syntaxRows(text: string, language: string | undefined): SyntaxRo
 function rowEnd(text: string, start: number): number {
   const limit = start + ROW_MAX_UNITS;
   if (limit >= text.length) return text.length;
-  // Cut out first: in the whole text, the search would go back to its beginning where a line is long.
+  // Searching the slice is faster: in the whole text, the search would run back to its beginning when a line is long.
   const lastLineEnd = text.slice(start, limit).lastIndexOf('\n') + 1;
   if (lastLineEnd > 0) return start + lastLineEnd;
-  // Neither half of a character outside the basic plane can be drawn alone.
+  // A surrogate pair can't be drawn if it is split.
   const isWithinPair = /[\ud800-\udbff]/.test(text.charAt(limit - 1));
   return isWithinPair ? limit - 1 : limit;
 }

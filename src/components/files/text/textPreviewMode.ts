@@ -1,4 +1,4 @@
-/** Whether a text is shown formatted. Formatting costs a phone more than showing the source, and most for odd shapes. */
+/** Decides whether a text shows formatted. On phones that is slow, above all for very long lines and paragraphs. */
 import { fileExtension } from '@/utils/filePreview';
 
 export const MARKDOWN_PREVIEW_MAX_UNITS = 65_536;

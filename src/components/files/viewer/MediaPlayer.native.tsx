@@ -3,15 +3,15 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import type { MediaPlayerProps } from './MediaPlayer';
 
-/** Sound has the same controls, over a black ground. */
+/** Audio has the same controls, on a black background. */
 export function MediaPlayer({ uri, title, onError }: MediaPlayerProps) {
   const player = useVideoPlayer(uri, (created) => created.play());
-  const hear = useEffectEvent((status: string, message: string | undefined) => {
+  const handleStatus = useEffectEvent((status: string, message: string | undefined) => {
     if (status === 'error') onError(message || 'unknown');
   });
   useEffect(() => {
     const subscription = player.addListener('statusChange', ({ status, error }) =>
-      hear(status, error?.message),
+      handleStatus(status, error?.message),
     );
     return () => subscription.remove();
   }, [player]);

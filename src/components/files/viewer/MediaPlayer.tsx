@@ -1,8 +1,8 @@
-/** Plays a film or a sound with the platform's own controls. This form is the browser's. It fills its parent. */
+/** Plays video or audio with the browser's own controls. It fills its parent. */
 export type MediaPlayerProps = {
   kind: 'video' | 'audio';
   uri: string;
-  /** What a screen reader calls it. */
+  /** The accessible name. */
   title: string;
   onError: (message: string) => void;
 };

@@ -1,4 +1,4 @@
-/** Documents, films and sound: what is neither text nor picture. It fills its parent. */
+/** Previews documents, video and audio. It fills its parent. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -12,18 +12,18 @@ const PdfView = onDemand(async () => (await import('./PdfView')).PdfView);
 const MediaPlayer = onDemand(async () => (await import('./MediaPlayer')).MediaPlayer);
 
 export type NativeFile =
-  /** `uri`: an http(s), data, blob or file address, or one of the desktop host. */
+  /** `uri` is an http(s), data, blob or file URL, or one of the desktop host. */
   | { kind: 'pdf' | 'video' | 'audio'; uri: string }
   /** From `buildOfficeViewerHtml`. */
   | { kind: 'page'; html: string };
 
 export type NativeFilePreviewProps = {
   file: NativeFile;
-  /** What a screen reader calls it. */
+  /** The accessible name. */
   title: string;
-  /** The file can't be had, or can't be shown here. Without it, the view says so itself. */
+  /** Called when the file can't be loaded or shown. Without it, the view says so itself. */
   onError?: (message: string) => void;
-  /** Takes the links of a document. */
+  /** Called for a link that was pressed in the document. */
   onLink?: (href: string) => void;
 };
 
@@ -41,13 +41,13 @@ export function NativeFilePreview({ file, title, onError, onLink }: NativeFilePr
   const shared = { title, onError: fail };
   switch (file.kind) {
     case 'page': {
-      const hear = (text: string) => {
+      const handleMessage = (text: string) => {
         const href = officePageLink(text);
         if (href) onLink?.(href);
       };
       return (
         <View style={styles.desk}>
-          <SandboxWebView document={file.html} onMessage={hear} title={title} testID="file-page" />
+          <SandboxWebView document={file.html} onMessage={handleMessage} title={title} testID="file-page" />
         </View>
       );
     }

@@ -12,7 +12,7 @@ import { buildPdfPage, characterMapAnswer, readPdfPageMessage } from './pdfPage'
 import { readCharacterMap } from './readCharacterMap';
 
 export type PdfViewProps = {
-  /** The address of a file on the web or on this device. */
+  /** The URL of a file on the web or on this device. */
   uri: string;
   title: string;
   onError: (message: string) => void;
@@ -36,7 +36,7 @@ export function PdfView({ uri, title, onError, onLink }: PdfViewProps) {
     const map = await readCharacterMap(name).catch(() => null);
     view.current?.post(characterMapAnswer(name, map));
   };
-  const hear = (text: string) => {
+  const handleMessage = (text: string) => {
     const message = readPdfPageMessage(text);
     switch (message?.type) {
       case 'listening':
@@ -61,7 +61,7 @@ export function PdfView({ uri, title, onError, onLink }: PdfViewProps) {
         ref={view}
         document={data.document}
         workers
-        onMessage={hear}
+        onMessage={handleMessage}
         title={title}
         testID="file-pdf"
       />

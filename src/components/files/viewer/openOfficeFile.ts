@@ -1,7 +1,7 @@
 import { fileExtension } from '@/utils/filePreview';
 import type { NativeFile } from './NativeFilePreview';
 
-/** Makes a page of an office document. Fails for one that can't be read. */
+/** Converts an office document to an HTML page. Throws for one that can't be read. */
 export async function openOfficeFile(path: string, base64: string): Promise<NativeFile> {
   const { buildOfficeViewerHtml, officeKindForExtension } = await import('@/files/office/officeViewer');
   const kind = officeKindForExtension(fileExtension(path));

@@ -1,4 +1,7 @@
-/** The texts of the library that draws PDFs. A browser fetches them from the addresses that the build gave them. */
+/**
+ * Loads the source of the library that renders PDFs. In a browser, it is fetched from the URLs that the build has
+ * assigned.
+ */
 import type { PdfLibrary } from './pdfPage';
 
 export async function loadPdfLibrary(): Promise<PdfLibrary> {

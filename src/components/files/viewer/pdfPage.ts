@@ -1,13 +1,13 @@
 /**
- * The page that draws a PDF. It runs in the sandbox, with the library within it, since no browser's own viewer can be shown
- * there and Android's web view has none. The app posts it the file in pieces, and then an empty text. After that it only
- * answers.
+ * The HTML page that renders a PDF. It runs in the sandbox and contains the library, since no browser's own viewer can
+ * be shown there and Android's web view has none. The app posts the file to it in pieces, then an empty text. After
+ * that, the app only answers its requests.
  */
 
 import { isJsonObject, parseJson } from '@/utils/json';
 import { scriptJson } from '@/utils/scriptJson';
 
-/** The texts of the library's two modules. */
+/** The source of the library's two modules. */
 export type PdfLibrary = { main: string; worker: string };
 
 const EXPORTS = /export\s*\{([^}]*)\};?\s*$/;
@@ -16,11 +16,11 @@ export type PdfPageMessage =
   | { type: 'listening' | 'shown' }
   | { type: 'failed'; error: string }
   | { type: 'link'; href: string }
-  /** To be answered with `characterMapAnswer`. */
+  /** Expects a `characterMapAnswer`. */
   | { type: 'characterMap'; name: string };
 
 export function buildPdfPage({ main, worker }: PdfLibrary): string {
-  // Nothing within such a page can import a module, so the library hands its exports over itself.
+  // Such a page can't import modules, so the library exposes its exports itself.
   const library = main.replace(
     EXPORTS,
     (_all, names: string) => `globalThis.pdfjs={${names.replace(/([\w$]+) as ([\w$]+)/g, '$2:$1')}}`,
@@ -42,39 +42,39 @@ ${VIEWER}</script>
 </html>`;
 }
 
-/** `data` is in Base64. */
+/** `data` is the map in Base64. */
 export function characterMapAnswer(name: string, data: string | null): string {
   return JSON.stringify({ name, data });
 }
 
 /** Null for any other message. */
 export function readPdfPageMessage(message: string): PdfPageMessage | null {
-  const said = parseJson(message);
-  if (!isJsonObject(said)) return null;
-  switch (said.type) {
+  const parsed = parseJson(message);
+  if (!isJsonObject(parsed)) return null;
+  switch (parsed.type) {
     case 'listening':
     case 'shown':
-      return { type: said.type };
+      return { type: parsed.type };
     case 'failed':
-      return { type: said.type, error: String(said.error) };
+      return { type: parsed.type, error: String(parsed.error) };
     case 'link':
-      return { type: said.type, href: String(said.href) };
+      return { type: parsed.type, href: String(parsed.href) };
     case 'characterMap':
-      return { type: said.type, name: String(said.name) };
+      return { type: parsed.type, name: String(parsed.name) };
     default:
       return null;
   }
 }
 
 const STYLE = `
-/* The app's own colour shows around the paper. */
+/* The app's own background shows around the paper. */
 html { color-scheme: light dark; }
 body { margin: 0; }
 main { display: flex; flex-direction: column; align-items: center; gap: 12px; width: max-content; min-width: 100%;
   box-sizing: border-box; padding: 12px 12px 64px; }
 .page { position: relative; background: #fff; box-shadow: 0 1px 4px rgb(0 0 0 / 25%); }
 .page > canvas { position: absolute; width: 100%; height: 100%; }
-/* With these the library measures letters. */
+/* The library measures letters on these. */
 body > canvas { display: none; }
 .page a { position: absolute; cursor: pointer; }
 .words { position: absolute; inset: 0; overflow: clip; line-height: 1; text-size-adjust: none; -webkit-text-size-adjust: none; }
@@ -195,7 +195,7 @@ async function goTo(dest) {
   pages[index]?.element.scrollIntoView();
 }
 
-function tellPlace() {
+function showPosition() {
   const middle = innerHeight / 2;
   const shown = pages.findLast(({ element }) => element.getBoundingClientRect().top <= middle) ?? pages[0];
   document.querySelector('output').textContent = shown.number + ' / ' + pages.length;
@@ -225,13 +225,13 @@ function followGestures() {
     const { distance, x, y } = between(event.touches);
     zoomTo((pinch.zoom * distance) / pinch.distance, x, y);
   }, { passive: false });
-  addEventListener('scroll', tellPlace, { passive: true });
+  addEventListener('scroll', showPosition, { passive: true });
   addEventListener('resize', () => { layOut(); drawSharpSoon(); });
 }
 
 const bytesOf = (base64) => Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0));
 
-/** The promises and what settles them, by the name of the map. */
+/** The promise for each map, with the functions that settle it. */
 const maps = new Map();
 class CharacterMaps {
   fetch({ name }) {
@@ -277,7 +277,7 @@ async function show(bytes) {
   document.querySelector('main').append(...pages.map(({ element }) => element));
   for (const { element } of pages) nearness.observe(element);
   bar.hidden = false;
-  tellPlace();
+  showPosition();
   followGestures();
   say({ type: 'shown' });
 }

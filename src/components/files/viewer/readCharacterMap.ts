@@ -1,7 +1,7 @@
 /** The tables of characters that fonts of older Chinese, Japanese and Korean PDFs name. See scripts/pdfCharacterMaps.mjs. */
 import { isJsonObject } from '@/utils/json';
 
-/** In Base64. Null for one that the format doesn't define. */
+/** Resolves with the map in Base64, or with null if the format doesn't define it. */
 export async function readCharacterMap(name: string): Promise<string | null> {
   const maps = require.context('./characterMaps', false, /\.json$/, 'lazy');
   const file = `./${name}.json`;

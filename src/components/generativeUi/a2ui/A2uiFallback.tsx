@@ -2,12 +2,12 @@ import { View } from 'react-native';
 import { BlockError, BlockSkeleton, UnfinishedBlock } from '../pieces/BlockNotice';
 import { pieceStyles } from '../pieces/pieceStyles';
 
-/** The same in every language. */
+/** This text is the same in every language. */
 const CANNOT_BE_SHOWN = 'A2UI 界面无法显示：';
 
 type A2uiFallbackProps = { source: string; error?: string; streaming?: boolean };
 
-/** Stands in place of a surface that is still written, or that can't be drawn. */
+/** Replaces a surface that is still being written, or that can't be rendered. */
 export function A2uiFallback({ source, error = '', streaming = false }: A2uiFallbackProps) {
   return (
     <View style={pieceStyles.panel}>

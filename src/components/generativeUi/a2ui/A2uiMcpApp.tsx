@@ -1,4 +1,6 @@
-/** The page of an MCP App within a surface. Parts of its data are parts of the surface's, both ways. */
+/**
+ * The page of an MCP App within a surface. Some of its data is synchronised with the surface's data in both directions.
+ */
 import { useUnistyles } from 'react-native-unistyles';
 import { asJsonObject } from '@/utils/json';
 import { asStrArray } from '../inline/uiValues';
@@ -48,7 +50,7 @@ export function A2uiMcpApp(props: A2uiViewProps) {
   );
 }
 
-/** Which of the page's keys stand for which places in the surface's data. */
+/** The page's data keys, with the path in the surface's data that each mirrors. */
 function pathsOf(data: unknown): Record<string, string> {
   const paths = Object.entries(asJsonObject(asJsonObject(data).paths));
   return Object.fromEntries(

@@ -1,4 +1,4 @@
-/** Draws one component of a surface, and through it all that it holds. */
+/** Renders a component of a surface, and with it all its children. */
 import { type ComponentType, memo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -48,7 +48,10 @@ function placeOf(
   return [styles.shrinking, !!room && !HUGGING.has(component) && { flexGrow: 1, flexBasis: room }];
 }
 
-/** With less room than this, they are better off on a line of their own. They take what the line has left. */
+/**
+ * The smallest width of each component in a row. Narrower ones wrap onto the next line, and wider ones fill the rest of
+ * their line.
+ */
 const ROOM: ReadonlyMap<string, number> = new Map([
   ['Column', 120],
   ['List', 120],
@@ -70,13 +73,13 @@ const ROOM: ReadonlyMap<string, number> = new Map([
   ['McpApp', 200],
 ]);
 
-/** These are only as wide as what they hold, unless they have a share of the line. */
+/** These components are only as wide as their content, unless they have a weight. */
 const HUGGING: ReadonlySet<string> = new Set(['Column', 'List']);
 
 const SHARE_MIN_WIDTH = 56;
 
 const styles = StyleSheet.create({
   shrinking: { flexShrink: 1, minWidth: 0 },
-  // Its text would otherwise never wrap.
+  // The text of a strip's item would otherwise never wrap.
   stripItem: { flexShrink: 0, maxWidth: 280 },
 });

@@ -31,7 +31,7 @@ const column = (...children: Component[]): Component[] => [
 
 let sessions = 0;
 
-/** Draws the blocks of a new conversation. */
+/** Renders the blocks of a new conversation. */
 function draw(...sources: string[]) {
   const page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
@@ -69,7 +69,7 @@ function draw(...sources: string[]) {
   };
 }
 
-/** The protocol's own samples write "path" and "call" where our agents write "@path" and "@call". */
+/** The protocol's own samples contain "path" and "call" where our agents write "@path" and "@call". */
 function inOurSpelling(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(inOurSpelling);
   if (!isJsonObject(value)) return value;
@@ -82,7 +82,7 @@ function inOurSpelling(value: unknown): unknown {
   );
 }
 
-test("the protocol's own samples are drawn", () => {
+test("the protocol's own samples are rendered", () => {
   for (const file of readdirSync(SAMPLES)) {
     const { messages } = JSON.parse(readFileSync(join(SAMPLES, file), 'utf8'));
     const lines = messages.map((message: unknown) => JSON.stringify(inOurSpelling(message)));
@@ -126,7 +126,7 @@ test('a form is filled in, checked and sent, and stays as it was filled in', asy
   expect(data()).toEqual({ name: 'Ann', age: 0 });
 });
 
-test('a later block changes the surface of an earlier one, and only says so', () => {
+test('a later block changes the surface of an earlier one, and only shows a notice itself', () => {
   const form = created(column({ id: 'state', component: 'Text', text: at('/state') }), { state: 'open' });
   const { show, text } = draw(form);
   const update = { surfaceId: 'trip', path: '/state', value: 'booked' };
@@ -155,7 +155,7 @@ test.each([
   expect(text()).toMatch(notice);
 });
 
-test('what would never end is drawn as far as it goes', () => {
+test('an endless surface is rendered up to a limit', () => {
   const items = Array.from({ length: 250 }, (_, index) => index);
   const item = { id: 'item', component: 'Text', text: at('.') };
   const list = (id: string, componentId: string): Component => ({
@@ -182,7 +182,7 @@ test('what would never end is drawn as far as it goes', () => {
   expect(text()).toBe('A2UI v1.0once');
 });
 
-test('controls write where their value is bound', async () => {
+test('controls write to the path to which their value is bound', async () => {
   const choices = (id: string, more: object): Component => ({
     id,
     component: 'ChoicePicker',
@@ -230,7 +230,7 @@ test('pictures and links lead only to secure addresses', async () => {
   expect(onOpenUrl).toHaveBeenCalledExactlyOnceWith('https://example.com/film');
 });
 
-test('a button opens the dialog that it stands for', async () => {
+test('a button opens its dialog', async () => {
   const { press } = draw(
     created([
       { id: 'root', component: 'Modal', title: 'About', trigger: 'more', content: 'words' },
@@ -242,7 +242,7 @@ test('a button opens the dialog that it stands for', async () => {
   expect(document.querySelector('[role=dialog]')?.textContent).toContain('All of it');
 });
 
-test('figures are shown as the workbench has them', async () => {
+test('numbers are formatted as in the workbench', async () => {
   const rows = Array.from({ length: 500 }, (_, index) => [index, `row ${index}`]);
   const { text, press } = draw(
     created(

@@ -1,4 +1,4 @@
-/** A surface that an agent drew into the conversation, or the news that one further up has changed. */
+/** A surface that an agent has written into the conversation, or a notice that an earlier one has changed. */
 import { memo, useLayoutEffect, useMemo } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,7 +17,7 @@ import { getSessionA2uiStore } from './a2uiSurfaceStore';
 import { joinConversation } from './fencePlace';
 import { surfaceIdOf } from './surfaceRule';
 
-/** Stands before the ids of the surfaces that have changed. The same in every language. */
+/** Precedes the ids of the changed surfaces. This text is the same in every language. */
 const CHANGED = '已增量同步界面状态 · ';
 
 type A2uiSurfaceBlockProps = { source: string; incomplete: boolean; actions: InlineUiActions };
@@ -26,7 +26,7 @@ export const A2uiSurfaceBlock = memo(function A2uiSurfaceBlock(props: A2uiSurfac
   const { width, view } = useOwnWidth();
   const openMenu = useCardLongPress();
   return (
-    // A long press would otherwise select the reply's text in place of the surface.
+    // Otherwise a long press would select the reply's text below the surface.
     <Pressable {...view} accessible={false} tabIndex={-1} onLongPress={openMenu} style={styles.block}>
       <Fence {...props} width={width} />
     </Pressable>
@@ -35,14 +35,14 @@ export const A2uiSurfaceBlock = memo(function A2uiSurfaceBlock(props: A2uiSurfac
 
 function Fence({ source, incomplete, actions, width }: A2uiSurfaceBlockProps & { width: number }) {
   const { sessionId, messageId } = actions;
-  // The block keeps its store, also when the session gets a new one.
+  // The block keeps its store, even when the session gets a new one.
   const store = useKeyedInstance(sessionId, () => getSessionA2uiStore(sessionId));
-  // The messages go to an effect.
+  // Memoised because an effect depends on the messages.
   const { ok, messages, errors } = useMemo(
     () => parseA2uiMessages(source, { streaming: incomplete }),
     [source, incomplete],
   );
-  // Before the first paint, which then shows the surface.
+  // A layout effect, so that the first paint already shows the surface.
   useLayoutEffect(
     () => joinConversation(store, sessionId, { messageId, text: source, isFinal: !incomplete, messages }),
     [store, sessionId, messageId, source, incomplete, messages],
@@ -81,7 +81,7 @@ function ChangedSurfaces({ ids }: { ids: readonly string[] }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // Only its controls are there to be pressed.
+  // Only the controls of the surface can be pressed.
   block: { cursor: 'auto' },
   pill: {
     flexDirection: 'row',

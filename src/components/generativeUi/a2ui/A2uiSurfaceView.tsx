@@ -1,4 +1,4 @@
-/** One surface, as its conversation has it now. */
+/** A surface in its current state. */
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,11 +21,11 @@ import type { RpcStatus } from './surfaceRule';
 import { surfaceSize } from './surfaceSize';
 import { useSurface } from './useSurface';
 
-/** The assumed width until the block is measured. */
+/** The width that is assumed until the block is measured. */
 const USUAL_WIDTH = 560;
 const MIN_WIDTH = 240;
 
-/** These are the same in every language. */
+/** These texts are the same in every language. */
 const STANDARD = 'A2UI v1.0';
 const CALL_FAILED = 'RPC 失败 · ';
 const LACKS_ROOT = '缺少 root 组件';
@@ -35,9 +35,9 @@ type A2uiSurfaceViewProps = {
   store: A2uiSurfaceStore;
   actions: InlineUiActions;
   outerWidth: number;
-  /** What the agent wrote, for when it can't be drawn. */
+  /** The agent's source text, shown when the surface can't be rendered. */
   source: string;
-  /** The root may still come. */
+  /** True while the root component may still arrive. */
   incomplete: boolean;
 };
 
@@ -53,7 +53,7 @@ export function A2uiSurfaceView({
   const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
   const size = surface && surfaceSize(surface);
   const maxItems = size?.maxItems ?? 0;
-  // It knows which of its calls are under way.
+  // The dispatcher keeps track of its running calls.
   const dispatcher = useMemo(() => dispatcherFor(store, actions), [store, actions]);
   // Every component renders again when this changes.
   const rctx = useMemo<A2uiRenderContext>(
@@ -105,14 +105,14 @@ function dispatcherFor(store: A2uiSurfaceStore, { sessionId, onOpenUrl, onSend }
   });
 }
 
-/** The panel itself is the card of a root that is one. */
+/** When the root is a card, the panel itself is that card. */
 function Root({ rctx }: { rctx: A2uiRenderContext }) {
   const root = useA2uiComponent('root', rctx);
   if (root?.comp.component !== 'Card') return <A2uiNode componentId="root" rctx={rctx} />;
   return renderCardContent(root.comp, { ...rctx, visitedIds: ['root'] }, root.itemCount);
 }
 
-/** How the latest call to the machine went, which cost no words of the agent's. */
+/** The duration or the error of the latest call to the machine. Such a call uses none of the agent's tokens. */
 function CallStatus({ status: { latencyMs, error } }: { status: RpcStatus }) {
   if (error !== undefined)
     return <Chip icon="alert-circle-outline" text={CALL_FAILED + error} tone="danger" />;

@@ -1,4 +1,4 @@
-/** The components that show something. */
+/** The components of the basic catalogue that display something. */
 import { type ComponentType, useState } from 'react';
 import { type ImageStyle, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -15,7 +15,7 @@ import { toneColor } from '../toneColors';
 import { a2uiIconGlyph } from './a2uiIcons';
 import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
 
-/** The same in every language. */
+/** This text is the same in every language. */
 const VIDEO = '媒体视频';
 const AUDIO = '音频播放';
 
@@ -60,7 +60,7 @@ function A2uiIcon(props: A2uiViewProps) {
   );
 }
 
-/** What nobody can read or change on its way. */
+/** Only addresses whose content nobody can read or change in transit. */
 const PICTURE_ADDRESS = /^(?:https:\/\/|data:image\/)/i;
 const WEB_ADDRESS = /^https:\/\//i;
 

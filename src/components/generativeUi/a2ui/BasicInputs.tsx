@@ -1,4 +1,4 @@
-/** The components that people press and fill in. */
+/** The components of the basic catalogue that users press and fill in. */
 import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -23,7 +23,7 @@ import {
   writeBoundValue,
 } from './a2uiRenderContext';
 
-/** The same in every language. */
+/** This text is the same in every language. */
 const ACTION = '操作';
 
 const SLIDER_MIN_STEP = 0.001;
@@ -143,11 +143,13 @@ function A2uiChoicePicker(props: A2uiViewProps) {
   const { value, variant } = props.values;
   const options = asOptions(props.values.options);
   const multiple = variant === 'multipleSelection';
-  const held = Array.isArray(value) ? value : null;
-  const isSelected = (option: unknown) => (held ? held.includes(option) : option === value);
+  const selected = Array.isArray(value) ? value : null;
+  const isSelected = (option: unknown) => (selected ? selected.includes(option) : option === value);
   const chosenWith = (option: unknown) => {
-    if (!multiple) return held ? [option] : option;
-    return isSelected(option) ? (held ?? []).filter((other) => other !== option) : [...(held ?? []), option];
+    if (!multiple) return selected ? [option] : option;
+    return isSelected(option)
+      ? (selected ?? []).filter((other) => other !== option)
+      : [...(selected ?? []), option];
   };
   return (
     <ChoiceField
@@ -183,7 +185,7 @@ function A2uiSlider(props: A2uiViewProps) {
   );
 }
 
-/** What stands beside the control: its `display`, if it has one. */
+/** The text beside the control: its `display` if it has one, or else the value. */
 export function shownNumber(props: A2uiViewProps, value: number): string {
   return Object.hasOwn(props.comp, 'display') ? readText(props, 'display') : itemText(value);
 }

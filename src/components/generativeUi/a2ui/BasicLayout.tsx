@@ -1,4 +1,4 @@
-/** The components that arrange others. */
+/** The components of the basic catalogue that arrange others. */
 import { type ComponentType, useState } from 'react';
 import { ScrollView, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -16,7 +16,7 @@ import { renderChildList } from './childList';
 
 const DIALOG_MAX_WIDTH = 520;
 
-/** The same in every language. */
+/** This text is the same in every language. */
 const SHOW_DETAILS = '查看详情';
 const DETAILS = '详情';
 
@@ -73,7 +73,7 @@ function A2uiCard({ comp, itemCount, rctx }: A2uiViewProps) {
   return <View style={pieceStyles.inset}>{renderCardContent(comp, rctx, itemCount)}</View>;
 }
 
-/** One child, or else a list of them. */
+/** Renders the card's single child, or else its list of children. */
 export function renderCardContent(
   { child, children }: A2uiViewProps['comp'],
   rctx: A2uiRenderContext,
@@ -122,7 +122,7 @@ export function A2uiModal(props: A2uiViewProps) {
 
 type ModalTriggerProps = { componentId: string; rctx: A2uiRenderContext; onPress: () => void };
 
-/** A button takes its presses itself, and so has to be told what they do. */
+/** A button handles its presses itself, so it needs the handler that opens the dialog. */
 function ModalTrigger({ componentId, rctx, onPress }: ModalTriggerProps) {
   const { Node } = rctx;
   const isButton = useA2uiComponent(componentId, rctx)?.comp.component === 'Button';

@@ -1,4 +1,4 @@
-/** The components of the product's own catalogue. */
+/** The components of the workbench catalogue, which is the product's own. */
 import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,7 +21,7 @@ import { renderChildList } from './childList';
 
 const TABLE_MAX_ROWS = 300;
 
-/** Names the only series of a chart. The same in every language. */
+/** The name of a chart's only series. This text is the same in every language. */
 const VALUE = '数值';
 
 function A2uiConditional({ comp, values, rctx }: A2uiViewProps) {

@@ -1,6 +1,6 @@
 import type { IconName } from '@/components/ui/icons/Icon';
 
-/** The icons that a surface may name, in the glyphs of the app's set. */
+/** The icons that a surface may name, with their counterparts in the app's set. */
 const GLYPHS: ReadonlyMap<string, IconName> = new Map<string, IconName>([
   ['add', 'add-outline'],
   ['arrowBack', 'arrow-back-outline'],

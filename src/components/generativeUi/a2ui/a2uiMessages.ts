@@ -1,10 +1,10 @@
-/** The A2UI messages in a fenced block: what of them is read, and the message that reports a user's action. */
+/** Reads the A2UI messages in a fenced block, and builds the message that reports a user's action. */
 import { asJsonObject, isJsonObject } from '@/utils/json';
 
-/** Deeper JSON could overflow the stack of whoever walks through it. */
+/** Deeper JSON could cause a stack overflow in recursive functions. */
 const MESSAGE_MAX_DEPTH = 64;
 
-/** Beside its id and type, a component has the properties of that type, as they were written. */
+/** Besides its id and type, a component has the properties of its type, unchecked. */
 export type A2uiComponent = Readonly<Record<string, unknown>> & {
   readonly id: string;
   readonly component: string;
@@ -29,8 +29,8 @@ export type A2uiMessage = { version: '1.0' } & (
 export type A2uiParseResult = { ok: boolean; messages: readonly A2uiMessage[]; errors: readonly string[] };
 
 /**
- * Reads one message, a list of them, or one after another. With `streaming` the text may still grow, and only the
- * messages that are complete so far are read; until there is one the result is not ok.
+ * Reads a single message, a list of messages, or several one after another. With `streaming` the text may still grow,
+ * and only the messages that are complete so far are read. Until there is one, the result is not ok.
  */
 export function parseA2uiMessages(
   text: string,
@@ -68,15 +68,15 @@ function jsonError(text: string): string {
   }
 }
 
-/** The fence stands beside it, so the parser may quote from the text. */
+/** The parser's error may quote the text, since the fence is shown beside it. */
 function reasonOf(error: unknown): string {
   return error instanceof Error ? error.message : 'Invalid A2UI v1.0 JSON';
 }
 
-/** A text up to its closing quote, or up to where the stream has come; else a bracket. */
+/** A string up to its closing quote, or to the end of the streamed text, or a bracket. */
 const JSON_TOKEN = /"[^"\\]*(?:\\[\s\S][^"\\]*)*(?:"|\\?$)|[{}[\]]/g;
 
-/** The outermost complete objects, whether they stand alone or in a list, and what is left of the text. */
+/** Returns the outermost complete objects, whether they are in a list or not, and the remaining text. */
 function splitObjects(text: string): { objects: string[]; rest: string; isTooDeep: boolean } {
   const objects: string[] = [];
   let between = '';
@@ -100,7 +100,7 @@ function splitObjects(text: string): { objects: string[]; rest: string; isTooDee
   return { objects, rest, isTooDeep: false };
 }
 
-/** An unknown kind of message is passed over; one that lacks what it needs is told. */
+/** Ignores a message of an unknown type, and reports an error for one that lacks a required field. */
 function readMessage(written: unknown): { message?: A2uiMessage; error?: string } {
   if (!isJsonObject(written)) return { error: 'An A2UI message must be a JSON object' };
   const { version = '1.0' } = written;
@@ -113,7 +113,7 @@ function readMessage(written: unknown): { message?: A2uiMessage; error?: string 
   return { message: { version: '1.0', ...readBody(kind, body.surfaceId, body) } };
 }
 
-/** A message with several of these counts as the first. */
+/** When a message has several of these fields, the first one counts. */
 const MESSAGE_KINDS = ['createSurface', 'updateDataModel', 'updateComponents', 'deleteSurface'] as const;
 
 function readBody(
@@ -150,7 +150,7 @@ function isComponent(value: unknown): value is A2uiComponent {
   return isJsonObject(value) && typeof value.id === 'string' && typeof value.component === 'string';
 }
 
-/** A value that is looked up in the data of the surface. */
+/** Whether the value is a reference into the surface's data. */
 export function isDataBinding(value: unknown): value is { '@path': string } {
   return isJsonObject(value) && typeof value['@path'] === 'string';
 }
@@ -173,7 +173,7 @@ export type A2uiActionMessage = {
   };
 };
 
-/** Reports to the agent what the user did. */
+/** Builds the message that reports a user's action to the agent. */
 export function buildActionMessage(
   action: Omit<A2uiActionMessage['action'], 'timestamp'>,
 ): A2uiActionMessage {

@@ -1,4 +1,7 @@
-/** What every component of a surface is given, and how it reads its properties, writes values and starts actions. */
+/**
+ * The context that every component of a surface receives, with the functions to read properties, write values and start
+ * actions.
+ */
 import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { errorText } from '@/utils/errorText';
@@ -17,42 +20,45 @@ export type A2uiRenderContext = {
   store: A2uiSurfaceStore;
   dispatcher: A2uiDispatcher;
   actions: InlineUiActions;
-  /** The usable width of the surface. */
+  /** The available width of the surface. */
   width: number;
-  /** The place in the data of the item that a template repeats; empty at the top. */
+  /** The path of the item that a template is repeating. Empty outside a template. */
   scopePath: string;
   itemIndex?: number;
-  /** The components above this one. One that contains itself is drawn once. */
+  /** The ids of the components above this one. A component that contains itself is rendered only once. */
   visitedIds: readonly string[];
-  /** How many items each template draws. */
+  /** The number of items that each template renders. */
   maxItems: number;
   /** How the component above arranges its children. A strip scrolls sideways. */
   axis: 'row' | 'column' | 'strip';
-  /** The colour of text, where it is not the theme's: on a filled button. */
+  /** The colour of text where it isn't the theme's, as on a filled button. */
   ink?: string;
-  /** Is pressed in place of the button's own action: the button opens a dialog. */
+  /** Replaces the button's own action when the button opens a dialog. */
   onTrigger?: () => void;
-  /** Draws a component by its id. It comes this way because it knows all the views, which in turn draw their children. */
+  /**
+   * Renders a component by its id. It is part of the context because it imports all views, which in turn render their
+   * children with it.
+   */
   Node: ComponentType<{ componentId: string; rctx: A2uiRenderContext }>;
 };
 
-/** A component as it reads now. */
+/** A component with its current values. */
 export type A2uiReading = {
   comp: A2uiComponent;
-  /** The computed properties. One that can't be computed is missing. */
+  /** The computed properties. Those that can't be computed are missing. */
   values: Readonly<Record<string, unknown>>;
-  /** The messages of the checks that are not met. */
+  /** The messages of the checks that fail. */
   problems: readonly string[];
-  /** How many items its template has, if it has one. */
+  /** The number of items in the component's template, if it has one. */
   itemCount: number;
 };
 
 export type A2uiViewProps = A2uiReading & { rctx: A2uiRenderContext };
 
-/** Renders again only when something that the component shows has changed. Null for one that can't be drawn. */
+/** Renders again only when the component's values have changed. Returns null for a component that can't be rendered. */
 export function useA2uiComponent(componentId: string, rctx: A2uiRenderContext): A2uiReading | null {
   const { store, surfaceId, scopePath, itemIndex } = rctx;
-  // The reader keeps what it has read, and must last as long as what it reads.
+  // The reader caches its last result, so it must live as long as its inputs.
   const { subscribe, read } = useMemo(
     () => followComponent({ store, surfaceId, componentId, scopePath, itemIndex }),
     [store, surfaceId, componentId, scopePath, itemIndex],
@@ -107,7 +113,7 @@ function isSameReading(a: A2uiReading | null, b: A2uiReading | null): boolean {
   );
 }
 
-/** These are taken as they are written. */
+/** These properties aren't evaluated. */
 const STRUCTURE: ReadonlySet<string> = new Set([
   'id',
   'component',
@@ -131,7 +137,7 @@ function readProperties(comp: A2uiComponent, context: A2uiEvaluationContext): Re
       try {
         return [[name, evaluateDynamicValue(written, context)]];
       } catch {
-        // The component then uses what it shows by default.
+        // The component then uses its default.
         return [];
       }
     }),
@@ -147,14 +153,14 @@ export function readNumber({ values }: A2uiReading, name: string, fallback: numb
   return asNum(values[name], fallback);
 }
 
-/** A control whose value is bound to a place in the data writes there; any other shows its value and stays as it is. */
+/** Writes the value of a control that is bound to a path. Any other control can't be changed. */
 export function writeBoundValue({ comp: { value: binding }, rctx }: A2uiViewProps, value: unknown): void {
   if (isDataBinding(binding)) {
     rctx.store.setAtPointer(rctx.surfaceId, binding['@path'], value, rctx.scopePath);
   }
 }
 
-/** As the direct result of a press. The surface itself shows when a call to the machine fails. */
+/** Call this only in response to a press. The surface itself shows the failure of a call to the machine. */
 export function dispatchAction({ comp, rctx }: A2uiViewProps): void {
   if (!comp.action) return;
   const { scopePath, itemIndex } = rctx;

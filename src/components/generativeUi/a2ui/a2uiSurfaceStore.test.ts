@@ -12,7 +12,7 @@ const update = (path: string, value: unknown, surfaceId = 'trip'): A2uiMessage =
 });
 const remove: A2uiMessage = { version: '1.0', deleteSurface: { surfaceId: 'trip' } };
 
-/** A conversation whose blocks are drawn in the order of the calls. The number of a message is its time. */
+/** A conversation whose blocks are rendered in the order of the calls. A message's number is its time. */
 function conversation() {
   const store = createA2uiSurfaceStore();
   return {
@@ -26,7 +26,7 @@ function conversation() {
   };
 }
 
-test('a block that is drawn again leaves what the user wrote', () => {
+test("a block that is rendered again keeps the user's changes", () => {
   const { store, draw, data } = conversation();
   draw(1, [create({ name: '' })]);
   store.setAtPointer('trip', '/name', 'Ann');
@@ -49,7 +49,7 @@ test.each([
   expect(store.getSurface('trip')?.components.size).toBe(result && 1);
 });
 
-test('a fence that comes in between keeps what the user changed, where it does not speak of it', () => {
+test("a fence that is inserted before others keeps the user's changes to all other data", () => {
   const { store, draw, data } = conversation();
   draw(1, [create({ name: '', rooms: [1], price: 10 })]);
   draw(9, [update('/status', 'open')]);
@@ -60,7 +60,7 @@ test('a fence that comes in between keeps what the user changed, where it does n
   expect(data()).toEqual({ name: 'Ann', rooms: [1, 2], price: 20, status: 'open' });
 });
 
-test('a newer message has the last word on what the user changed', () => {
+test("a newer message overwrites the user's changes", () => {
   const { store, draw, data } = conversation();
   draw(1, [create({ name: '', rooms: 1 })]);
   store.setAtPointer('trip', '/name', 'Ann');
@@ -70,7 +70,7 @@ test('a newer message has the last word on what the user changed', () => {
   expect(data()).toEqual({ name: '' });
 });
 
-test('what was filled in while the reply streamed is still there once it is a message', () => {
+test('values that were entered while the reply was streaming stay once it is a message', () => {
   const { store, draw, data } = conversation();
   const lines = [create({ name: '' }), update('/rooms', 2)].map((message) => JSON.stringify(message));
   const whole = lines.join('\n');
@@ -81,16 +81,16 @@ test('what was filled in while the reply streamed is still there once it is a me
   draw(null, [], whole);
   expect(data()).toEqual({ name: 'Ann', rooms: 2 });
   draw(2, [], whole);
-  // Another screen still draws the stream.
+  // Another screen still renders the streamed reply.
   draw(null, [], whole.slice(0, -1), false);
   draw(null, [], whole);
   expect(data()).toEqual({ name: 'Ann', rooms: 2 });
-  // The agent sends the same form once more.
+  // The agent sends the same form again.
   draw(3, [], whole);
   expect(data()).toEqual({ name: '', rooms: 2 });
 });
 
-test('a message that was rewound takes back what it told', () => {
+test('rewinding a message undoes its changes to the surface', () => {
   const { store, draw, data } = conversation();
   draw(1, [create({ done: 0, name: '' })]);
   store.setAtPointer('trip', '/name', 'Ann');
@@ -100,7 +100,7 @@ test('a message that was rewound takes back what it told', () => {
   expect(store.listSurfaceIds()).toEqual(['trip']);
 });
 
-test('the messages change a surface and tell its listeners', () => {
+test('the messages change a surface and notify its listeners', () => {
   const store = createA2uiSurfaceStore();
   const listener = vi.fn();
   store.subscribe('trip', listener);
@@ -128,18 +128,18 @@ test('the messages change a surface and tell its listeners', () => {
   expect(store.listSurfaceIds()).toEqual(['trip']);
 });
 
-test('data that an action writes into itself stops growing', () => {
+test('data that an action copies into itself stops growing', () => {
   const store = createA2uiSurfaceStore();
-  const held = () => store.getSurface('trip')?.dataModel.all;
+  const current = () => store.getSurface('trip')?.dataModel.all;
   store.applyMessage(create({ all: 1 }));
-  for (let press = 0; press < 100; press++) store.applyMessage(update('/all', [held(), held()]));
-  expect(JSON.stringify(held()).length).toBeLessThan(1_000_000);
+  for (let press = 0; press < 100; press++) store.applyMessage(update('/all', [current(), current()]));
+  expect(JSON.stringify(current()).length).toBeLessThan(1_000_000);
   for (let press = 0; press < 100; press++)
     store.setAtPointer('trip', '/deep', [store.getSurface('trip')?.dataModel.deep]);
   expect(JSON.stringify(store.getSurface('trip')?.dataModel.deep)).toMatch(/^\[{64}null\]{64}$/);
 });
 
-test('the store that was made first makes room, however recently it was used', () => {
+test('the oldest store is removed first, however recently it was used', () => {
   const first = getSessionA2uiStore('s0');
   expect(getSessionA2uiStore('')).toBe(getSessionA2uiStore());
   for (let number = 1; number < 63; number++) getSessionA2uiStore(`s${number}`);

@@ -1,10 +1,10 @@
 /**
- * The surfaces of a conversation: what its fences tell, and what the user has changed since.
+ * The surfaces of a conversation, computed from its fences and from the user's changes.
  *
- * The blocks of a conversation are drawn in any order: the newest first, older ones once their page is loaded, and the
- * same one again and again. So the store remembers each fence with its place in the conversation. One that it knows
- * changes nothing, and one behind all others is simply applied. When a fence comes in between, changes or goes, its
- * surfaces are told anew by all their fences in order, and keep what the user changed.
+ * The blocks of a conversation are rendered in any order: the newest first, older ones once their page is loaded, and
+ * the same one repeatedly. So the store remembers each fence with its place in the conversation. A known fence changes
+ * nothing, and a fence after all others is simply applied. When a fence is inserted, changed or removed, its surfaces
+ * are computed again from all their fences in order, and keep the user's changes.
  */
 import { createKeyedListeners } from '@/utils/listeners';
 import type { A2uiMessage } from './a2uiMessages';
@@ -13,7 +13,7 @@ import {
   type A2uiSurface,
   applyToSurface,
   type RpcStatus,
-  retoldSurface,
+  rebasedSurface,
   surfaceIdOf,
   withData,
 } from './surfaceRule';
@@ -21,11 +21,11 @@ import {
 const MAX_SESSION_STORES = 64;
 const DEFAULT_SESSION = '__default__';
 
-/** Places are compared number by number. Of equal ones, the fence that came later stands behind. */
+/** Places are compared number by number. When two are equal, the fence that was added later comes second. */
 export type FencePlace = readonly number[];
 
 export type A2uiFence = {
-  /** Missing while its message is still streamed. */
+  /** Undefined while the message is still being streamed. */
   messageId?: string;
   place: FencePlace;
   text: string;
@@ -38,8 +38,8 @@ export type A2uiSurfaceStore = ReturnType<typeof createA2uiSurfaceStore>;
 
 export function createA2uiSurfaceStore() {
   const surfaces = new Map<string, A2uiSurface>();
-  /** The surfaces as the fences alone tell them. */
-  const told = new Map<string, A2uiSurface>();
+  /** The surfaces without the user's changes. */
+  const fromFences = new Map<string, A2uiSurface>();
   let fences: readonly A2uiFence[] = [];
   const listeners = createKeyedListeners<string, [surface: A2uiSurface | undefined]>('a2ui surface');
 
@@ -60,33 +60,33 @@ export function createA2uiSurfaceStore() {
     for (const surfaceId of new Set(changed.flatMap(({ messages }) => messages.map(surfaceIdOf)))) {
       const before = messagesFor(previous, surfaceId);
       const after = messagesFor(next, surfaceId);
-      const toldBefore = told.get(surfaceId);
+      const previousSurface = fromFences.get(surfaceId);
       if (before.every((message, index) => message === after[index])) {
         const added = after.slice(before.length);
-        put(told, surfaceId, applyAll(toldBefore, added));
+        put(fromFences, surfaceId, applyAll(previousSurface, added));
         show(surfaceId, applyAll(surfaces.get(surfaceId), added));
       } else {
-        const toldNow = applyAll(undefined, after);
-        put(told, surfaceId, toldNow);
-        show(surfaceId, retoldSurface(toldBefore, surfaces.get(surfaceId), toldNow));
+        const nextSurface = applyAll(undefined, after);
+        put(fromFences, surfaceId, nextSurface);
+        show(surfaceId, rebasedSurface(previousSurface, surfaces.get(surfaceId), nextSurface));
       }
     }
   };
 
   return {
-    /** A change made here and now, by the user or by an answer to them. */
+    /** Applies a change that doesn't come from a fence: the user's own, or the result of an action. */
     applyMessage,
     applyMessages: (messages: readonly A2uiMessage[]) => messages.forEach(applyMessage),
 
-    /** Takes in what a block shows. It may be known already, have grown, or have got its message by now. */
+    /** Adds the fence of a block. It may be known already, have grown, or belong to a stored message by now. */
     applyFence(fence: A2uiFence): void {
-      const held = fences.find((known) => isSameFence(known, fence));
-      const joined = held ? joinFences(held, fence) : fence;
-      if (joined === held) return;
-      setFences(insertByPlace(fences, held, joined), [joined]);
+      const current = fences.find((known) => isSameFence(known, fence));
+      const joined = current ? joinFences(current, fence) : fence;
+      if (joined === current) return;
+      setFences(insertByPlace(fences, current, joined), [joined]);
     },
 
-    /** Takes back what fences told that are no longer in the conversation. */
+    /** Undoes the changes of fences that are no longer in the conversation. */
     dropFences(isGone: (fence: A2uiFence) => boolean): void {
       const gone = new Set(fences.filter(isGone));
       if (gone.size > 0)
@@ -98,7 +98,7 @@ export function createA2uiSurfaceStore() {
 
     getSurface: (surfaceId: string): A2uiSurface | undefined => surfaces.get(surfaceId),
 
-    /** The write of a control that is bound to a place in the data. */
+    /** Writes the value of a control that is bound to a path. */
     setAtPointer(surfaceId: string, path: string, value: unknown, scopePath = ''): void {
       const surface = surfaces.get(surfaceId);
       if (!surface) return;
@@ -131,10 +131,13 @@ function messagesFor(fences: readonly A2uiFence[], surfaceId: string): A2uiMessa
 }
 
 function applyAll(surface: A2uiSurface | undefined, messages: readonly A2uiMessage[]) {
-  return messages.reduce<A2uiSurface | undefined>((held, message) => applyToSurface(held, message), surface);
+  return messages.reduce<A2uiSurface | undefined>(
+    (current, message) => applyToSurface(current, message),
+    surface,
+  );
 }
 
-/** A streamed fence has no message yet, and its text may be ahead of the stored one's or behind it. */
+/** A streamed fence has no message yet, and its text may be longer or shorter than the stored one's. */
 function isSameFence(known: A2uiFence, fence: A2uiFence): boolean {
   if (known.messageId && fence.messageId && known.messageId !== fence.messageId) return false;
   return (
@@ -144,14 +147,17 @@ function isSameFence(known: A2uiFence, fence: A2uiFence): boolean {
   );
 }
 
-/** The longer text with the place of the stored message; the known fence itself when the other adds nothing. */
+/**
+ * Combines the longer text with the place of the stored message. Returns the known fence itself when the other adds
+ * nothing.
+ */
 function joinFences(known: A2uiFence, fence: A2uiFence): A2uiFence {
   const isPlaced = known.messageId !== undefined || fence.messageId === undefined;
   const isLonger = !known.isFinal && (fence.isFinal || fence.text.length > known.text.length);
   if (isPlaced && !isLonger) return known;
   const { messageId, place } = isPlaced ? known : fence;
   if (!isLonger) return { ...known, messageId, place };
-  // The messages read before keep their identity, so that only new ones are applied.
+  // Messages that were read before keep their identity, so that only new ones are applied.
   const messages = [...known.messages, ...fence.messages.slice(known.messages.length)];
   return { ...fence, messageId, place, messages };
 }
@@ -173,7 +179,9 @@ function comparePlaces(a: FencePlace, b: FencePlace): number {
 
 const sessionStores = new Map<string, A2uiSurfaceStore>();
 
-/** A conversation's own store. When there are too many, the one made first goes; blocks that hold it keep it. */
+/**
+ * Returns the conversation's store. When there are too many stores, the oldest is removed; mounted blocks keep theirs.
+ */
 export function getSessionA2uiStore(sessionId?: string | null): A2uiSurfaceStore {
   const key = sessionId || DEFAULT_SESSION;
   const known = sessionStores.get(key);

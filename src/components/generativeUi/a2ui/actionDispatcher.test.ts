@@ -65,7 +65,7 @@ test('only secure addresses are opened, and only after a press', async () => {
   expect(onOpenUrl).toHaveBeenCalledExactlyOnceWith('HTTPS://example.com');
 });
 
-test('data is changed at a place, by names within an item, or at a list of places', async () => {
+test('an action can change data at one path, by names within an item, or at a list of paths', async () => {
   const { call, data } = surface();
   const item = { scopePath: '/stops/1', itemIndex: 1 };
   await call('updateDataModel', { path: '/nights', value: 3 }, item);
@@ -74,7 +74,7 @@ test('data is changed at a place, by names within an item, or at a list of place
   expect(data()).toEqual({ nights: 3, stops: [{ city: 'Bergen' }, { city: 'Voss', order: 1 }] });
 });
 
-test('of two calls for the same place, the one that was started last is right', async () => {
+test('of two calls for the same path, the one that was started last counts', async () => {
   const tool = manualCalls<[string, object], unknown>();
   const { call, data, status } = surface({ callMcpTool: tool.call });
   const ask = (day: string) =>
@@ -95,7 +95,7 @@ test('of two calls for the same place, the one that was started last is right', 
   ]);
 });
 
-test('a tool that fails tells so on the surface, a plugin only whoever called it', async () => {
+test("the surface shows a tool's failure, while a plugin's failure is only returned to the caller", async () => {
   const fail = async () => {
     throw new Error('No route');
   };

@@ -1,6 +1,6 @@
 /**
- * Carries out what a press on a surface starts: an event becomes a message of the user's to the agent, a function changes
- * the surface's data, opens a link, or calls the conversation's machine.
+ * Runs the actions of a surface. An event becomes a message from the user to the agent. A function changes the
+ * surface's data, opens a link, or calls the conversation's machine.
  */
 import { failureWords } from '@/text/failureWords';
 import { asJsonObject, isJsonObject } from '@/utils/json';
@@ -17,7 +17,7 @@ import {
 } from './functions';
 import { getFunctionDefinition } from './localFunctions';
 
-/** Stands before the event's name in the message of an event that brings no words. The agent reads it in every language. */
+/** Precedes the event's name when the event has no text of its own. The agent reads this in every language. */
 const EVENT_HEADLINE = '提交操作 ';
 
 type Args = Record<string, unknown>;
@@ -36,7 +36,7 @@ export type A2uiDispatcher = ReturnType<typeof createActionDispatcher>;
 
 export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
   const { store } = hooks;
-  /** Of the calls that write to the same place, the one that was started last is right. */
+  /** For each path, the number of the latest call that writes there. The results of earlier ones are ignored. */
   const latestCalls = new Map<string, number>();
 
   const setData = (surfaceId: string, path: string, value: unknown) =>
@@ -79,8 +79,8 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         }
       }
     } else if (isJsonObject(updates)) {
-      for (const [name, held] of Object.entries(updates)) {
-        setData(surfaceId, resolveDataPointer(name, scopePath), held);
+      for (const [name, newValue] of Object.entries(updates)) {
+        setData(surfaceId, resolveDataPointer(name, scopePath), newValue);
       }
     } else if (typeof path === 'string') {
       setData(surfaceId, resolveDataPointer(path, scopePath), value);
@@ -121,7 +121,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
   };
 
   return {
-    /** Resolves with what the action gives. Rejects when the machine's answer is a failure. */
+    /** Resolves with the result of the action. Rejects when the machine reports a failure. */
     async dispatch(
       surfaceId: string,
       sourceComponentId: string,

@@ -28,6 +28,6 @@ test.each([
   expect(matches(pattern, text)).toBe('not run');
 });
 
-test('a long text is cut before the pattern runs', () => {
+test('a long text is cut before it is matched', () => {
   expect(matches('^a{1,1000}$', 'a'.repeat(50_000))).toBe(true);
 });

@@ -1,17 +1,17 @@
 /**
- * Runs the patterns that agents write. They run at every key press, and some take longer than anybody waits: "(a+)+" tries
- * each way in which a text can be cut into pieces. Such a pattern is not run, and neither is a very long one.
+ * Runs the regular expressions that agents write. They run at every key press, and some would take forever: "(a+)+"
+ * tries every way of splitting a text. Such a pattern is not run, and neither is a very long one.
  */
 
 const PATTERN_MAX_CHARS = 256;
 const INPUT_MAX_CHARS = 1000;
 
-/** About a tenth of a second, at worst. */
+/** Takes about a tenth of a second in the worst case. */
 const MAX_WAYS = 5e7;
 
 export type PatternResult = { isRun: false } | { isRun: true; match: RegExpExecArray | null };
 
-/** A pattern that can't be read matches nothing. */
+/** An invalid pattern matches nothing. */
 export function runAgentPattern(pattern: string, text: string): PatternResult {
   const input = text.slice(0, INPUT_MAX_CHARS);
   if (pattern.length > PATTERN_MAX_CHARS || waysToMatch(pattern, input.length) > MAX_WAYS) {
@@ -28,7 +28,7 @@ export function runAgentPattern(pattern: string, text: string): PatternResult {
 const TOKEN =
   /\\[\s\S]|\[(?:\\[\s\S]|[^\]\\])*\]|\((?:\?(?:<?[=!]|:|<\w+>))?|[*+?]\??|\{(\d+)(,?)(\d*)\}\??|[\s\S]/g;
 
-/** At most so many ways to lay the pattern over a text have to be tried before it is known not to match. */
+/** An upper bound for the number of attempts before it is certain that a text doesn't match. */
 function waysToMatch(pattern: string, length: number): number {
   type Part = { alternatives: number; sequence: number; last: number };
   const newPart = (): Part => ({ alternatives: 0, sequence: 1, last: 1 });

@@ -1,4 +1,4 @@
-/** The catalogues from which the components of a surface come. Agents write their ids exactly so. */
+/** The catalogues of components for surfaces. Agents write these exact ids. */
 
 export const BASIC_CATALOG_ID = 'https://a2ui.org/specification/v1_0/catalogs/basic/catalog.json';
 export const MCP_CATALOG_ID = 'https://a2ui.org/specification/v1_0/catalogs/mcp/catalog.json';
@@ -47,15 +47,15 @@ const COMPONENTS: ReadonlyMap<string, ReadonlySet<string>> = new Map([
   [MCP_CATALOG_ID, MCP_COMPONENTS],
 ]);
 
-/** Without a catalogue, any of them will do. */
+/** Without a catalogue, the component may be in any of them. */
 export function isKnownComponent(type: string, catalogId?: string): boolean {
   if (catalogId) return COMPONENTS.get(catalogId)?.has(type) ?? false;
   return SUPPORTED_CATALOG_IDS.some((id) => isKnownComponent(type, id));
 }
 
 /**
- * The catalogue that a component is drawn by. One that names its own is held to it. Any other is found wherever it is, since
- * a surface may mix the catalogues.
+ * Finds the catalogue of a component. If the component names one, only that one counts. Otherwise all are searched, the
+ * surface's own first, since a surface may mix catalogues.
  */
 export function inferComponentCatalogId(
   type: string,

@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import type { A2uiRenderContext } from './a2uiRenderContext';
 import { type ChildTemplate, childTemplate } from './surfaceSize';
 
-/** The components that a list names, or one for each of the `itemCount` items of a template. */
+/** Renders the components that a list names, or one for each of the `itemCount` items of a template. */
 export function renderChildList(children: unknown, rctx: A2uiRenderContext, itemCount = 0): ReactNode {
   const { Node, scopePath, maxItems } = rctx;
   if (Array.isArray(children)) {

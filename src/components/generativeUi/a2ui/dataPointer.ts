@@ -1,12 +1,12 @@
-/** JSON Pointers (RFC 6901) into the data of a surface. A write copies what lies on its way. */
+/** JSON Pointers (RFC 6901) into the data of a surface. Writing returns a changed copy. */
 import { isJsonObject } from '@/utils/json';
 
-/** A pointer with more steps writes nothing: what lies so deep could not be written as JSON again. */
+/** A longer pointer writes nothing: data that is nested so deep could not be converted to JSON again. */
 const POINTER_MAX_STEPS = 64;
 
 const LIST_INDEX = /^(?:0|[1-9]\d{0,8})$/;
 
-/** "/" and "" mean the whole; empty steps, as behind a last slash, are passed over. */
+/** "/" and "" mean the whole. Empty steps, as after a trailing slash, are ignored. */
 function stepsOf(pointer: string): string[] {
   return pointer
     .split('/')
@@ -25,8 +25,8 @@ function memberOf(container: unknown, step: string): unknown {
 }
 
 /**
- * The JSON with a value at the pointer. Missing containers are made on the way. A list takes its next element at most,
- * since a far index would leave holes. With `deleteOnNull`, null and undefined take the member away.
+ * Returns the JSON with a value at the pointer, and creates missing containers. A list only accepts an index up to its
+ * length, since a larger one would leave holes. With `deleteOnNull`, null and undefined remove the member.
  */
 export function setByPointer(
   json: unknown,
@@ -42,14 +42,14 @@ export function setByPointer(
 function placeAt(container: unknown, steps: readonly string[], value: unknown): unknown {
   const [step, ...rest] = steps;
   if (step === undefined) return value;
-  const held = containerFor(container, step);
-  if (Array.isArray(held) && !(LIST_INDEX.test(step) && Number(step) <= held.length)) return container;
-  return withMember(held, step, placeAt(memberOf(held, step), rest, value));
+  const parent = containerFor(container, step);
+  if (Array.isArray(parent) && !(LIST_INDEX.test(step) && Number(step) <= parent.length)) return container;
+  return withMember(parent, step, placeAt(memberOf(parent, step), rest, value));
 }
 
-/** What can't hold members makes room for a container that can. */
-function containerFor(held: unknown, step: string): unknown[] | Record<string, unknown> {
-  if (Array.isArray(held) || isJsonObject(held)) return held;
+/** Returns the value if it can have members, and otherwise a new container that replaces it. */
+function containerFor(value: unknown, step: string): unknown[] | Record<string, unknown> {
+  if (Array.isArray(value) || isJsonObject(value)) return value;
   return step === '0' ? [] : {};
 }
 
@@ -58,13 +58,13 @@ function removeAt(container: unknown, steps: readonly string[]): unknown {
   if (step === undefined) return null;
   const member = memberOf(container, step);
   if (member === undefined) return container;
-  const held = containerFor(container, step);
+  const parent = containerFor(container, step);
   if (rest.length > 0) {
     const left = removeAt(member, rest);
-    return left === member ? container : withMember(held, step, left);
+    return left === member ? container : withMember(parent, step, left);
   }
-  if (Array.isArray(held)) return held.filter((_, index) => index !== Number(step));
-  return Object.fromEntries(Object.entries(held).filter(([name]) => name !== step));
+  if (Array.isArray(parent)) return parent.filter((_, index) => index !== Number(step));
+  return Object.fromEntries(Object.entries(parent).filter(([name]) => name !== step));
 }
 
 /** Builds the copy from its entries, since assigning to the key "__proto__" would change the object's prototype. */
@@ -78,15 +78,15 @@ function withMember(container: unknown[] | Record<string, unknown>, step: string
 }
 
 /**
- * The absolute pointer of a data path. One that does not begin with "/" starts at the scope, the place of the item that
- * a template repeats; "" and "." mean the item itself.
+ * Converts a data path into an absolute pointer. A path that doesn't begin with "/" is relative to the scope, which is
+ * the item that a template is repeating. "" and "." mean the item itself.
  */
 export function resolveDataPointer(path: string, scopePath = ''): string {
   if (path.startsWith('/')) return path;
   return path === '' || path === '.' ? scopePath || '/' : `${scopePath}/${path}`;
 }
 
-/** In literal texts "\${" stands for a "${" that is no placeholder. */
+/** In literal texts, "\${" is an escaped "${" that starts no placeholder. */
 export function unescapeA2uiLiteralString(text: string): string {
   return text.replaceAll('\\${', '${');
 }

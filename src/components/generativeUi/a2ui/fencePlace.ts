@@ -1,4 +1,4 @@
-/** Where a fence stands in its conversation, and whether it still does. */
+/** Computes the place of a fence in its conversation, and whether the fence still exists. */
 import { storage } from '@/sync/store/storage';
 import type { SessionMessages } from '@/sync/store/types';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -9,7 +9,7 @@ type Transcript = Pick<
   'messages' | 'hasNewerMessages' | 'isCachePlaceholder' | 'isRewritten'
 >;
 
-/** Tells the surfaces of a session what a block shows. Returns what is to be done when the block goes. */
+/** Applies a block's fence to the surfaces of its session. Returns the function to call when the block unmounts. */
 export function joinConversation(
   store: A2uiSurfaceStore,
   sessionId: string | undefined,
@@ -20,17 +20,17 @@ export function joinConversation(
   if (fence.messages.length > 0) store.applyFence(fence);
   return () => {
     const now = transcript();
-    // Where one message was rewound, those behind it were too.
+    // When a message was rewound, so were all that followed.
     if (isFenceGone(now, fence)) store.dropFences((known) => isFenceGone(now, known));
   };
 }
 
-/** In the machine's ledger, where it tells one: its clock may be set back. */
+/** Uses the sequence number if there is one, since the machine's clock may be set back. */
 const placeOf = ({ seq, createdAt }: DisplayMessage) => seq ?? createdAt;
 
 /**
- * The place of the message, its number among those of the same one, and where in its text the fence begins. What is not in
- * the transcript, as a message that is still streamed, stands behind the newest.
+ * The message's place, its index among the messages with the same place, and the fence's position in the text. A
+ * message that isn't part of the transcript yet, such as a streamed one, comes after the newest.
  */
 export function fencePlace(
   transcript: Pick<Transcript, 'messages'> | undefined,
@@ -48,7 +48,7 @@ export function fencePlace(
   return [placeOf(message), index - first, textOf(message).indexOf(text)];
 }
 
-/** Rewound or edited away. A message outside of the resident window is only out of sight. */
+/** Whether the fence was rewound or edited away. A message outside the loaded window still exists. */
 export function isFenceGone(transcript: Transcript | undefined, fence: A2uiFence): boolean {
   const { messageId, text } = fence;
   const [place = 0, number = 0, offset = -1] = fence.place;

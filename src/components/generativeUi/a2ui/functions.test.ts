@@ -85,7 +85,7 @@ test.each([
   expect(call('formatString', { value, cost: 7 })).toBe(result);
 });
 
-test('a template and an address of any length are read at once', () => {
+test('templates and addresses of any length are parsed quickly', () => {
   const stops = Array.from({ length: 5000 }, (_, stop) => ({ stop }));
   const filled = interpolateFormatString(
     '${/stops}'.repeat(10_000),
@@ -98,7 +98,7 @@ test('a template and an address of any length are read at once', () => {
   expect(call('email', { value: `a@${'.'.repeat(200_000)}@` })).toBe(false);
 });
 
-test('values are computed through and through, by own members alone', () => {
+test('nested values are computed, and inherited members are ignored', () => {
   const value = {
     list: [{ '@path': 'city' }, 'a\\${b'],
     ...JSON.parse('{"__proto__": {"@path": "/nodes"}}'),
@@ -109,7 +109,7 @@ test('values are computed through and through, by own members alone', () => {
   expect(evaluateDynamicValue({ '@path': '' }, CONTEXT)).toEqual({ city: 'Oslo' });
 });
 
-test('checks tell what is not met, and start nothing', () => {
+test('checks return the messages of those that fail, and start no actions', () => {
   const required = { '@call': 'required', args: { value: { '@path': '/name' } } };
   const open = { '@call': 'openUrl', args: { url: 'https://example.com' } };
   expect(

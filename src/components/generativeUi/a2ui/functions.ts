@@ -1,6 +1,6 @@
 /**
- * Computes the values of a surface: literals, places in its data, and function calls. What reaches outside of the device is
- * left to the action dispatcher.
+ * Computes the values of a surface: literals, references into its data, and function calls. The action dispatcher runs
+ * every function that affects anything outside the surface.
  */
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { itemText } from '../inline/uiValues';
@@ -21,13 +21,13 @@ export function evaluateDynamicValue(value: unknown, context: A2uiEvaluationCont
   return isJsonObject(value) ? evaluateArgs(value, context) : value;
 }
 
-/** The arguments with each member evaluated. */
+/** Evaluates every member of the arguments. */
 export function evaluateArgs(args: unknown, context: A2uiEvaluationContext): Record<string, unknown> {
   const members = isJsonObject(args) ? Object.entries(args) : [];
   return Object.fromEntries(members.map(([name, value]) => [name, evaluateDynamicValue(value, context)]));
 }
 
-/** An unknown function gives nothing. Throws for one that only a press may start. */
+/** Returns undefined for an unknown function. Throws for a function that only a press may start. */
 export function evaluateSyncFunctionCall(call: A2uiFunctionCall, context: A2uiEvaluationContext): unknown {
   const { '@call': name, args, catalogId } = call;
   const definition = getFunctionDefinition(name, catalogId);
@@ -43,7 +43,7 @@ export function evaluateSyncFunctionCall(call: A2uiFunctionCall, context: A2uiEv
   );
 }
 
-/** It keeps its escapes, which tell its placeholders from other text. */
+/** The template keeps its escapes, which distinguish its placeholders from other text. */
 function literalTemplate(args: unknown): { value?: string; template?: string } {
   const { value, template } = asJsonObject(args);
   return {
@@ -52,7 +52,7 @@ function literalTemplate(args: unknown): { value?: string; template?: string } {
   };
 }
 
-/** Whether all checks of a component are met, and the messages of those that are not. */
+/** Whether all checks of a component pass, and the messages of those that fail. */
 export function evaluateChecks(
   checks: unknown,
   context: A2uiEvaluationContext,

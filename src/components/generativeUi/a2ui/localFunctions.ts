@@ -1,4 +1,6 @@
-/** The functions that the properties of a surface may call, and what those compute that need nothing but the device. */
+/**
+ * The functions that the properties of a surface may call, with the implementations of those that only compute a value.
+ */
 import { RecentMap } from '@/utils/RecentMap';
 import { extendScope, safeEvaluate, type UiScope } from '../inline/uiExpression';
 import { asNum, finiteNumber, itemText } from '../inline/uiValues';
@@ -6,13 +8,13 @@ import { runAgentPattern } from './agentPattern';
 import { BASIC_CATALOG_ID, MCP_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID } from './catalogs';
 import { getByPointer, resolveDataPointer, unescapeA2uiLiteralString } from './dataPointer';
 
-/** Where a value is computed. */
+/** The context in which a value is computed. */
 export type A2uiEvaluationContext = {
   dataModel: Readonly<Record<string, unknown>>;
-  /** The place of the item that a template repeats; empty outside of one. */
+  /** The path of the item that a template is repeating. Empty outside a template. */
   scopePath: string;
   itemIndex?: number;
-  /** Only while a press of the user is carried out. */
+  /** True only while handling the user's press. */
   allowActivation: boolean;
 };
 
@@ -22,9 +24,9 @@ type LocalFunction = (inputs: Inputs, context: A2uiEvaluationContext) => unknown
 export type A2uiFunctionDefinition = {
   name: string;
   catalogId: string;
-  /** It reaches outside of the device, and runs only as the direct result of a press. */
+  /** True for a function with an effect outside the surface, which runs only in response to a press. */
   requiresUserActivation: boolean;
-  /** Missing for what the action dispatcher does. */
+  /** Undefined for a function that the action dispatcher runs. */
   run?: LocalFunction;
 };
 
@@ -45,7 +47,7 @@ export const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
   passive(BASIC_CATALOG_ID, 'required', ({ value }) => isFilled(value)),
   passive(BASIC_CATALOG_ID, 'regex', ({ value, pattern }) => {
     const result = runAgentPattern(itemText(pattern), itemText(value));
-    // A pattern that isn't run counts as matched, since the user could not satisfy it.
+    // A pattern that isn't run counts as matched, because the user could not satisfy it.
     return !result.isRun || result.match !== null;
   }),
   passive(BASIC_CATALOG_ID, 'length', ({ value, min, max }) =>
@@ -103,7 +105,7 @@ export const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
   activated(NORVO_WORKBENCH_CATALOG_ID, 'callPluginRpc'),
 ];
 
-/** A function belongs to its catalogue: named with another one, there is none. */
+/** Searches the given catalogue, or all of them when none is given. */
 export function getFunctionDefinition(name: string, catalogId?: unknown): A2uiFunctionDefinition | undefined {
   return FUNCTION_DEFINITIONS.find(
     (known) => known.name === name && (name === '@index' || !catalogId || known.catalogId === catalogId),
@@ -111,8 +113,8 @@ export function getFunctionDefinition(name: string, catalogId?: unknown): A2uiFu
 }
 
 /**
- * Fills each "${name}" with the named value, or else with what the data holds at that path. "\${" stands for a "${" that is
- * no placeholder.
+ * Replaces each "${name}" with the named value, or else with the data at that path. "\${" is an escaped "${" that
+ * starts no placeholder.
  */
 export function interpolateFormatString(
   template: string,
@@ -121,7 +123,7 @@ export function interpolateFormatString(
 ): string {
   let charsLeft = FILLED_MAX_CHARS;
   return template.replace(PLACEHOLDER, (written, inner = '', end = '') => {
-    // An escape, or the rest of a text in which no placeholder ends any more.
+    // An escape, or the rest of a text without any further complete placeholder.
     if (!end) return unescapeA2uiLiteralString(written);
     const name = inner.trim();
     if (!name || charsLeft < 0) return '';
@@ -135,13 +137,15 @@ export function interpolateFormatString(
 
 const PLACEHOLDER = /\\\$\{|\$\{([^}]+)(\}?)/g;
 
-/** Beyond this, placeholders stay empty: a template may name all of the data a thousand times. */
+/**
+ * Once the text is this long, placeholders stay empty, since a template may include all of the data a thousand times.
+ */
 const FILLED_MAX_CHARS = 100_000;
 
-/** Looks ahead for what ends the address too early, before it tries where the last dot may be. */
+/** The lookahead finds an early end of the address before the pattern tries every position of the last dot. */
 const EMAIL = /^[^\s@]+@(?=[^\s@]+$)[^\s@]+\.[^\s@]/;
 
-/** Later scopes hide the names of earlier ones. */
+/** Names in later scopes override those in earlier ones. */
 function compute(expression: unknown, scopes: readonly UiScope[], fallback: unknown): unknown {
   return safeEvaluate(itemText(expression), scopes.reduce(extendScope), fallback);
 }
@@ -159,7 +163,7 @@ function isWithin(number: number, min: unknown, max: unknown): boolean {
   return number >= (bound(min) ?? number) && number <= (bound(max) ?? number);
 }
 
-/** A bound that is null or can't be read is none. */
+/** Null and unreadable values mean that there is no bound. */
 function bound(value: unknown): number | undefined {
   return value === null ? undefined : finiteNumber(value);
 }
@@ -171,7 +175,7 @@ function placesOf(decimals: unknown): number | undefined {
 
 type NumberStyle = { decimals?: number; useGrouping?: boolean; currency?: string };
 
-/** Making a formatter takes far longer than using it. */
+/** Creating a formatter takes far longer than using it. */
 const formats = new RecentMap<string, Intl.NumberFormat>(50);
 
 function numberFormat({ decimals, useGrouping = true, currency }: NumberStyle): Intl.NumberFormat {
@@ -191,14 +195,14 @@ function formatCurrency(value: number, currency: string, decimals: number): stri
   try {
     return numberFormat({ currency, decimals }).format(value);
   } catch {
-    // The formatter refuses what does not look like a code.
+    // The formatter throws when the text doesn't look like a currency code.
     return `${currency} ${value.toFixed(decimals)}`;
   }
 }
 
 const DATE_TIME = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)\s*(Z|[-+]\d\d:?\d\d)?)?$/i;
 
-/** Shows the time in UTC. One without a zone is taken for UTC, so that it is shown as it was written. */
+/** Formats the time in UTC. A time without a zone is read as UTC, so that it appears as it was written. */
 function formatDate(text: string, format: string): string {
   const [, day, time = '00:00', zone = 'Z'] = DATE_TIME.exec(text.trim()) ?? [];
   const date = new Date(`${day}T${time}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2').toUpperCase()}`);

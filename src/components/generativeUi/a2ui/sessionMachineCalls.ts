@@ -1,4 +1,4 @@
-/** What interface in a conversation may ask of the conversation's machine. */
+/** The calls that an interface in a conversation may make to the conversation's machine. */
 import { ensureLocalMachineId } from '@/sync/localMachineId';
 import { machineCallMcpTool, machineCallPluginRpc } from '@/sync/ops/plugins';
 import { storage } from '@/sync/store/storage';
@@ -7,7 +7,7 @@ const LOCAL_HOST_WAIT_MS = 1500;
 
 type Args = Record<string, unknown>;
 
-/** The machine on which the session runs, or else the one beside the app. */
+/** The machine on which the session runs, or else this computer's own. */
 async function resolveSessionMachineId(sessionId?: string): Promise<string | null> {
   const session = sessionId ? storage.getState().sessions.get(sessionId) : undefined;
   return session?.metadata?.machineId || ensureLocalMachineId({ waitMs: LOCAL_HOST_WAIT_MS });
@@ -23,7 +23,7 @@ export async function callSessionMcpTool(
   return machineCallMcpTool(machineId, name, args, sessionId);
 }
 
-/** The plugin may act for the session's project. */
+/** The call is limited to the session's project. */
 export async function callSessionPluginRpc(
   sessionId: string | undefined,
   pluginId: string,

@@ -1,29 +1,29 @@
-/** What A2UI messages make of a surface. Records are values: a change gives a new one. */
+/** Applies A2UI messages to a surface. Records are immutable: a change returns a new one. */
 
 import { isJsonObject } from '@/utils/json';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { A2uiComponent, A2uiMessage } from './a2uiMessages';
 import { setByPointer } from './dataPointer';
 
-/** How the latest call to the machine went that was made from a surface. */
+/** The result of the latest call from a surface to the machine. */
 export type RpcStatus = {
   latencyMs: number;
-  /** The tool, or the plugin with its method. */
+  /** The name of the tool, or of the plugin with its method. */
   fnName: string;
   at: number;
-  /** Only after a failure. */
+  /** Set only after a failure. */
   error?: string;
 };
 
 export type A2uiSurface = {
   surfaceId: string;
   catalogId?: string;
-  /** Events report the whole data to the agent. */
+  /** Whether events send the whole data to the agent. */
   sendDataModel: boolean;
   dataModel: Readonly<Record<string, unknown>>;
   components: ReadonlyMap<string, A2uiComponent>;
   metadata?: unknown;
-  /** Counts the changes, from 1. */
+  /** The number of changes, from 1. */
   revision: number;
   lastRpcMeta?: RpcStatus;
 };
@@ -35,24 +35,24 @@ export function surfaceIdOf(message: A2uiMessage): string {
   return message.deleteSurface.surfaceId;
 }
 
-/** The surface after a message; undefined once it is deleted. An update makes the surface that it does not find. */
+/** Returns the surface after a message, or undefined once it is deleted. An update creates a missing surface. */
 export function applyToSurface(
   surface: A2uiSurface | undefined,
   message: A2uiMessage,
 ): A2uiSurface | undefined {
   if ('deleteSurface' in message) return undefined;
-  const held = surface ?? emptySurface(surfaceIdOf(message));
-  const revision = held.revision + 1;
+  const current = surface ?? emptySurface(surfaceIdOf(message));
+  const revision = current.revision + 1;
   if ('createSurface' in message) {
     const { components = [], dataModel = {}, sendDataModel = false, ...rest } = message.createSurface;
     return { ...rest, sendDataModel, dataModel, components: withComponents([], components), revision };
   }
   if ('updateDataModel' in message) {
     const { path = '/', value } = message.updateDataModel;
-    return { ...held, dataModel: withData(held, path, value, true), revision };
+    return { ...current, dataModel: withData(current, path, value, true), revision };
   }
   const { components } = message.updateComponents;
-  return { ...held, components: withComponents(held.components, components), revision };
+  return { ...current, components: withComponents(current.components, components), revision };
 }
 
 function emptySurface(surfaceId: string): A2uiSurface {
@@ -60,15 +60,15 @@ function emptySurface(surfaceId: string): A2uiSurface {
 }
 
 function withComponents(
-  held: Iterable<readonly [string, A2uiComponent]>,
+  current: Iterable<readonly [string, A2uiComponent]>,
   components: readonly A2uiComponent[],
 ): ReadonlyMap<string, A2uiComponent> {
-  return new Map([...held, ...components.map((component) => [component.id, component] as const)]);
+  return new Map([...current, ...components.map((component) => [component.id, component] as const)]);
 }
 
-/** No surface needs so much, and an action that writes the data into itself doubles it each time. */
+/** No surface needs more, and an action that copies the data into itself doubles it each time. */
 const VALUE_MAX_MEMBERS = 100_000;
-/** Deeper data could overflow the stack of whoever walks through it. */
+/** Deeper data could cause a stack overflow in recursive functions. */
 const VALUE_MAX_DEPTH = 64;
 
 function isReasonable(value: unknown): boolean {
@@ -80,7 +80,7 @@ function isReasonable(value: unknown): boolean {
   return fits(value, VALUE_MAX_DEPTH);
 }
 
-/** The root stays an object: null empties it, and no other value can take its place. */
+/** The root must be an object: null empties it, and any other value is ignored. */
 export function withData(
   { dataModel }: A2uiSurface,
   pointer: string,
@@ -94,14 +94,14 @@ export function withData(
 }
 
 /**
- * The surface that its fences tell when they are told anew, with what the user changed meanwhile. Where the fences now
- * say something else than before, they are right.
+ * Applies the user's changes to a surface whose fences have changed. Where the fences now contain another value than
+ * before, the new value wins.
  *
- * @param before what the fences had told
- * @param shown that, with the user's changes
- * @param after what the fences tell now
+ * @param before the surface from the previous fences
+ * @param shown the same surface with the user's changes
+ * @param after the surface from the current fences
  */
-export function retoldSurface(
+export function rebasedSurface(
   before: A2uiSurface | undefined,
   shown: A2uiSurface | undefined,
   after: A2uiSurface | undefined,

@@ -1,6 +1,6 @@
 /**
- * Keeps a surface from growing without end. Templates within templates multiply, and so do components that name the same
- * child more than once.
+ * Limits the size of a surface. Nested templates multiply, and so do components that name the same child more than
+ * once.
  */
 import { isJsonObject } from '@/utils/json';
 import type { A2uiComponent } from './a2uiMessages';
@@ -10,16 +10,16 @@ import type { A2uiSurface } from './surfaceRule';
 const SURFACE_MAX_NODES = 4000;
 export const SURFACE_MAX_DEPTH = 50;
 
-/** How many items each template may draw: as many as the whole surface can take. */
+/** The limits for the number of items in each template. The largest one that keeps the surface small enough is used. */
 const ITEM_LIMITS = [200, 100, 50, 20, 10, 5, 2, 1];
 
-/** These draw each entry of a list in the data. */
+/** These components render every entry of a list in the data. */
 const LISTS: ReadonlySet<string> = new Set(['ChoicePicker', 'Tabs', 'Chart', 'DataTable', 'KeyValue']);
 
-/** How many items each template draws, and how many lists there are then. */
+/** The number of items that each template renders, and the resulting number of lists. */
 export type SurfaceSize = { maxItems: number; lists: number };
 
-/** Null for a surface that is too large whatever its templates draw. */
+/** Null for a surface that is too large with any limit. */
 export function surfaceSize(surface: A2uiSurface): SurfaceSize | null {
   for (const maxItems of ITEM_LIMITS) {
     const lists = countLists(surface, maxItems);
@@ -33,7 +33,7 @@ function countLists({ components, dataModel }: A2uiSurface, maxItems: number): n
   let left = SURFACE_MAX_NODES;
   let lists = 0;
   const drawAll = (id: string, scopePath: string, above: readonly string[]): boolean => {
-    // Those that turn out not to be drawn cost almost as much.
+    // Components that turn out not to be rendered cost almost as much.
     left--;
     const component = components.get(id);
     if (!component || above.includes(id) || above.length >= SURFACE_MAX_DEPTH) return left >= 0;
@@ -66,7 +66,7 @@ function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiCo
 
 export type ChildTemplate = { componentId: string; pointer: string };
 
-/** One component, drawn for each item of a list in the data. */
+/** A child component that is rendered for each item of a list in the data. */
 export function childTemplate(children: unknown, scopePath: string): ChildTemplate | null {
   if (!isJsonObject(children)) return null;
   const { componentId, path } = children;

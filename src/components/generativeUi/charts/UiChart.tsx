@@ -1,4 +1,4 @@
-/** A small chart within a message. It is looked at, not touched. */
+/** A small chart within a message. It isn't interactive. */
 import { memo } from 'react';
 import { processColor, View } from 'react-native';
 import Svg, { Circle, G, Line, Path } from 'react-native-svg';
@@ -26,7 +26,7 @@ const HEIGHT = { usual: 200, min: 120, max: 420 };
 const DONUT_HOLE = 0.58;
 const SPOKEN_VALUES_MAX = 24;
 
-/** The kind is "line", "area", "bar", "pie" or "donut"; anything else draws as a line. */
+/** Renders a "line", "area", "bar", "pie" or "donut" chart. Any other kind is a line chart. */
 export const UiChart = memo(function UiChart({ height = HEIGHT.usual, series, ...rest }: UiChartProps) {
   const data = { ...rest, series: useShownEntries(series) };
   const { width, view } = useOwnWidth();
@@ -57,7 +57,7 @@ export const UiChart = memo(function UiChart({ height = HEIGHT.usual, series, ..
   );
 });
 
-/** A colour that can't be drawn, or a reference to a picture elsewhere, leaves the series its own. */
+/** The series keeps its default colour when the given one is invalid, or refers to an external picture. */
 function seriesColor({ color }: UiChartSeries, index: number): string {
   return color && processColor(color) != null ? color : paletteColor(index);
 }
@@ -84,7 +84,7 @@ function Cartesian({
   colors: readonly string[];
 }) {
   const { gridlines, bars, lines, labels } = chart;
-  // The divider's own colour can't be told from the panel's.
+  // The colour of dividers is invisible on the panel.
   const { glassBorder } = useUnistyles().theme.colors.overlay;
   return (
     <>
@@ -125,7 +125,7 @@ function Cartesian({
   );
 }
 
-/** Below its point, but never over the edge. */
+/** Centres the label below its point, within the chart's edges. */
 function labelPlace(x: number, width: number) {
   const left = x - LABEL_WIDTH / 2;
   return left + LABEL_WIDTH > width ? ({ right: 0, textAlign: 'right' } as const) : { left };

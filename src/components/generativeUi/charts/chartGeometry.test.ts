@@ -24,14 +24,14 @@ test.each([
   [0.125, '0.13'],
 ])('%d is written %s', (value, text) => expect(shortNum(value)).toBe(text));
 
-test('the gridlines span the values and zero', () => {
+test('the gridlines cover all values and zero', () => {
   expect(ticks('line', [])).toEqual(['0', '0.25', '0.5', '0.75', '1']);
   expect(ticks('line', [[0, 87]])).toEqual(['0', '25', '50', '75', '100']);
   expect(ticks('area', [[-20], [87]])).toEqual(['-20', '10', '40', '70', '100']);
   expect(ticks('bar', [[5], [-2], [3]], { stacked: true })).toEqual(['0', '2.5', '5', '7.5', '10']);
 });
 
-test('numbers of any size leave a chart that can be drawn', () => {
+test('numbers of any size result in a valid chart', () => {
   for (const kind of ['area', 'bar']) {
     const chart = chartOf(
       kind,
@@ -45,7 +45,7 @@ test('numbers of any size leave a chart that can be drawn', () => {
   }
 });
 
-test('stacked bars leave out what is negative, grouped ones hang it below zero', () => {
+test('stacked bars omit negative values, and grouped ones draw them below zero', () => {
   const stacked = chartOf('bar', [[5], [-2], [3]], { stacked: true });
   const [five, three] = stacked.bars;
   expect(stacked.bars.map(({ series }) => series)).toEqual([0, 2]);

@@ -1,4 +1,4 @@
-/** Where everything of a chart lies, in points from the top left of its drawing. */
+/** Computes the position of everything in a chart, in points from the top left of the drawing. */
 
 export type UiChartSeries = { name: string; values: readonly number[]; color?: string };
 
@@ -19,7 +19,7 @@ export function paletteColor(index: number): string {
 
 const PLOT = { left: 40, top: 8, right: 8, bottom: 22 };
 const GRID_STEPS = [0, 0.25, 0.5, 0.75, 1];
-/** The share of a position's width that its bars fill. */
+/** The share of a position's width that its bars occupy. */
 const BAR_SHARE = 0.7;
 const BAR_GAP = 2;
 const DOTS_MAX = 24;
@@ -111,7 +111,7 @@ export function cartesianChart(
   };
 }
 
-/** Larger numbers would add up to infinity, which no drawing survives. */
+/** The sum of larger numbers would be infinity, which can't be drawn. */
 const DRAWN_MAX = 1e300;
 
 function drawable(value: number): number {
@@ -119,7 +119,7 @@ function drawable(value: number): number {
 }
 
 function scaleOf(values: readonly number[]): { low: number; high: number } {
-  // Not by spreading: a long series would be more arguments than a call takes.
+  // A loop, since a long series would exceed the number of arguments that a call can have.
   let [low, high] = [0, 0];
   for (const value of values) {
     low = Math.min(low, value);
@@ -138,7 +138,7 @@ function stackHeights(series: readonly UiChartSeries[], positions: number): numb
   );
 }
 
-/** So many that they don't run into each other. */
+/** As many labels as fit without overlapping. */
 function shownLabels(labels: readonly string[], positions: number, plotWidth: number) {
   const room = Math.max(1, Math.floor(plotWidth / LABEL_MIN_DISTANCE));
   const step = Math.max(1, Math.ceil(positions / room));
@@ -152,11 +152,11 @@ function shortLabel(label: string): string {
   return chars.length > LABEL_MAX_CHARS ? `${chars.slice(0, LABEL_MAX_CHARS - 1).join('')}…` : label;
 }
 
-/** The top of a scale that holds the value and divides well. */
+/** A round number at or above the value, as the top of the scale. */
 export function niceMax(value: number): number {
   if (value <= 0) return 1;
   const power = 10 ** Math.floor(Math.log10(value));
-  // What the division leaves behind the 9th digit is noise.
+  // Digits after the 9th are rounding errors of the division.
   const share = value / power - 1e-9;
   return power * ([1, 2, 2.5, 5].find((step) => step >= share) ?? 10);
 }
@@ -172,13 +172,13 @@ export function shortNum(value: number): string {
 export type PieChart = {
   center: Point;
   radius: number;
-  /** A slice that is all there is has no path: it is the whole disc. */
+  /** A slice that fills the whole chart has no path, because it is the full disc. */
   slices: { index: number; path: string | null }[];
 };
 
 const FULL_CIRCLE = 2 * Math.PI;
 
-/** Clockwise from the top. Only the first series counts, and nothing can be less than nothing. */
+/** Slices run clockwise from the top. Only the first series counts, and negative values count as 0. */
 export function pieChart(
   series: readonly UiChartSeries[],
   { width, height }: { width: number; height: number },
@@ -207,7 +207,7 @@ const BAR_CORNER = 2;
 
 export function barPath({ x, y, width, height }: ChartBar): string {
   const r = Math.min(BAR_CORNER, width / 2, height / 2);
-  // Nobody sees the corners of a bar so thin, and arcs are slow to draw.
+  // The corners of such a thin bar are invisible, and arcs are slow to draw.
   if (r < 1) return `M${x} ${y}h${width}v${height}h${-width}Z`;
   const [across, down] = [width - 2 * r, height - 2 * r];
   const corner = (toX: number, toY: number) => `a${r} ${r} 0 0 1 ${toX} ${toY}`;
@@ -217,17 +217,20 @@ export function barPath({ x, y, width, height }: ChartBar): string {
   ].join('');
 }
 
-/** One path for all shapes of a colour: a chart may have thousands, and each drawn by itself would hold the page up. */
+/**
+ * Joins all shapes of a colour into one path: a chart may have thousands, and drawing each by itself would block the
+ * page.
+ */
 export function joinByColor(
   shapes: readonly { color: string; path: string }[],
 ): [color: string, path: string][] {
   const paths = new Map<string, string[]>();
   for (const { color, path } of shapes) {
-    const held = paths.get(color);
-    if (held) held.push(path);
+    const known = paths.get(color);
+    if (known) known.push(path);
     else paths.set(color, [path]);
   }
-  return Array.from(paths, ([color, held]) => [color, held.join('')]);
+  return Array.from(paths, ([color, joined]) => [color, joined.join('')]);
 }
 
 function round(length: number): number {

@@ -53,7 +53,7 @@ const button = (label: string) =>
   ) ?? expect.fail(`no button ${label}`);
 const press = (label: string) => act(async () => button(label).click());
 
-test('a panel shows nothing until it is written, then itself, and keeps what was set when it changes', async () => {
+test("a panel appears once it is complete, and keeps the user's values when it changes", async () => {
   const stepper = { type: 'stepper', bind: 'n', label: 'N', min: 1 };
   const source = JSON.stringify([stepper, '{n} of them']);
   await draw(source, { incomplete: true });
@@ -65,7 +65,7 @@ test('a panel shows nothing until it is written, then itself, and keeps what was
   expect(shown()).toContain('now 2');
 });
 
-test('a panel goes on as it was left, in its own message alone', async () => {
+test("a panel restores the user's values, but only in its own message", async () => {
   const source = JSON.stringify([{ type: 'stepper', bind: 'n' }]);
   const drawIn = (messageId?: string) =>
     draw(source, { key: messageId ?? 'streamed', given: { ...actions, sessionId: 's', messageId } });
@@ -81,14 +81,14 @@ test('a panel goes on as it was left, in its own message alone', async () => {
   expect(shown()).toBe('2');
 });
 
-test('what cannot be read shows its error, and its source when pressed', async () => {
+test('an invalid panel shows its error, and its source when pressed', async () => {
   await draw('[oops');
   expect(shown()).toMatch(/^界面无法显示：invalid JSON: /);
   await act(async () => document.querySelector<HTMLElement>('[aria-expanded]')?.click());
   expect(shown()).toMatch(/\[oops$/);
 });
 
-test('nodes are repeated and left out by what their expressions give', async () => {
+test('expressions repeat and omit nodes', async () => {
   const items = Array.from({ length: 300 }, (_, index) => ({ name: `n${index}` }));
   await show(
     [{ type: 'badge', each: 'items', as: 'one', if: 'index >= 198', label: '{one.name}/{index};' }],
@@ -102,7 +102,7 @@ test('nodes are repeated and left out by what their expressions give', async () 
   expect(shown()).toHaveLength(1000);
 });
 
-test('a value that changes draws only the nodes that read it', async () => {
+test('a changed value renders only the nodes that read it', async () => {
   await show(
     [
       { type: 'stepper', bind: 'n', max: 2 },
@@ -119,7 +119,7 @@ test('a value that changes draws only the nodes that read it', async () => {
   expect(() => button('increase')).toThrow();
 });
 
-test('a table follows the names in the cells of its data', async () => {
+test('a table updates when a value changes that its cells name', async () => {
   const rows = [1, 2].map((a) => ({ a, b: '{n * row.a}' }));
   const table = { type: 'table', columns: ['a', 'b'], rows: '{rows}' };
   await show([{ type: 'stepper', bind: 'n' }, table], { n: 1, rows });
@@ -155,7 +155,7 @@ test('the buttons of a panel send, set, copy and open', async () => {
   expect(shown()).toContain('✓');
 });
 
-test('a refused copy is not told as done', async () => {
+test("a failed copy isn't reported as successful", async () => {
   const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
   vi.mocked(copyTextToClipboard).mockResolvedValueOnce('failed');
   await show([{ type: 'button', label: 'Copy', action: 'copy' }]);
@@ -164,7 +164,7 @@ test('a refused copy is not told as done', async () => {
   expect(alert).toHaveBeenCalledOnce();
 });
 
-test('where nobody can answer, only the buttons that send are disabled', async () => {
+test('when no answer can be sent, only the buttons that send are disabled', async () => {
   const body = [
     { type: 'button', label: 'Send' },
     { type: 'button', label: 'Set', set: {} },

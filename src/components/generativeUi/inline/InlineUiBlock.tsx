@@ -1,4 +1,4 @@
-/** A panel that an agent wrote into its reply. */
+/** An interactive panel in an agent's reply. */
 import { memo } from 'react';
 import { Pressable } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -20,12 +20,14 @@ export const InlineUiBlock = memo(function InlineUiBlock({
   incomplete,
   actions,
 }: InlineUiBlockProps) {
-  // A panel that came out short at first would make the chat's list take back its offset, as if someone had scrolled.
+  // With the wrong height at first, the panel would make the chat's list correct its offset, as if the user had
+  // scrolled.
   const bubbleWidth = useOptionalWobbaBubbleMaxWidth();
   const { width, view } = useOwnWidth(bubbleWidth === null ? 0 : bubbleWidth - 2 * BUBBLE_PADDING);
   const openMenu = useCardLongPress();
   return (
-    // A long press would otherwise select the reply's text in place of the panel, and take all that was set in it.
+    // Otherwise a long press would select the reply's text below the panel, together with all values that the user has
+    // set.
     <Pressable
       {...view}
       accessible={false}
@@ -44,6 +46,6 @@ export const InlineUiBlock = memo(function InlineUiBlock({
 });
 
 const styles = StyleSheet.create({
-  // Only its controls are there to be pressed.
+  // Only the controls of the panel can be pressed.
   panel: { cursor: 'auto' },
 });

@@ -1,11 +1,11 @@
 import { BlockError, BlockSkeleton, UnfinishedBlock } from '../pieces/BlockNotice';
 
-/** The same in every language. */
+/** This text is the same in every language. */
 const CANNOT_BE_SHOWN = '界面无法显示：';
 
 type FallbackProps = { source: string; error?: string; streaming?: boolean };
 
-/** What stands in the place of a panel that is still being written, or that can't be read. */
+/** Replaces a panel that is still being written, or that is invalid. */
 export function Fallback({ source, error = '', streaming = false }: FallbackProps) {
   return streaming ? (
     <UnfinishedBlock source={source}>

@@ -1,4 +1,4 @@
-/** What a panel holds: its document, its values and its nodes. */
+/** The content of a panel: its document, its values and its nodes. */
 import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { ListCount } from '../pieces/listRoom';
@@ -14,12 +14,12 @@ import { countLists, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
 type InlineUiPanelProps = {
   source: string;
   actions: InlineUiActions;
-  /** 0 until it is measured. */
+  /** 0 until the panel is measured. */
   width: number;
 };
 
 export function InlineUiPanel({ source, ...rest }: InlineUiPanelProps) {
-  // The panel's values last as long as its document.
+  // Memoised because the panel's values last as long as its document.
   const result = useMemo(() => parseUiSpec(source), [source]);
   if (!result.ok) return <Fallback source={source} error={result.error} />;
   return <PanelBody {...rest} source={source} spec={result.spec} />;
@@ -27,15 +27,15 @@ export function InlineUiPanel({ source, ...rest }: InlineUiPanelProps) {
 
 function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec: UiSpec }) {
   const { sessionId, messageId } = actions;
-  const [held, setHeld] = useState(() => {
+  const [current, setCurrent] = useState(() => {
     const seed = seedOf(spec);
     const set = valuesSetBefore(source, actions);
     return { spec, panel: createPanelState(set ? keepValues(seed, set) : seed) };
   });
-  if (held.spec !== spec) {
-    setHeld({ spec, panel: createPanelState(keepValues(seedOf(spec), held.panel.scope())) });
+  if (current.spec !== spec) {
+    setCurrent({ spec, panel: createPanelState(keepValues(seedOf(spec), current.panel.scope())) });
   }
-  const { panel } = held;
+  const { panel } = current;
   useEffect(() => {
     const place = { sessionId, messageId };
     claimStreamedValues(source, place);

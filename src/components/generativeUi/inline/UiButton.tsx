@@ -68,7 +68,7 @@ function actionOf({ action, set, url }: UiNode): string {
   return url === undefined ? 'send' : 'open_url';
 }
 
-/** All of them are computed from the values before the press. */
+/** Computes all new values from those before the press. */
 function valuesToSet(set: unknown, scope: UiScope): UiScope {
   return Object.fromEntries(
     Object.entries(isJsonObject(set) ? set : {}).map(([key, value]) => [
@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
   asWideAsLabel: { alignSelf: 'flex-start' },
   disabled: { opacity: 0.4 },
   words: { flexShrink: 1, minWidth: 0 },
-  // It goes on to hold the button's width.
+  // The hidden label keeps the button's width.
   hidden: { opacity: 0 },
   copied: { position: 'absolute', left: 0, right: 0 },
 });

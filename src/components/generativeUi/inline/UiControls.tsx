@@ -1,4 +1,4 @@
-/** The nodes that people set. Each writes the value under its key. */
+/** The nodes whose values users set. Each writes its value under its key. */
 import {
   ChecklistField,
   ChoiceField,
@@ -111,5 +111,5 @@ function listOf(value: unknown): readonly unknown[] {
 }
 
 function toggled(list: readonly unknown[], value: unknown): readonly unknown[] {
-  return list.includes(value) ? list.filter((held) => held !== value) : [...list, value];
+  return list.includes(value) ? list.filter((other) => other !== value) : [...list, value];
 }

@@ -1,4 +1,4 @@
-/** The nodes that show something. */
+/** The nodes that display something. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -217,7 +217,7 @@ export function UiList(props: UiNodeProps) {
   );
 }
 
-/** Only pictures that nobody can read or change on their way. */
+/** Only addresses whose content nobody can read or change in transit. */
 const PICTURE_ADDRESS = /^https:\/\//i;
 
 export function UiImage(props: UiNodeProps) {

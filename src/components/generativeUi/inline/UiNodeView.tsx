@@ -1,4 +1,4 @@
-/** Draws the nodes of a panel: the arranging ones here, the others by their own views. */
+/** Renders the nodes of a panel. This file has the views of the nodes that arrange others. */
 import { type ComponentType, memo, type ReactNode, use, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -32,7 +32,7 @@ export const UiNodeView = memo(function UiNodeView({ node, ctx }: UiNodeProps) {
   return <NodeView node={node} ctx={ctx} />;
 });
 
-/** How a node stands among its neighbours. */
+/** The style of a node among its siblings. */
 type Placement = (node: UiNode) => StyleProp<ViewStyle>;
 
 export function renderChildren(
@@ -67,7 +67,7 @@ function Place({ node, ctx, place }: PlacedNodeProps) {
 }
 
 const MAX_ITEMS = 200;
-/** Repetitions within repetitions would otherwise multiply without end. */
+/** Limits nested repetitions, which would otherwise multiply without end. */
 const MAX_COPIES = 1000;
 
 function RepeatedNode(props: PlacedNodeProps) {
@@ -131,7 +131,7 @@ function UiRow({ node, ctx }: UiNodeProps) {
   );
 }
 
-/** These have no width of their own, and take what the line has left. */
+/** These nodes have no width of their own, and fill the rest of their line. */
 const GROWING: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
   'column',
   'grid',
@@ -193,7 +193,7 @@ function UiButtons({ node, ctx }: UiNodeProps) {
   return <View style={styles.buttons}>{renderChildren(node.children, ctx)}</View>;
 }
 
-/** Bound to a key, the chosen tab's label stands there, and tabs without content serve as a switch. */
+/** With a key, the tabs write the label of the selected one under it, and tabs without content work as a switch. */
 export function UiTabs(props: UiNodeProps) {
   const { node, ctx } = props;
   const { bind, tabs = [] } = node;
@@ -262,7 +262,7 @@ const VIEWS: Record<UiNodeType, ComponentType<UiNodeProps>> = {
 };
 
 const CELL_INSET = 4;
-/** A control that is narrower is better off on a line of its own. */
+/** Narrower controls wrap onto the next line. */
 const GROWING_MIN_WIDTH = 180;
 
 const styles = StyleSheet.create((theme) => ({
@@ -273,7 +273,7 @@ const styles = StyleSheet.create((theme) => ({
   growing: { flexGrow: 1 },
   growingMetric: { flexGrow: 1, flexShrink: 1, flexBasis: 110, minWidth: 110 },
   growingWide: { flexGrow: 1, flexShrink: 1, flexBasis: GROWING_MIN_WIDTH, minWidth: 0 },
-  // The outermost cells end where the panel's other content does.
+  // Aligns the outermost cells with the panel's other content.
   grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -CELL_INSET },
   cell: { padding: CELL_INSET, minWidth: 0 },
   edge: (tone: string) => ({
@@ -282,7 +282,7 @@ const styles = StyleSheet.create((theme) => ({
   }),
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
   divider: { height: StyleSheet.hairlineWidth, backgroundColor: theme.colors.overlay.glassBorder },
-  /** A divider between neighbours in a row. */
+  /** A vertical divider between siblings in a row. */
   upright: {
     alignSelf: 'stretch',
     width: StyleSheet.hairlineWidth,

@@ -1,4 +1,4 @@
-/** The named values of one panel. Its controls write them, and each node hears only of those that it reads. */
+/** The named values of a panel. Its controls write them, and each node only reacts to those that it reads. */
 import { createListeners } from '@/utils/listeners';
 import { rememberEach } from '@/utils/remember';
 import { extendScope, namesInExpression, namesInTemplate, type UiScope } from './uiExpression';
@@ -17,8 +17,9 @@ export function createPanelState(seed: UiScope) {
       listeners.emit();
     },
     /**
-     * Returns a reader of the scope, which gives the same one until a value that is looked up has changed. Besides the
-     * names, these are the ones in templates within their values, as in the rows of a table. `local` hides the scope.
+     * Returns a function that reads the scope. It returns the same object until a value changes that is looked up.
+     * Besides the given names, these are the names in templates within their values, as in the cells of a table.
+     * `local` overrides the scope.
      */
     follow(names: readonly string[], local: UiScope): () => UiScope {
       const lookedUp = () =>
@@ -39,7 +40,7 @@ export function createPanelState(seed: UiScope) {
   };
 }
 
-/** The values of the new panel, with those that were set in the old one where both have them. */
+/** The initial values of the new panel, except for names that the old panel has too, which keep their values. */
 export function keepValues(seed: UiScope, old: UiScope): UiScope {
   return Object.fromEntries(
     Object.entries(seed).map(([name, value]) => [name, Object.hasOwn(old, name) ? old[name] : value]),
@@ -48,7 +49,7 @@ export function keepValues(seed: UiScope, old: UiScope): UiScope {
 
 const EXPRESSION_FIELDS: ReadonlySet<string> = new Set(['if', 'each', 'disabled', 'highlight']);
 
-/** The names that a node reads when it is drawn, without the nodes inside it. */
+/** The names that a node reads when it renders, without those of its children. */
 export const namesReadBy = rememberEach(({ type, children, tabs = [], bind, ...fields }: UiNode) => {
   const expressions = Object.entries(fields).flatMap(([field, value]) =>
     typeof value === 'string' && EXPRESSION_FIELDS.has(field) ? [...namesInExpression(value)] : [],
@@ -63,7 +64,7 @@ function namesWithin(value: unknown): readonly string[] {
 
 const namesInTemplatesOf = rememberEach((container: object): readonly string[] => {
   const names = new Set<string>();
-  // A list of what is left to look at, since nobody knows how deep an agent's values are nested.
+  // A stack instead of recursion, since an agent's values may be nested to any depth.
   const values: unknown[] = [container];
   while (values.length > 0) {
     const value = values.pop();

@@ -1,6 +1,6 @@
 /**
- * What the user has set in the panels of conversations. A panel is drawn anew when its reply is finished, under the user's
- * hands, and when it comes back into view: it then goes on as it was left.
+ * The values that users have set in the panels of conversations. A panel is mounted again when its reply is complete,
+ * even while it is in use, and when it comes back into view. It then restores these values.
  */
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { RecentMap } from '@/utils/RecentMap';
@@ -18,7 +18,7 @@ export function valuesSetBefore(source: string, place: PanelPlace): UiScope | un
   return values.peek(keyOf(source, place)) ?? values.peek(streamedKeyOf(source, place));
 }
 
-/** What was set while the reply was streamed now belongs to its message. The same panel may be written again. */
+/** Moves the values from the streamed reply to its message, because the same panel may be written again. */
 export function claimStreamedValues(source: string, place: PanelPlace): void {
   const key = streamedKeyOf(source, place);
   const streamed = values.peek(key);
@@ -27,7 +27,7 @@ export function claimStreamedValues(source: string, place: PanelPlace): void {
   rememberValues(source, place, streamed);
 }
 
-/** A reply has no message until it is finished. */
+/** A reply has no message until it is complete. */
 function streamedKeyOf(source: string, { sessionId }: PanelPlace): string {
   return keyOf(source, { sessionId });
 }

@@ -1,7 +1,7 @@
 import type { UiNode } from './uiSpec';
 import { asOptions } from './uiValues';
 
-/** Adds the first values of the bound controls to those that the seed has already. */
+/** Adds the initial values of the bound controls to those that the seed already contains. */
 export function collectBindings(
   nodes: readonly UiNode[],
   seed: Record<string, unknown> = {},
@@ -21,7 +21,7 @@ export function collectBindings(
 
 const ORDINARY = { enumerable: true, configurable: true, writable: true };
 
-/** What a control shows before anyone has touched it; undefined for what is no control. */
+/** The initial value of a control. Undefined for any other node. */
 export function initialValue({ type, value, min, options }: UiNode): unknown {
   switch (type) {
     case 'slider':

@@ -1,4 +1,4 @@
-/** What every node of a panel is given, and how it reads its fields. */
+/** The context that every node of a panel receives, with the functions to read its fields. */
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { namesReadBy, type PanelState } from './panelState';
@@ -9,14 +9,14 @@ import { asNum } from './uiValues';
 
 export type UiRenderContext = {
   panel: PanelState;
-  /** What the agent wrote. */
+  /** The agent's source text. */
   source: string;
-  /** Names of this part of the tree, such as the item of a repetition. They hide the panel's. */
+  /** The names in this part of the tree, such as a repetition's item. They override the panel's. */
   names: UiScope;
   actions: InlineUiActions;
   /** The panel's inner width. */
   width: number;
-  /** How many times this part of the tree is drawn. */
+  /** How many times this part of the tree is rendered. */
   copies: number;
 };
 
@@ -24,7 +24,7 @@ export type UiNodeProps = { node: UiNode; ctx: UiRenderContext };
 
 /** Renders again only when a value that the node reads has changed. */
 export function useUiScope({ node, ctx: { panel, names } }: UiNodeProps): UiScope {
-  // Each reader keeps what it has seen, and must last as long as the node.
+  // The reader caches its last result, so it must live as long as the node.
   const read = useMemo(() => panel.follow(namesReadBy(node), names), [panel, node, names]);
   const scope = useSyncExternalStore(panel.subscribe, read, read);
   return useMemo(() => extendScope(scope, names), [scope, names]);
@@ -42,12 +42,12 @@ function fieldsOf(node: UiNode, scope: UiScope) {
     scope,
     value,
     number: (field: string, fallback: number) => asNum(value(field), fallback),
-    /** The first of the fields that says something. */
+    /** The text of the first field that isn't empty. */
     text: (...fields: string[]) => fields.map((field) => resolveText(node[field], scope)).find(Boolean) ?? '',
   };
 }
 
-/** The value under a control's key. A control without a key keeps its own. */
+/** The value under a control's key. A control without a key stores its own value. */
 export function useBoundValue({ node, ctx }: UiNodeProps, { scope }: UiFields) {
   const { bind } = node;
   const [own, setOwn] = useState(() => initialValue(node));

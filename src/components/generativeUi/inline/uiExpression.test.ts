@@ -17,26 +17,26 @@ const scope = {
 };
 
 test.each([
-  // From the samples that come with the app.
+  // Taken from the samples that come with the app.
   ["fmt(nodes * (tier == 'pro' ? 1450 : 780))", '11,600'],
   ["'+'+lift+' pt'", '+0.3 pt'],
   ["flat>0 ? '+'+flat+' pt' : '—'", '—'],
   ['fixed(guests*0.33,1)', '2.0'],
   ['guests > 8', false],
   ['join(bought)', '牛肉, 土豆'],
-  // Precedence and order.
+  // Operator precedence and order.
   ['2 + 3 * 4 - 10 / 5', 12],
   ['10 - 4 - 3', 3],
   ['-(2 + 1) * -2', 6],
   ['false ? 1 : true ? 2 : 3', 2],
   ['!flat && nodes >= 8 || missing', true],
-  // Members.
+  // Access to members.
   ["item.size['height'] + item.name.length", 23],
   ['bought[1]', '土豆'],
   ['item.missing', undefined],
   ['item.missing.deeper', undefined],
   ['数量 + 1', 4],
-  // Numbers that fields hold as texts.
+  // Numbers that fields contain as texts.
   ['typed * 2', 24],
   ['typed == 12', true],
   ['field + 5 + 3', 8],
@@ -69,7 +69,7 @@ test.each([
   expect(safeEvaluate(expression, scope, FAILED)).toBe(FAILED);
 });
 
-test('only own members are found, also under names that objects inherit', () => {
+test('inherited members are ignored, and own members with the same names are found', () => {
   for (const name of ['constructor', '__proto__', 'valueOf']) {
     expect(safeEvaluate(`item.${name}`, scope, FAILED)).toBeUndefined();
     expect(safeEvaluate(`'text'.${name}`, scope, FAILED)).toBeUndefined();
@@ -79,7 +79,7 @@ test('only own members are found, also under names that objects inherit', () => 
   }
 });
 
-test('a text that grows out of hand is given up quickly', () => {
+test('a text that keeps growing is abandoned quickly', () => {
   const long = { text: 'x'.repeat(30_000), list: Array.from({ length: 60_000 }, () => '') };
   expect(safeEvaluate('text + text', long, FAILED)).toBe(FAILED);
   expect(safeEvaluate("join(list, '')", long, FAILED)).toBe(FAILED);
@@ -95,7 +95,7 @@ test.each([
   ["{tier == '}' ? 1 : 2}", '2'],
   ['{bought}', '牛肉, 土豆'],
   ['{0.1 + 0.2}', '0.3'],
-  // What is no expression, or none that can be computed, stays.
+  // A text stays unchanged where it contains no expression, or one that can't be computed.
   ['{ "a": 1 }, {missing} and {unclosed', '{ "a": 1 }, {missing} and {unclosed'],
   [undefined, ''],
   [null, ''],
@@ -104,7 +104,7 @@ test.each([
   expect(resolveText(template, scope)).toBe(text);
 });
 
-test('a text of one braced expression gives the value itself', () => {
+test('a text of one braced expression returns the value itself', () => {
   expect(resolve('{bought}', scope)).toBe(scope.bought);
   expect(resolve(' {guests * 2} ', scope)).toBe(12);
   expect(resolve('{guests} of {nodes}', scope)).toBe('6 of 8');

@@ -1,6 +1,6 @@
 /**
- * The closed language in which agent-made interface computes: numbers, texts in quotes, names of its scope and their
- * members, arithmetic, comparisons, conditions and a few functions. It reaches nothing else of the app.
+ * The expression language of agent-made interface: numbers, quoted texts, names in the scope and their members,
+ * arithmetic, comparisons, conditions and a few functions. Expressions can access nothing else in the app.
  */
 import { RecentMap } from '@/utils/RecentMap';
 import { asText, displayNumber, finiteNumber, NO_NUMBER } from './uiValues';
@@ -11,18 +11,20 @@ const EXPRESSION_MAX_CHARS = 2000;
 const EXPRESSION_MAX_DEPTH = 50;
 
 /**
- * How many list items and characters of text one evaluation may produce. A text that is joined to itself again and
- * again ends here.
+ * The number of list items and characters that one evaluation may produce. It stops a text that is joined to itself
+ * repeatedly.
  */
 const MAX_WORK = 50_000;
 
-/** The value of an expression, or the fallback when it can't be read or computed. A name that the scope lacks can't. */
+/**
+ * Returns the value of an expression, or the fallback when it is invalid, can't be computed, or uses an unknown name.
+ */
 export function safeEvaluate(expression: string, scope: UiScope, fallback: unknown): unknown {
   const result = new Evaluation(scope).run(expression);
   return result ? result.value : fallback;
 }
 
-/** A text of exactly one braced expression gives its value as it is, such as a list; other texts are templates. */
+/** A text of exactly one braced expression returns its value unchanged, such as a list. Other texts are templates. */
 export function resolve(value: unknown, scope: UiScope): unknown {
   if (typeof value !== 'string' || !value.includes('{')) return value;
   const [whole, source = ''] = BRACED.exec(value) ?? [];
@@ -30,7 +32,7 @@ export function resolve(value: unknown, scope: UiScope): unknown {
   return safeEvaluate(source, scope, value);
 }
 
-/** The text with the value of each braced expression in its place. What is no expression stays as it was written. */
+/** Replaces each braced expression with its value. Anything else in braces stays unchanged. */
 export function resolveText(value: unknown, scope: UiScope): string {
   if (typeof value !== 'string') return asText(value);
   if (!value.includes('{')) return value;
@@ -51,14 +53,14 @@ export function namesInTemplate(text: string): string[] {
   return [...text.matchAll(EACH_BRACED)].flatMap(([, source = '']) => [...namesInExpression(source)]);
 }
 
-/** The scope with more names, which hide its own. Any name will do: "__proto__" is an ordinary one here. */
+/** Adds names to the scope, which override its own. "__proto__" is an ordinary name here. */
 export function extendScope(scope: UiScope, names: UiScope): UiScope {
   return Object.fromEntries([...Object.entries(scope), ...Object.entries(names)]);
 }
 
 /**
- * A brace within quotes does not end the expression. A backslash outside of them ends the search: one that hides quotes
- * would send each "{" on to the end of the text.
+ * A brace within quotes doesn't end the expression. A backslash outside quotes ends the search: otherwise every "{"
+ * after an escaped quote would search to the end of the text.
  */
 const BRACED = new RegExp(
   String.raw`\{((?:[^{}'"\\]|'(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*"){1,${EXPRESSION_MAX_CHARS}})\}`,
@@ -68,7 +70,7 @@ const EACH_BRACED = new RegExp(BRACED, 'g');
 type Compute = (evaluation: Evaluation) => unknown;
 type Compiled = { compute: Compute; names: ReadonlySet<string> };
 
-/** One text to be computed, which may hold several expressions. They share the work that it may cost. */
+/** The evaluation of one text, whose expressions share the limit for the work. */
 class Evaluation {
   private workLeft = MAX_WORK;
 
@@ -84,7 +86,7 @@ class Evaluation {
     }
   }
 
-  /** Null once there is more text than a person would read. */
+  /** Returns null once the text is longer than a person would read. */
   written(value: unknown): string | null {
     const text = asText(value);
     this.workLeft -= text.length + 1;
@@ -126,7 +128,7 @@ function compile(source: string): Compiled | null {
 
 type Token = { kind: 'number' | 'text' | 'name' | 'sign'; text: string };
 
-/** Numbers have no leading zeros and no letters behind them, so that "7d" and "2024-05-01" stay plain texts. */
+/** Numbers have no leading zeros and no letters after them, so that "7d" and "2024-05-01" stay plain texts. */
 const TOKEN = new RegExp(
   [
     String.raw`\s*(?:((?:(?:0|[1-9]\d*)(?:\.\d+)?|\.\d+)(?:e[-+]?\d+)?(?![\w$.]))`,
@@ -161,7 +163,7 @@ const CONSTANTS: ReadonlyMap<string, unknown> = new Map<string, unknown>([
   ['null', null],
 ]);
 
-/** Reads an expression by the binding strength of its operators, and collects the names that it looks up. */
+/** Parses an expression by operator precedence, and collects the names that it looks up. */
 class Parser {
   readonly names = new Set<string>();
   private at = 0;
@@ -189,7 +191,7 @@ class Parser {
     return compute;
   }
 
-  /** Operators that bind more strongly than `strength`, from left to right. */
+  /** Parses operators with a higher precedence than `strength`, from left to right. */
   private operation(strength: number): Compute {
     let left = this.signed();
     for (;;) {
@@ -355,12 +357,12 @@ function add(left: unknown, right: unknown, evaluation: Evaluation): unknown {
 }
 
 function joins(value: unknown, other: unknown): boolean {
-  // A number field that was emptied holds an empty text, which must not turn a sum into one.
+  // A cleared number field contains an empty text, which must not turn a sum into a text.
   if (value === '') return typeof other !== 'number';
   return typeof value === 'string' || (typeof value === 'object' && value !== null);
 }
 
-/** A number equals the text that holds it, as it may have come from an option or a field. */
+/** A number equals its text, since options and fields may contain either. */
 function isEqual(left: unknown, right: unknown): boolean {
   if (left === right) return true;
   if (left === null || left === undefined) return right === null || right === undefined;
@@ -369,7 +371,7 @@ function isEqual(left: unknown, right: unknown): boolean {
   return value !== undefined && value === finiteNumber(right);
 }
 
-/** Below, at or above 0 as the values stand in order; not a number when they can't be compared. */
+/** Negative, 0 or positive, like the result of a sort function. NaN when the values can't be compared. */
 function order(left: unknown, right: unknown): number {
   const difference = number(left) - number(right);
   if (!Number.isNaN(difference) || typeof left !== 'string' || typeof right !== 'string') return difference;
@@ -378,8 +380,8 @@ function order(left: unknown, right: unknown): number {
 
 function member(container: Compute, key: Compute): Compute {
   return (evaluation) => {
-    const held: Record<string, unknown> = Object(container(evaluation));
+    const members: Record<string, unknown> = Object(container(evaluation));
     const name = asText(key(evaluation));
-    return Object.hasOwn(held, name) ? held[name] : undefined;
+    return Object.hasOwn(members, name) ? members[name] : undefined;
   };
 }

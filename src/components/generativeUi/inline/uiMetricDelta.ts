@@ -1,9 +1,9 @@
-/** How far a metric has moved: the line below its value, and whether that is good news. */
+/** The change of a metric: the line below its value, and whether the change is good. */
 import { asText } from './uiValues';
 
 export type MetricDelta = { text: string; tone: 'success' | 'danger' };
 
-/** Null where nothing has moved, and the metric's caption may stand in its place. */
+/** Null when there is no delta. The metric's caption may then replace the line. */
 export function metricDelta(delta: unknown, { label = '', invert = false } = {}): MetricDelta | null {
   if (delta === undefined || delta === null || delta === '') return null;
   const text =
@@ -15,7 +15,7 @@ export function metricDelta(delta: unknown, { label = '', invert = false } = {})
 }
 
 function isRising(delta: unknown): boolean {
-  // A text without a number, such as a dash, has at least not fallen.
+  // A text without a number, such as a dash, counts as not having fallen.
   const amount = typeof delta === 'number' ? delta : Number(asText(delta).replace(/[^\d.+-]/g, ''));
   return !(amount < 0);
 }

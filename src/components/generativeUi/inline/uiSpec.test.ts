@@ -23,7 +23,7 @@ test.each([
   expect(result).toMatchObject({ ok: true, spec: { title, state, body: [text] } });
 });
 
-test('a document with comments and commas too many is read at the second attempt', () => {
+test('a document with comments and trailing commas is read at the second attempt', () => {
   const source = `{ // one
     "body": [{"type": "text", "value": "https://a, ]",}, "b",],
   } // end`;
@@ -42,7 +42,7 @@ test.each([
   ['[{"type":{"toString":1}}]', 'unknown component "{"toString":1}"'],
 ])('%s gives an error', (source, error) => expect(errorOf(source)).toBe(error));
 
-test('the message of the parser follows for what is no JSON', () => {
+test("the error for invalid JSON includes the parser's message", () => {
   expect(errorOf('{"body": oops')).toMatch(/^invalid JSON: ./);
 });
 
@@ -55,7 +55,7 @@ test('a panel has at most 400 nodes on 13 levels', () => {
   expect(errorOf(JSON.stringify([levels(14)]))).toBe('nesting too deep');
 });
 
-test('bound controls begin with the first value that the document gives', () => {
+test('bound controls begin with the first value in the document', () => {
   const body = bodyOf(
     JSON.stringify([
       { type: 'slider', bind: 'n', value: 5 },

@@ -1,4 +1,4 @@
-/** The document that an agent writes for a panel, read within limits. */
+/** Reads the document that an agent writes for a panel, within limits. */
 import { isJsonObject } from '@/utils/json';
 import { asText } from './uiValues';
 
@@ -33,7 +33,7 @@ export const KNOWN_TYPES = [
 
 export type UiNodeType = (typeof KNOWN_TYPES)[number];
 
-/** All fields but these are as the agent wrote them, and are read when the node is drawn. */
+/** All other fields are unchecked, and read when the node renders. */
 export type UiNode = {
   readonly type: UiNodeType;
   readonly children?: readonly UiNode[];
@@ -93,7 +93,7 @@ function parseLenientJson(source: string): unknown {
   }
 }
 
-/** A document, a list of nodes, or a single node. */
+/** Accepts a document, a list of nodes, or a single node. */
 function documentOf(value: unknown): { nodes?: unknown; title?: unknown; state?: unknown } {
   if (Array.isArray(value)) return { nodes: value };
   if (!isJsonObject(value)) return {};
@@ -104,14 +104,14 @@ function documentOf(value: unknown): { nodes?: unknown; title?: unknown; state?:
 
 const STRING_OR_COMMENT = /"(?:[^"\\]+|\\[\s\S])*"?|\/\/[^\n]*\n?/g;
 
-/** Takes out line comments, and commas behind the last entry, also where they stand in a text. */
+/** Removes line comments and trailing commas, even within texts. */
 export function relaxJson(source: string): string {
   return source
     .replace(STRING_OR_COMMENT, (found) => (found.startsWith('"') ? found : '\n'))
     .replace(/,(\s*[\]}])/g, '$1');
 }
 
-/** What has been read so far of a document. */
+/** The state of reading a document. */
 type Reading = { nodes: number; warnings: string[] };
 
 function normalizeNodes(nodes: readonly unknown[], depth: number, reading: Reading): UiNode[] {
@@ -146,7 +146,7 @@ export function normalizeNode(node: unknown, depth: number, reading: Reading): U
   return { ...node, type, children, tabs };
 }
 
-/** These draw each entry of a list in the data. */
+/** These nodes render every entry of a list in the data. */
 const LISTS: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
   'tabs',
   'select',
@@ -157,7 +157,7 @@ const LISTS: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
   'keyvalue',
 ]);
 
-/** How many lists the nodes hold, at any depth. */
+/** Counts the lists among the nodes, at any depth. */
 export function countLists(nodes: readonly UiNode[]): number {
   return nodes.reduce(
     (count, { type, children = [], tabs = [] }) =>

@@ -10,7 +10,7 @@ import {
 } from './uiTableData';
 import { typedNumber } from './uiValues';
 
-test('rows come by position or by key, and find own cells only', () => {
+test('cells are found by position or by key, and inherited members are ignored', () => {
   const columns = tableColumns(['a', { key: 'b' }, { label: 'constructor', align: 'right' }]);
   expect(columns.map(({ label }) => label)).toEqual(['a', 'b', 'constructor']);
   expect(tableCells([1, 2], columns)).toEqual([1, 2, undefined]);
@@ -49,7 +49,7 @@ test.each([
   expect(metricDelta(delta, options)).toEqual({ text, tone });
 });
 
-test('a metric that did not move says nothing', () => {
+test('a metric without a change shows no change', () => {
   expect([undefined, null, ''].map((delta) => metricDelta(delta))).toEqual([null, null, null]);
 });
 

@@ -1,15 +1,15 @@
-/** What the tables of agent-made interface have in common: columns, cells and their order. */
+/** The shared rules for tables in agent-made interface: columns, cells and sorting. */
 import { isJsonObject } from '@/utils/json';
 import { asText, displayNumber, finiteNumber } from './uiValues';
 
 export type TableColumn = { key: string; label: string; alignRight: boolean };
 
-/** One column at a time; null is the order in which the rows were given. */
+/** Sorts by one column at a time. Null keeps the original order of the rows. */
 export type TableSort = { column: number; descending: boolean } | null;
 
 const COLUMN_MIN_WIDTH = 88;
 
-/** A column is a text, or an object whose key and label stand in for each other. */
+/** A column is a text, or an object whose key and label can replace each other. */
 export function tableColumns(columns: unknown): TableColumn[] {
   if (!Array.isArray(columns)) return [];
   return columns.map((column) => {
@@ -19,7 +19,7 @@ export function tableColumns(columns: unknown): TableColumn[] {
   });
 }
 
-/** The cells of a row, which is a list in the columns' order or an object by their keys. */
+/** The cells of a row, which is a list in the order of the columns, or an object with their keys. */
 export function tableCells(row: unknown, columns: readonly TableColumn[]): unknown[] {
   if (Array.isArray(row)) return columns.map((_, index) => row[index]);
   const cells = isJsonObject(row) ? row : {};
@@ -31,7 +31,7 @@ export function tableColumnWidth(width: number, columns: number): number {
   return Math.max(COLUMN_MIN_WIDTH, Math.floor(width / Math.max(1, columns)));
 }
 
-/** A press on a header sorts by its column, the next one turns the order round, and a third takes it back. */
+/** The first press on a header sorts by its column, the second reverses the order, and the third removes it. */
 export function nextTableSort(sort: TableSort, column: number): TableSort {
   if (sort?.column !== column) return { column, descending: false };
   return sort.descending ? null : { column, descending: true };
@@ -49,7 +49,7 @@ export function sortTableRows<Row extends { cells: readonly unknown[] }>(
   });
 }
 
-/** Compares two cells as numbers where both are numbers, and otherwise as texts. */
+/** Compares two numbers as numbers, and anything else as texts. */
 export function compareTableCells(a: unknown, b: unknown): number {
   const [one, other] = [finiteNumber(a), finiteNumber(b)];
   return one !== undefined && other !== undefined ? one - other : asText(a).localeCompare(asText(b));

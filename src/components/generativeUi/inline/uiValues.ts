@@ -1,19 +1,19 @@
-/** How the values that an agent wrote are read: leniently, and everywhere in the same way. */
+/** Reads the values in agent-made interface, leniently and everywhere in the same way. */
 import { isJsonObject } from '@/utils/json';
 
 export type UiOption = { label: string; value: unknown };
 
 const DECIMAL = /^[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?$/i;
 
-/** The largest number has 309 digits, and a longer text is read for nothing. */
+/** The largest number has 309 digits, so longer texts aren't parsed. */
 const NUMBER_MAX_CHARS = 400;
 
-/** Digits that a number of 64 bits holds for certain. What lies behind them is noise, as in 0.1 + 0.2. */
+/** The precise digits of a 64-bit number. Further ones are rounding errors, as in 0.1 + 0.2. */
 const SURE_DIGITS = 15;
 
 const GROUPED = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
 
-/** A number, or a text that holds a decimal one. Null, the empty text and false count as 0, true as 1. */
+/** Reads a number, or a text with a decimal one. Null, the empty text and false count as 0, and true as 1. */
 export function finiteNumber(value: unknown): number | undefined {
   const number = numberOf(value);
   return Number.isFinite(number) ? number : undefined;
@@ -31,7 +31,9 @@ function numberOf(value: unknown): number {
   return text === '' || DECIMAL.test(text) ? Number(text) : Number.NaN;
 }
 
-/** What a value reads as within a text. Nothing could be computed where a number is not finite. */
+/**
+ * The text of a value within a template. A number that isn't finite becomes a dash, because its computation has failed.
+ */
 export function asText(value: unknown): string {
   if (Array.isArray(value)) return asStrArray(value).join(', ');
   return itemText(value);
@@ -41,7 +43,7 @@ export function asStrArray(value: unknown): string[] {
   return Array.isArray(value) ? value.map(itemText) : [];
 }
 
-/** As `asText`, but a list reads as JSON. */
+/** Like `asText`, except that a list becomes JSON. */
 export function itemText(value: unknown): string {
   if (value === undefined || value === null) return '';
   if (typeof value === 'object') return jsonText(value);
@@ -56,27 +58,27 @@ function jsonText(value: object): string {
   try {
     return JSON.stringify(value) ?? '';
   } catch {
-    // It is nested too deep to be written.
+    // The value is nested too deep to be converted.
     return '';
   }
 }
 
-/** A number as people read it: grouped by thousands, and with two decimals at most. */
+/** Formats a number with thousands separators and at most two decimals. */
 export function displayNumber(value: number): string {
   if (!Number.isFinite(value)) return NO_NUMBER;
-  // The addition turns -0 into 0.
+  // Adding 0 turns -0 into 0.
   return GROUPED.format(Number.isInteger(value) ? value : Math.round(value * 100) / 100 + 0);
 }
 
-/** Takes off the noise that steps such as 0.1 leave behind. */
+/** Removes the rounding errors that steps such as 0.1 cause. */
 export function withoutNoise(value: number): number {
   return Number(value.toFixed(6));
 }
 
-/** On a phone the number pad may have a comma and no point. */
+/** The number pad of a phone may have a comma instead of a point. */
 const DECIMAL_SIGN = (0.5).toLocaleString().charAt(1);
 
-/** The number that someone is typing; null while there is none yet, as behind a lone minus. */
+/** The number in a field in which someone is typing. Null while there is none yet, as after a single minus sign. */
 export function typedNumber(text: string): number | null {
   const digits = text.replace(DECIMAL_SIGN, '.').replace(/[^\d.-]/g, '');
   return digits === '' ? null : (finiteNumber(digits) ?? null);

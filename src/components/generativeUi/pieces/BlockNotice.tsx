@@ -1,4 +1,4 @@
-/** What stands in place of an interface: bars while it is written, and the reason when it can't be shown. */
+/** Replacements for an interface: bars while it is being written, and the reason when it can't be shown. */
 import { type ReactNode, use, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -11,18 +11,21 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { pieceStyles } from './pieceStyles';
 
-/** In place of an interface whose end has not come: `children` while it still may, as it can't once the answer was stopped. */
+/**
+ * Replaces an interface whose end is missing. Shows `children` while the rest may still arrive, and an error once the
+ * answer has ended.
+ */
 export function UnfinishedBlock({ source, children }: { source: string; children: ReactNode }) {
   const { isFinal } = use(MarkdownViewContext);
   return isFinal ? <BlockError message={t('inlineUi.unfinished')} source={source} /> : children;
 }
 
-/** The widths are shares of the panel's, from 0 to 1. */
+/** `bars` contains their widths as shares of the panel's width. */
 export function BlockSkeleton({ bars }: { bars: readonly number[] }) {
   return bars.map((share) => <View key={share} style={[styles.bar, { width: `${share * 100}%` }]} />);
 }
 
-/** A press shows what the agent wrote. */
+/** A press shows the agent's source text. */
 export function BlockError({ message, source }: { message: string; source: string }) {
   const [open, setOpen] = useState(false);
   const { textSecondary } = useUnistyles().theme.colors;

@@ -1,4 +1,4 @@
-/** What agent-made interface lets people set. Each control shows the value it is given, and tells the next one. */
+/** The input controls of agent-made interface. Each control shows the given value, and reports changes. */
 import { type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -22,7 +22,7 @@ import { useFieldHandover } from './useFieldHandover';
 type NumberControlProps = SliderRange & {
   label: string;
   value: number;
-  /** What the value reads as. */
+  /** The text of the value. */
   display: string;
   onChange: (value: number) => void;
 };
@@ -39,7 +39,7 @@ export function SliderField({ label, display, ...slider }: NumberControlProps) {
   );
 }
 
-/** Its bounds may be infinite. */
+/** `min` and `max` may be infinite. */
 export function StepperField({ label, value, min, max, step, display, onChange }: NumberControlProps) {
   const move = (by: number) => onChange(Math.max(min, Math.min(max, withoutNoise(value + by))));
   return (
@@ -98,7 +98,7 @@ type Choice = { label: string; selected: boolean };
 type ChoicesProps = {
   label: string;
   choices: readonly Choice[];
-  /** Any number of them may be selected. */
+  /** Whether several choices can be selected. */
   multiple?: boolean;
   onPress: (index: number) => void;
 };
@@ -127,7 +127,7 @@ export function ChoiceField({ label, choices: given, multiple = false, onPress }
 
 export type ChipKeys = Partial<ReturnType<ReturnType<typeof useChoiceKeys>>>;
 
-/** Browsers let the space bar press only what calls itself a button. */
+/** In browsers, the space bar only presses elements with the role of a button. */
 function toggledBySpace(toggle: () => void): ChipKeys {
   return {
     onKeyDown: (event) => {
@@ -191,14 +191,14 @@ export function ChecklistField({ label, choices, strike, onPress }: ChoicesProps
 }
 
 type EntryProps = {
-  /** Names the field among all others, whichever view draws it. */
+  /** Identifies the field, whichever view renders it. */
   place: string;
   label: string;
   value: unknown;
   placeholder: string;
   multiline?: boolean;
   secure?: boolean;
-  /** Tells numbers, and this value for as long as none is typed. */
+  /** Makes the field report numbers, and this value while it contains none. */
   numberOr?: '' | 0;
   onChange: (value: string | number) => void;
 };
@@ -214,7 +214,7 @@ export function EntryField({
   onChange,
 }: EntryProps) {
   const isNumeric = numberOr !== undefined;
-  // A number that is still being typed, such as "1.", would read back as another text.
+  // Keeps the text as it was typed: a number such as "1." would otherwise be shown without its point.
   const [typed, setTyped] = useState<string | null>(null);
   const read = (text: string) => (isNumeric ? (typedNumber(text) ?? numberOr) : text);
   const change = (text: string) => {
@@ -252,7 +252,7 @@ function Labelled({ label, children }: { label: string; children: ReactNode }) {
 const STEP_SLOP = 6;
 
 const styles = StyleSheet.create((theme) => ({
-  // A slider is taller than it looks, so that a finger finds it.
+  // A slider is taller than it looks, so that a finger can hit it.
   slider: { marginBottom: -ui.space[1] },
   stepper: {
     flexDirection: 'row',

@@ -1,4 +1,4 @@
-/** A table that sorts by the column whose header is pressed. */
+/** A table that is sorted by pressing a column's header. */
 import { memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -22,9 +22,9 @@ export type TableRow = { cells: readonly unknown[] };
 type DataTableProps = {
   columns: readonly TableColumn[];
   rows: readonly TableRow[];
-  /** What the table may take up before it scrolls sideways. */
+  /** The available width. A wider table scrolls sideways. */
   width: number;
-  /** `index` is the row's place as it is shown. */
+  /** `index` is the row's position on screen. */
   isHighlighted?: (row: TableRow, index: number) => boolean;
 };
 
@@ -41,7 +41,7 @@ export function DataTable({ columns: allColumns, rows: allRows, width, isHighlig
         role="table"
         style={[
           styles.table,
-          // What stands below keeps its place while the rows come in.
+          // Reserves the height of all rows, so that the content below doesn't move while they are added.
           { width: columnWidth * columns.length, minHeight: HEADER_HEIGHT + rows.length * ROW_HEIGHT },
         ]}
       >
@@ -82,7 +82,7 @@ export function DataTable({ columns: allColumns, rows: allRows, width, isHighlig
 }
 
 const ROWS_AT_ONCE = 40;
-/** So many are drawn in the time of another list's entry. */
+/** This many cells take as long to render as an entry of another list. */
 const CELLS_PER_ENTRY = 4;
 const BORDER = StyleSheet.hairlineWidth;
 /** The height of a header whose labels take one line. */
@@ -92,12 +92,12 @@ const ARROWS = { ascending: ' ↑', descending: ' ↓', none: '' };
 
 type RowProps = TableRow & { rightAligned: readonly boolean[]; columnWidth: number; highlighted: boolean };
 
-/** The rows are made anew whenever one of them changes, and most of them look as before. */
+/** Memoised because all row objects are new when one of them changes, and most look the same. */
 const Row = memo(function Row({ cells, rightAligned, columnWidth, highlighted }: RowProps) {
   return (
     <View role="row" style={[styles.row, highlighted && styles.highlighted]}>
       {rightAligned.map((alignRight, index) => (
-        // There may be thousands of them, so they do without what the shared text adds.
+        // A plain text, since there may be thousands, and the shared one does more work.
         <RNText
           key={index}
           role="cell"
@@ -136,7 +136,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: BORDER,
     borderColor: theme.colors.overlay.glassBorder,
   },
-  // Browsers lay out hundreds of rows much faster than the items of a flex box.
+  // Browsers lay out hundreds of block elements much faster than flex items.
   table: { _web: { display: 'block' } },
   row: {
     flexDirection: 'row',

@@ -1,4 +1,4 @@
-/** What agent-made interface shows: metrics, badges, notices, pairs of label and value, and progress. */
+/** The displays of agent-made interface: metrics, badges, notices, key-value pairs and progress. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -12,7 +12,7 @@ import { pieceStyles } from './pieceStyles';
 
 type MetricProps = { label: string; value: string; delta: MetricDelta | null; caption?: string };
 
-/** The caption shows only where nothing has moved. */
+/** The caption only shows when there is no delta. */
 export function Metric({ label, value, delta, caption }: MetricProps) {
   return (
     <View style={[pieceStyles.inset, styles.metric]}>
@@ -73,9 +73,9 @@ export function KeyValueList({ items }: { items: readonly { label: string; value
 
 type ProgressBarProps = {
   label: string;
-  /** Stands in place of the percentage. */
+  /** Replaces the percentage. */
   caption?: string;
-  /** From 0 to 1. */
+  /** The progress, from 0 to 1. */
   share: number;
   color: string;
 };
@@ -125,7 +125,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  // In the middle of the first line.
+  // Centres the icon on the first line.
   calloutIcon: { marginTop: 1 },
   calloutWords: { flex: 1, minWidth: 0 },
   pairs: { gap: ui.space[2] },

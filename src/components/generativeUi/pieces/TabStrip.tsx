@@ -6,7 +6,8 @@ import { useShownEntries } from './listRoom';
 
 type TabStripProps = { labels: readonly string[]; selected: number; onSelect: (index: number) => void };
 
-export function TabStrip({ labels, selected, onSelect }: TabStripProps) {
+export function TabStrip({ labels: allLabels, selected, onSelect }: TabStripProps) {
+  const labels = useShownEntries(allLabels);
   const keysOf = useChoiceKeys(labels.length, selected, onSelect);
   return (
     <ScrollView
@@ -16,7 +17,7 @@ export function TabStrip({ labels, selected, onSelect }: TabStripProps) {
       style={STRIP}
       contentContainerStyle={TABS}
     >
-      {useShownEntries(labels).map((label, index) => (
+      {labels.map((label, index) => (
         <Chip
           key={index}
           {...keysOf(index)}
@@ -30,6 +31,6 @@ export function TabStrip({ labels, selected, onSelect }: TabStripProps) {
   );
 }
 
-/** A scroll view would take up the height that its column has to spare. */
+/** A scroll view would otherwise fill the free height of its column. */
 const STRIP = { flexGrow: 0 };
 const TABS = { gap: ui.space[1] };

@@ -1,17 +1,20 @@
 /**
- * Keeps agent-made interface from freezing the app: the lists in it share how many entries they may draw. A template of a
- * thousand characters can otherwise repeat a list of options until there are sixty thousand.
+ * Keeps agent-made interface from freezing the app by limiting the total number of list entries. Otherwise, a template
+ * of a thousand characters could repeat a list of options until there are sixty thousand.
  */
 import { createContext, use } from 'react';
 
 const ENTRIES_MAX = 2000;
-/** How many entries a single list may draw, however many the other lists hold. */
+/** The limits for a single list, however many entries the others have. */
 const LIST_ENTRIES = { min: 5, max: 500 };
 
-/** How many lists share the room, counting each as often as it is drawn. */
+/** The number of lists that share the total, each counted as often as it is rendered. */
 export const ListCount = createContext(1);
 
-/** The first entries of a list, as many as it has room for. One that is large takes the room of `size` others. */
+/**
+ * Returns as many of the first entries as the list may render. Each entry of a list with large ones counts as `size`
+ * entries.
+ */
 export function useShownEntries<Entry>(entries: readonly Entry[], size = 1): readonly Entry[] {
   const share = Math.floor(ENTRIES_MAX / use(ListCount) / Math.max(1, size));
   return entries.slice(0, Math.min(LIST_ENTRIES.max, Math.max(LIST_ENTRIES.min, share)));

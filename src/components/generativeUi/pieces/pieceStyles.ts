@@ -1,10 +1,10 @@
-/** What the pieces of agent-made interface share, whichever of its formats asks for them. */
+/** The styles that all formats of agent-made interface share. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
 export const pieceStyles = StyleSheet.create((theme) => ({
-  /** The frame around a whole interface. */
+  /** The frame around the whole interface. */
   panel: {
     alignSelf: 'stretch',
     minWidth: 0,
@@ -12,11 +12,11 @@ export const pieceStyles = StyleSheet.create((theme) => ({
     padding: ui.space[4],
     borderRadius: ui.radius.card,
     borderWidth: StyleSheet.hairlineWidth,
-    // The divider's own colour can't be told from the panel's.
+    // The colour of dividers is invisible on the panel.
     borderColor: theme.colors.overlay.glassBorder,
     backgroundColor: theme.colors.chat.panel,
   },
-  /** A box within it. */
+  /** A box within the panel. */
   inset: {
     flexGrow: 1,
     minWidth: 0,
@@ -27,7 +27,7 @@ export const pieceStyles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.overlay.glassBorder,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  /** A label at the left, and what belongs to it at the right. */
+  /** A line with a label on the left and its content on the right. */
   line: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -28,7 +28,7 @@ function Form({ drawing }: { drawing: number }) {
   );
 }
 
-test('the field in use keeps focus, cursor and a number that is still being typed when its form is drawn anew', () => {
+test('the focused field keeps its focus, its cursor and an incomplete number when its form is mounted again', () => {
   const container = document.body.appendChild(document.createElement('div'));
   const root = createRoot(container);
   const draw = (drawing: number) => act(() => root.render(<Form drawing={drawing} />));

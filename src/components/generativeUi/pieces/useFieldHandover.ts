@@ -1,6 +1,6 @@
 /**
- * A form is drawn anew when its reply is finished, also while someone types in it. The new field then takes over the
- * focus before the browser handles another key; on phones the keyboard stays.
+ * A form is mounted again when its reply is complete, even while someone is typing in it. The new field then takes over
+ * the focus before the browser handles another key, and on phones the keyboard stays open.
  */
 
 import { useLayoutEffect, useRef } from 'react';
@@ -9,11 +9,11 @@ import { useLatest } from '@/loading/useLatest';
 import { focusAtSelection, selectionOf, type TextSelection } from '@/platform/textField';
 import { createHandover } from '@/utils/handover';
 
-type HeldField = { text: string; selection: TextSelection | null };
+type FieldState = { text: string; selection: TextSelection | null };
 
-const fields = createHandover<HeldField>();
+const fields = createHandover<FieldState>();
 
-/** `place` names the field among all others, whichever view draws it. */
+/** `place` identifies the field, whichever view renders it. */
 export function useFieldHandover(place: string, text: string, write: (text: string) => void) {
   const input = useRef<TextInput>(null);
   const selection = useRef<TextSelection | null>(null);
@@ -21,11 +21,11 @@ export function useFieldHandover(place: string, text: string, write: (text: stri
   useLayoutEffect(() => {
     const field = input.current;
     if (!field) return;
-    const held = fields.take(place);
-    if (held) {
-      // What reads as the same value may be written otherwise, such as "1." for 1.
-      if (held.text !== latest.current.text) latest.current.write(held.text);
-      focusAtSelection(field, held.selection);
+    const previous = fields.take(place);
+    if (previous) {
+      // The text may differ from that of the value, such as "1." for 1.
+      if (previous.text !== latest.current.text) latest.current.write(previous.text);
+      focusAtSelection(field, previous.selection);
     }
     return () => {
       if (!field.isFocused()) return;

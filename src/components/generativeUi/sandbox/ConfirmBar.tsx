@@ -1,4 +1,4 @@
-/** Asks the user whether the agent may get what a page wants said. */
+/** Asks the user whether to send a page's message to the agent. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -21,7 +21,7 @@ type ConfirmBarProps = {
   pending: PendingConfirmation;
   canSend: boolean;
   isSending: boolean;
-  /** Both get what was on screen. */
+  /** Both callbacks receive the message that was on screen. */
   onSend: (shown: PendingConfirmation) => void;
   onCopy: (shown: PendingConfirmation) => void;
   onCancel: () => void;
@@ -56,7 +56,7 @@ export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCanc
   );
 }
 
-/** All that is sent. A press unfolds what is too long, and nothing is hidden that isn't counted. */
+/** Shows the whole message. A long one is folded with the number of hidden characters, and a press unfolds it. */
 function Words({ pending: { request } }: { pending: PendingConfirmation }) {
   const [isOpen, setIsOpen] = useState(false);
   const line = readableLine(request);
@@ -80,7 +80,7 @@ function Words({ pending: { request } }: { pending: PendingConfirmation }) {
   );
 }
 
-/** Cut by what it holds and not by the space on screen, so that the rest can be counted. */
+/** Cut by length and not by the space on screen, so that the rest can be counted. */
 function folded(text: string): string {
   const start = text.split('\n', FOLDED_LINES).join('\n').slice(0, FOLDED_CHARS);
   return start.length < text.length ? start.trimEnd() : text;

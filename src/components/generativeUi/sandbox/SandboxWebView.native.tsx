@@ -26,20 +26,20 @@ export function SandboxWebView({
   const [key] = useState(randomUUID);
   const [isWithinLimit] = useState(() => measurePageTraffic());
   const [isTakenDown, setTakenDown] = useState(false);
-  const { hearWord } = usePageLife({ onStart, onLeave });
+  const { handleWord } = usePageLife({ onStart, onLeave });
   const { dark } = useUnistyles().theme;
   const [startedDark] = useState(dark);
   useImperativeHandle(
     ref,
     () => ({
-      post: (text) => view.current?.injectJavaScript(`tellPage(${scriptJson(text)}); true`),
+      post: (text) => view.current?.injectJavaScript(`postToPage(${scriptJson(text)}); true`),
     }),
     [],
   );
   useEffect(() => view.current?.injectJavaScript(`setDark(${dark}); true`), [dark]);
 
   if (isTakenDown) return null;
-  const hear = (text: string) => {
+  const receive = (text: string) => {
     if (!isWithinLimit(text.length)) {
       setTakenDown(true);
       return onFlood?.();
@@ -47,8 +47,8 @@ export function SandboxWebView({
     if (!text.startsWith(key)) return;
     const said = text.slice(key.length);
     if (!said.startsWith(key)) return onMessage?.(said);
-    // The guard also reports touches, but here `onTouchStart` has told of them already.
-    hearWord(said.slice(key.length));
+    // Includes touches, which `onTouchStart` has reported already.
+    handleWord(said.slice(key.length));
   };
 
   return (
@@ -60,10 +60,10 @@ export function SandboxWebView({
           html: shellDocument(document, { key, scrolls, dark: startedDark, workers }),
           baseUrl: 'about:blank',
         }}
-        // The library hands an address outside this list to the system's browser, which would load it.
+        // With an address outside this list, the library would open the system's browser.
         originWhitelist={['*']}
         onShouldStartLoadWithRequest={({ url }) => isAllowedNativeNavigation(url)}
-        onMessage={({ nativeEvent }) => hear(nativeEvent.data)}
+        onMessage={({ nativeEvent }) => receive(nativeEvent.data)}
         incognito
         cacheEnabled={false}
         allowFileAccess={false}
@@ -74,7 +74,7 @@ export function SandboxWebView({
         mixedContentMode="never"
         allowsLinkPreview={false}
         allowsInlineMediaPlayback
-        // The page scrolls within its frame.
+        // The page scrolls within its own frame.
         scrollEnabled={false}
         nestedScrollEnabled={scrolls}
         accessibilityLabel={title}

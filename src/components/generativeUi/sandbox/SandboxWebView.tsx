@@ -1,6 +1,6 @@
 /**
- * A page of HTML that reaches neither the network nor the app: it can only pass texts to its owner. This form is the
- * browser's; phones have their own with the same contract.
+ * A page of HTML that can access neither the network nor the app. It can only send texts to its owner. This is the
+ * browser's version; the one for phones has the same contract.
  */
 import { type CSSProperties, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { useFramedPage } from '@/platform/useFramedPage';
@@ -10,29 +10,29 @@ import { GUARD_WORDS, IFRAME_SANDBOX, walledDocument } from './pageWalls';
 import { usePageLife } from './usePageLife';
 
 export type SandboxWebViewHandle = {
-  /** Posts a text to the page, which gets it as the data of a window's message event. */
+  /** Posts a text to the page, which receives it as the data of a message event. */
   post(text: string): void;
 };
 
 export type SandboxWebViewProps = {
   ref?: Ref<SandboxWebViewHandle>;
-  /** The whole document; the view adds the policy. A new text loads the page anew. */
+  /** The whole document, without the policy, which the view adds. A new text reloads the page. */
   document: string;
-  /** Only what this very page posts. An object comes as its JSON text. */
+  /** Receives only messages from this page. An object arrives as its JSON text. */
   onMessage?: (text: string) => void;
-  /** The user touched the page or worked in it. */
+  /** Called when the user has touched the page or worked in it. */
   onGesture?: () => void;
-  /** The page begins, also when it has loaded itself again. */
+  /** Called when the page starts, also after it has reloaded itself. */
   onStart?: () => void;
-  /** The page has gone to another address. That loads nothing, and the view stays empty. */
+  /** Called when the page has navigated to another address. Nothing loads there, and the view stays empty. */
   onLeave?: () => void;
-  /** The page has kept the app too busy with messages, and was taken out of the view. */
+  /** Called when the page has flooded the app with messages and was removed from the view. */
   onFlood?: () => void;
-  /** False hides what doesn't fit. Holds for as long as the document is shown. */
+  /** False hides the content that doesn't fit. Later changes apply to the next document. */
   scrolls?: boolean;
-  /** The page may start workers of its own script. */
+  /** Allows the page to start workers with its own script. */
   workers?: boolean;
-  /** What a screen reader calls the page. */
+  /** The name of the page for screen readers. */
   title?: string;
   testID?: string;
 };
@@ -54,7 +54,7 @@ export function SandboxWebView({
 }: SandboxWebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [key] = useState(randomUUID);
-  const { ended, hearWord } = usePageLife({ onStart, onLeave });
+  const { ended, handleWord } = usePageLife({ onStart, onLeave });
   useImperativeHandle(
     ref,
     () => ({
@@ -63,23 +63,23 @@ export function SandboxWebView({
     [],
   );
 
-  const hear = ({ source, data }: MessageEvent) => {
-    // The guard is known by the key: a page's last word comes from a window that is no more.
+  const receive = ({ source, data }: MessageEvent) => {
+    // The guard is identified by the key, because the window that sent a page's last message may no longer exist.
     if (typeof data === 'string' && data.startsWith(key)) {
       const word = data.slice(key.length);
-      if (word !== GUARD_WORDS.gesture) return hearWord(word);
+      if (word !== GUARD_WORDS.gesture) return handleWord(word);
       if (webGestureOnFrame(frame.current)) onGesture?.();
       return;
     }
     const text = source && source === frame.current?.contentWindow ? messageText(data) : undefined;
     if (text !== undefined) onMessage?.(text);
   };
-  const isTakenDown = useFramedPage(frame, { hear, onFlood });
+  const isTakenDown = useFramedPage(frame, { onMessage: receive, onFlood });
   if (isTakenDown) return null;
 
   return (
     <iframe
-      // In a frame that stays, another document would be a step that the browser's Back undoes.
+      // A new frame for each document: another document in the same frame would add an entry to the browser's history.
       key={document}
       ref={frame}
       srcDoc={walledDocument(document, key, workers)}
@@ -88,7 +88,7 @@ export function SandboxWebView({
       scrolling={scrolls ? 'auto' : 'no'}
       title={title}
       data-testid={testID}
-      // Hidden at its end, so that the browser's own page about a refused address never shows.
+      // Hidden once the page has ended, so that the browser's own page about a refused address never shows.
       style={{ ...FILL, visibility: ended ? 'hidden' : 'visible' }}
     />
   );
@@ -99,6 +99,6 @@ function messageText(data: unknown): string | undefined {
   try {
     return JSON.stringify(data);
   } catch {
-    // A page may post what JSON can't hold. Nobody could read it.
+    // A message that can't be converted to JSON is ignored.
   }
 }

@@ -1,4 +1,4 @@
-/** HTML that the app doesn't trust, behind the walls of the sandbox. What it wants to say waits for the user's word. */
+/** Untrusted HTML in the sandbox. Its messages to the agent need the user's confirmation. */
 import { memo, useEffect, useLayoutEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -16,25 +16,28 @@ import { buildSandboxDocument } from './sandboxDocument';
 import { TapToRun } from './TapToRun';
 import { useSandboxTheme } from './useSandboxTheme';
 
-/** By page, so that one that comes back into view takes its place at once. */
+/** The last height of each page, so that a page that comes back into view has it at once. */
 const heights = new RecentMap<string, number>(100);
 
 export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme'> & {
   source: string;
-  /** What a screen reader calls the page. The frame shows no title itself. */
+  /** The name of the page for screen readers. The frame itself shows no title. */
   title?: string;
   testID?: string;
 };
 
 export const SandboxedHtmlFrame = memo(function SandboxedHtmlFrame(props: SandboxedHtmlFrameProps) {
   const pageId = JSON.stringify(props.submitSource);
-  const [held, setHeld] = useState<'frozeTheApp' | 'floodsTheApp' | null>(() =>
+  const [stoppedBecause, setStoppedBecause] = useState<'frozeTheApp' | 'floodsTheApp' | null>(() =>
     frozeTheApp(pageId) ? 'frozeTheApp' : null,
   );
-  if (held) return <TapToRun wasStopped={held === 'floodsTheApp'} onPress={() => setHeld(null)} />;
+  if (stoppedBecause)
+    return (
+      <TapToRun wasStopped={stoppedBecause === 'floodsTheApp'} onPress={() => setStoppedBecause(null)} />
+    );
   const stop = () => {
     noteFreeze(pageId);
-    setHeld('floodsTheApp');
+    setStoppedBecause('floodsTheApp');
   };
   return <RunningPage {...props} pageId={pageId} onFlood={stop} />;
 });
@@ -58,7 +61,7 @@ function RunningPage({
   useEffect(() => heights.set(pageId, height), [pageId, height]);
 
   const isInline = given.mode === 'inline';
-  // A theme that changes later is told to the page, which would lose its state if it were loaded anew.
+  // A later change of the theme is posted to the page, which would lose its state if it were reloaded.
   const [page, setPage] = useState({ source, isInline, theme });
   if (page.source !== source || page.isInline !== isInline) setPage({ source, isInline, theme });
   const document = buildSandboxDocument(page.source, {
@@ -74,7 +77,7 @@ function RunningPage({
         <SandboxWebView
           ref={(view) => session.connect(view)}
           document={document}
-          onMessage={(text) => void session.hear(text)}
+          onMessage={(text) => void session.receive(text)}
           onGesture={session.noteGesture}
           onStart={session.noteStart}
           onLeave={session.noteLeaving}

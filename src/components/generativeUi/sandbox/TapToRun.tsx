@@ -7,12 +7,12 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
 type TapToRunProps = {
-  /** The page has just been taken down, because it flooded the app with messages. */
+  /** True when the page was just removed because it flooded the app with messages. */
   wasStopped?: boolean;
   onPress: () => void;
 };
 
-/** Stands in the place of a page that doesn't start by itself. */
+/** Replaces a page that doesn't start by itself. */
 export function TapToRun({ wasStopped = false, onPress }: TapToRunProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (

@@ -14,7 +14,7 @@ const outcome = (gate: ReturnType<typeof createBridgeGate>, message: unknown, no
   return verdict.ok ? 'ok' : verdict.reason;
 };
 
-test('the first thing that is wrong decides', () => {
+test('the first problem determines the refusal', () => {
   const gate = touchedGate();
   const cases: [expected: string, message: unknown, now?: number, fromFrame?: boolean][] = [
     ['foreign-source', 'no JSON', 0, false],
@@ -47,7 +47,7 @@ test('answers need a second between them, and only twenty are ever sent', () => 
   expect(outcome(gate, send(), 3000)).toBe('budget-exhausted');
 });
 
-test('a touch may be noted after its message, and gives it one more chance', () => {
+test('a message is judged again when its touch is reported late', () => {
   const gate = createBridgeGate(NONCE);
   const verdicts: boolean[] = [];
   const later: (() => void)[] = [];

@@ -1,10 +1,10 @@
-/** Decides whether what a page says may be put before the user as an answer to the agent. */
+/** Decides whether a page's message may be shown to the user as an answer to the agent. */
 import { readPageMessage } from './frameMessages';
 import { type BridgeRequest, parseBridgeRequest } from './submitEnvelope';
 
-/** How long after a touch its page may speak. */
+/** How long after a touch a page may send a message. */
 export const GESTURE_WINDOW_MS = 1500;
-/** A touch may be noted a little later than the message that it caused. */
+/** A touch may be reported a little later than the message that it caused. */
 export const LATE_GESTURE_GRACE_MS = 300;
 export const MIN_INTERVAL_MS = 1000;
 export const MAX_SUBMISSIONS = 20;
@@ -26,7 +26,7 @@ export type GateVerdict = { ok: true; request: BridgeRequest } | { ok: false; re
 export type BridgeGate = {
   noteGesture(time: number): void;
   judge(message: unknown, fromFrame: boolean, now: number): GateVerdict;
-  /** For words that come another way. False when the last ones came less than a second ago. */
+  /** For messages from another source. Returns false within a second after the previous message. */
   takeTurn(now: number): boolean;
   /** Counts an answer that the user has sent or copied. */
   commit(): void;
@@ -37,7 +37,7 @@ export function isFreshGesture(gestureAt: number, now: number): boolean {
   return now >= gestureAt && now - gestureAt <= GESTURE_WINDOW_MS;
 }
 
-/** A nonce that could be guessed marks nothing. */
+/** A short nonce could be guessed, so it never counts. */
 export function isMarked(message: Record<string, unknown>, nonce: string): boolean {
   return nonce.length >= NONCE_MIN_CHARS && message.__norvoWidget === nonce;
 }

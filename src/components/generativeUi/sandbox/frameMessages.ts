@@ -1,4 +1,4 @@
-/** What a page tells its frame besides answers, and how the frame knows its page. */
+/** The messages from a page to its frame that aren't answers, and how the frame identifies its page. */
 import { isJsonObject, parseJson } from '@/utils/json';
 import { finiteNumber, itemText } from '../inline/uiValues';
 
@@ -6,7 +6,7 @@ const MAX_ERROR_CHARS = 200;
 
 export type ControlMessage = { type: 'resize'; height: number } | { type: 'error'; message: string };
 
-/** A page's message as an object, whether it came as one or as its JSON text. */
+/** Reads a page's message, which is an object or its JSON text. */
 export function readPageMessage(message: unknown): Record<string, unknown> | null {
   const value = typeof message === 'string' ? parseJson(message) : message;
   return isJsonObject(value) ? value : null;
@@ -26,12 +26,12 @@ export function readControlMessage(
   return height === undefined ? null : { type: 'resize', height };
 }
 
-/** Marks the messages of one frame. */
+/** Creates the nonce that marks the messages of one frame. */
 export function nonceFromUuids(first: string, second: string): string {
   return (first + second).replaceAll('-', '');
 }
 
-/** Whether the browser agrees that the user is at work in a frame, whose events never reach the page around it. */
+/** Whether the browser reports a user gesture in a frame, whose events never reach the page around it. */
 export function webGestureOnFrame(
   frame: Element | null | undefined,
   page: Pick<Document, 'activeElement'> | undefined = globalThis.document,

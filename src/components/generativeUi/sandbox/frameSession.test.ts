@@ -20,14 +20,15 @@ function openSession(given: Partial<FrameInputs> = {}) {
   const posted: { method?: string; id?: number; params?: unknown; result?: unknown }[] = [];
   session.connect({ post: (text) => posted.push(JSON.parse(text)) });
   session.noteStart();
-  const say = (message: object) => session.hear(JSON.stringify({ __norvoWidget: session.nonce, ...message }));
+  const say = (message: object) =>
+    session.receive(JSON.stringify({ __norvoWidget: session.nonce, ...message }));
   const propose = async (text: string) => {
     clock.pass(1000);
     session.noteGesture();
     await say({ type: 'send', text });
   };
   const state = session.state.getState;
-  /** What the user has before them. */
+  /** The message that the user sees. */
   const shown = () => {
     const { pending } = state();
     if (!pending) throw new Error('Nothing waits for the user');
@@ -36,7 +37,7 @@ function openSession(given: Partial<FrameInputs> = {}) {
   return { session, inputs, clock, posted, say, propose, state, shown };
 }
 
-test('an answer that is proposed while another is sent still waits', async () => {
+test('an answer that is proposed while another is being sent stays pending', async () => {
   const delivery = manualCalls<[text: string], void>();
   const { session, propose, state, shown } = openSession({ deliver: delivery.call });
   await propose('A');
@@ -49,7 +50,7 @@ test('an answer that is proposed while another is sent still waits', async () =>
   expect(state()).toMatchObject({ pending: { text: 'B' }, delivering: false });
 });
 
-test('only the words that were on screen are sent, and a page can change them once a second', async () => {
+test('only the message that was on screen is sent, and a page can change them once a second', async () => {
   const deliver = vi.fn(async () => {});
   const { session, clock, posted, say, propose, state, shown } = openSession({ deliver });
   const sendMessage = (text: string) =>
@@ -82,7 +83,7 @@ test('an answer that could not be sent or copied stays', async () => {
   expect(state()).toMatchObject({ pending: null, notice: 'inlineUi.copied' });
 });
 
-test('a page is given its data when it is ready, and again when it has loaded itself anew', async () => {
+test('a page receives its data when it is ready, and again after it has reloaded itself', async () => {
   const tool = manualCalls<unknown[], string>();
   const { session, posted, say, clock } = openSession({
     allowedTools: ['slow'],
@@ -109,7 +110,7 @@ test('a page is given its data when it is ready, and again when it has loaded it
   expect(methods()).toEqual(['data-model-update', 'tool-input', 'tool-result']);
 });
 
-test('a page can say what it likes, and nothing fails', async () => {
+test('no message of a page causes an error', async () => {
   const { session, say, state } = openSession({
     dataPaths: { a: '/a' },
     onDataModelChange: () => {
@@ -123,11 +124,11 @@ test('a page can say what it likes, and nothing fails', async () => {
   await say({ type: 'error', message: odd });
   await notify('size-changed', { height: odd });
   await notify('data-model-change', { key: 'a', value: 1 });
-  await session.hear('['.repeat(100_000));
+  await session.receive('['.repeat(100_000));
   expect(state()).toMatchObject({ height: 240, pending: null, notice: null });
 });
 
-test('a theme is told to the page, and to an app only when light and dark change', () => {
+test('a page receives every new theme, and an MCP App only a change between light and dark', () => {
   const { session, inputs, posted } = openSession();
   session.update({ ...inputs, theme: { ...theme, text: 'red' } });
   expect(posted.splice(0)).toEqual([{ __norvoStyles: expect.objectContaining({ '--c-text': 'red' }) }]);
@@ -135,7 +136,7 @@ test('a theme is told to the page, and to an app only when light and dark change
   expect(posted.map(({ params }) => params)).toEqual([undefined, { theme: 'dark' }]);
 });
 
-test('a page shrinks its frame at first, in a new width and under a touch, and otherwise only grows', async () => {
+test('a frame shrinks at first, in a new width and after a touch, and otherwise only grows', async () => {
   const { session, say, state } = openSession();
   const resize = async (height: number) => {
     await say({ type: 'resize', height });

@@ -1,4 +1,4 @@
-/** What goes on between a sandboxed page and the app for as long as one frame shows it. */
+/** The communication between a sandboxed page and the app while a frame shows it. */
 import { createStore } from 'zustand';
 import { getCurrentLanguage, type TextKey } from '@/text';
 import { type Clock, systemClock } from '@/utils/clock';
@@ -15,16 +15,16 @@ const MIN_HEIGHT = 80;
 const MAX_HEIGHT = 720;
 
 export type FrameInputs = {
-  /** "inline" follows the page's height and gives it the looks of the app; "page" fills its place and scrolls. */
+  /** "inline" follows the page's height and applies the app's styles. "page" fills the available space and scrolls. */
   mode: 'inline' | 'page';
-  /** The height at first, in points. */
+  /** The initial height, in points. */
   height?: number;
   submitSource: SubmitSource;
   /** Sends an answer to the agent. Without it, answers can only be copied. */
   deliver?: (text: string) => Promise<unknown>;
   onScriptError?: (message: string) => void;
   allowedTools?: readonly string[];
-  /** Which keys of the page's data mirror which places of the host's. */
+  /** The page's data keys, with the path in the host's data that each mirrors. */
   dataPaths?: Readonly<Record<string, string>>;
   outerDataModel?: unknown;
   onDataModelChange?: (path: string, value: unknown) => void;
@@ -35,7 +35,7 @@ export type FrameInputs = {
   theme: SandboxTheme;
 };
 
-/** An answer that waits for the user's word, with the message that the agent would get. */
+/** An answer that waits for the user's confirmation, with the message that the agent would receive. */
 export type PendingConfirmation = { request: BridgeRequest; text: string };
 
 export type FrameState = {
@@ -50,7 +50,7 @@ type NoticeKey = Extract<
   'inlineUi.copied' | 'inlineUi.copyFailed' | 'inlineUi.leftPage' | `inlineUi.rejected.${string}`
 >;
 
-/** The other refusals are no matter for the user. */
+/** The user doesn't need to know about other refusals. */
 const REFUSAL_NOTICES: Partial<Record<GateRefusal, NoticeKey>> = {
   'no-gesture': 'inlineUi.rejected.no-gesture',
   'rate-limited': 'inlineUi.rejected.rate-limited',
@@ -58,7 +58,7 @@ const REFUSAL_NOTICES: Partial<Record<GateRefusal, NoticeKey>> = {
   'invalid-payload': 'inlineUi.rejected.invalid-payload',
 };
 
-/** The height for a page that wants another one. */
+/** The next height of a frame whose page requests another one. */
 export function nextFrameHeight(height: number, wanted: number, mayShrink: boolean): number {
   const next = Math.min(Math.max(Math.ceil(wanted), MIN_HEIGHT), MAX_HEIGHT);
   return mayShrink ? next : Math.max(height, next);
@@ -78,11 +78,11 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
   let page: PageView | null = null;
   let inputs = first;
   let hasStarted = false;
-  /** Whether the page has told its height since it got this width. */
+  /** Whether the page has reported its height since the last change of its width. */
   let hasOwnHeight = false;
   let width = 0;
   let gestureAt = Number.NEGATIVE_INFINITY;
-  /** Whether the page that is shown has got the data it begins with. */
+  /** Whether the current page has received its initial data. */
   let isSupplied = false;
   let bridge = openBridge();
 
@@ -93,7 +93,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       locale: getCurrentLanguage(),
       allowedTools: inputs.allowedTools,
       dataPaths: inputs.dataPaths,
-      // Another page may have begun meanwhile, and counts its requests from 1 as well.
+      // Another page may have started meanwhile, whose request ids also begin with 1.
       postToGuest: (message) => bridge === opened && page?.post(JSON.stringify(message)),
       onCallTool: async (name, args) => {
         if (!inputs.onCallTool) throw new Error('Host tool executor unavailable');
@@ -113,8 +113,8 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
 
   function resize(wanted: number) {
     if (inputs.mode !== 'inline') return;
-    // Once it has found its height, a page only grows unless the user is at work in it. Otherwise one that keeps
-    // resizing itself would make the list jump for ever.
+    // Once a page has reported its height, its frame only grows unless the user is working in it. Otherwise, a page
+    // that keeps resizing itself would make the list jump forever.
     const mayShrink = !hasOwnHeight || isFreshGesture(gestureAt, clock.now());
     hasOwnHeight = true;
     state.setState((shown) => {
@@ -130,7 +130,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
 
   function refuse(reason: GateRefusal) {
     const notice = REFUSAL_NOTICES[reason];
-    // A page may try a hundred times a second, and each change would be drawn.
+    // A page may try a hundred times a second, and each change would cause a render.
     if (notice) state.setState((shown) => (shown.notice === notice ? shown : { notice }));
   }
 
@@ -149,7 +149,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
 
   const restyle = () => page?.post(JSON.stringify({ __norvoStyles: rootStyles(inputs.theme) }));
 
-  /** An answer that the page has proposed meanwhile still waits. */
+  /** An answer that the page has proposed meanwhile stays pending. */
   const settle = (answered: PendingConfirmation) => {
     gate.commit();
     if (state.getState().pending === answered) state.setState({ pending: null });
@@ -159,7 +159,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
     nonce,
     state,
 
-    /** The view that shows the page, as its ref gives it. */
+    /** Receives the view that shows the page, as a ref callback. */
     connect(view: PageView | null): void {
       page = view;
     },
@@ -171,12 +171,12 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       if (isOtherBridge) bridge = openBridge();
       if (next.theme !== last.theme) restyle();
       if (next.theme.dark !== last.theme.dark) bridge.notifyHostContextChanged(next.theme);
-      // Before the page has begun, it would miss them, and they would count as sent.
+      // Before the page has started, it would miss the data, which would then count as sent.
       const hasOtherData = isOtherBridge || next.outerDataModel !== last.outerDataModel;
       if (hasOtherData && hasStarted) pushData();
     },
 
-    /** Also when the page has loaded itself again: it then gets everything anew. */
+    /** Called when the page has started, also after it has reloaded itself. It then receives all data again. */
     noteStart(): void {
       const isFirstTheme = inputs.theme === first.theme;
       hasStarted = true;
@@ -200,7 +200,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       bridge.noteGesture(gestureAt);
     },
 
-    async hear(message: string): Promise<void> {
+    async receive(message: string): Promise<void> {
       if (await bridge.handleGuestMessage(message, { fromFrame: true, now: clock.now() })) return supply();
       const control = readControlMessage(message, nonce, true);
       if (control?.type === 'resize') return resize(control.height);
@@ -212,7 +212,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       });
     },
 
-    /** Takes the answer that was on screen, since the page may have put another in its place. */
+    /** Sends the answer that was on screen, since the page may have replaced it meanwhile. */
     async send(shown: PendingConfirmation): Promise<void> {
       const { pending, delivering } = state.getState();
       if (pending !== shown || delivering || !inputs.deliver) return;
@@ -240,7 +240,7 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
   };
 }
 
-/** What a bridge is bound to. */
+/** The inputs that require a new bridge when they change. */
 function policyOf({ allowedTools, dataPaths, mode }: FrameInputs): string {
   return JSON.stringify([allowedTools, dataPaths, mode]);
 }

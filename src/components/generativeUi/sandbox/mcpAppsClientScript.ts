@@ -1,6 +1,6 @@
 /**
- * The script at the head of every sandbox document. It gives the page its two objects, `norvo` and `mcpApp`, marks what
- * the page says, and reports the page's height and its errors.
+ * The script at the start of every sandbox document. It provides the page with the objects `norvo` and `mcpApp`, marks
+ * the page's messages, and reports its height and its errors.
  */
 import { scriptJson } from '@/utils/scriptJson';
 import type { SandboxTheme } from './sandboxTheme';
@@ -11,7 +11,7 @@ const REQUEST_TIMEOUT_MS = 20_000;
 const SEND_INTERVAL_MS = 250;
 const MAX_SENT_CHARS = 4000;
 
-/** Written as a text, since phones keep no source of functions. */
+/** Written as a text, because phones keep no source code of functions. */
 export function buildMcpAppsClientBootstrapScript(
   nonce: string,
   theme: SandboxTheme,
@@ -31,7 +31,7 @@ export function buildMcpAppsClientBootstrapScript(
   };
   const notify = (method, params) => say({ jsonrpc: '2.0', method, params });
 
-  // Other clients of the protocol write to the parent and hear objects from it.
+  // Other clients of the protocol post to the parent, and expect objects from it.
   let hasOwnClient = false;
   const parent = {
     postMessage(message, ...rest) {
@@ -45,12 +45,12 @@ export function buildMcpAppsClientBootstrapScript(
       Object.defineProperty(window, 'parent', { value: parent });
     } catch {}
   }
-  const tellOwnClient = (message) => {
+  const forwardToOwnClient = (message) => {
     const event = new MessageEvent('message', { data: inStandardForm(message) });
     Object.defineProperty(event, 'source', { value: parent });
     dispatchEvent(event);
   };
-  // They refuse an answer that holds a name they don't know, or lacks one that the standard asks for.
+  // They refuse an answer with an unknown name, or without one that the standard requires.
   const inStandardForm = (message) => {
     const { method, params, result } = message;
     if (method === 'ui/notifications/tool-result') return { ...message, params: toolResult(params.result) };
@@ -92,19 +92,19 @@ export function buildMcpAppsClientBootstrapScript(
       } catch {}
     }
   };
-  const hear = ({ id, method, params = {}, result, error }) => {
+  const handle = ({ id, method, params = {}, result, error }) => {
     if (method === 'ui/notifications/tool-input') call('toolInput', params.arguments);
     if (method === 'ui/notifications/tool-result') call('toolResult', params.result);
     if (method === 'ui/notifications/data-model-update' && params.values) {
       Object.assign(data, params.values);
       call('data', { ...data }, params.values);
     }
-    const asked = method === undefined && waiting.get(id);
-    if (!asked) return;
+    const pending = method === undefined && waiting.get(id);
+    if (!pending) return;
     waiting.delete(id);
-    clearTimeout(asked.timer);
-    if (error) asked.reject(new Error(error.message || 'RPC error'));
-    else asked.resolve(result);
+    clearTimeout(pending.timer);
+    if (error) pending.reject(new Error(error.message || 'RPC error'));
+    else pending.resolve(result);
   };
   addEventListener('message', (event) => {
     if (event.source === parent) return;
@@ -119,8 +119,8 @@ export function buildMcpAppsClientBootstrapScript(
       document.documentElement.style.setProperty(name, value);
     }
     if (message?.jsonrpc !== '2.0') return;
-    hear(message);
-    if (hasOwnClient) tellOwnClient(message);
+    handle(message);
+    if (hasOwnClient) forwardToOwnClient(message);
   });
 
   const offer = (name, value) => {
@@ -214,9 +214,9 @@ export function buildMcpAppsClientBootstrapScript(
 }
 
 /**
- * Follows the height of the page. A scroll height is never less than the frame's, so a page that is shorter is measured by
- * what it holds. One whose height changes with its frame, such as a page as tall as the window and a little more, would
- * make the frame grow for ever: after a few rounds it is left alone and scrolls.
+ * Reports the height of the page. A scroll height is never less than the frame's, so a shorter page is measured by its
+ * content. If the page's height depends on its frame, for example when it is slightly taller than the window, the frame
+ * would grow forever. After a few rounds, such a page keeps its height and scrolls.
  */
 const REPORT_HEIGHT = `
 
@@ -230,15 +230,15 @@ const REPORT_HEIGHT = `
     return Math.min(height, Math.ceil(end));
   };
   const differ = (one, other) => Math.abs(one - other) > 1;
-  let asked = 0;
+  let requestedHeight = 0;
   let rounds = 0;
-  // A page to which something was added has a reason of its own to be taller than it asked for.
+  // After an element was added, the page may have grown for another reason than its frame.
   let changed = false;
   new MutationObserver(() => { changed = true; }).observe(root, { childList: true, characterData: true, subtree: true });
   const report = () => {
     const height = measure();
     if (height === 0 || rounds === 3) return;
-    asked = height;
+    requestedHeight = height;
     changed = false;
     say({ type: 'resize', height });
   };
@@ -248,9 +248,9 @@ const REPORT_HEIGHT = `
   });
   let [width, height] = [innerWidth, innerHeight];
   addEventListener('resize', () => {
-    const gotWhatItAsked = innerWidth === width && innerHeight !== height && !differ(innerHeight, asked);
+    const gotRequestedHeight = innerWidth === width && innerHeight !== height && !differ(innerHeight, requestedHeight);
     [width, height] = [innerWidth, innerHeight];
-    if (!gotWhatItAsked || changed || rounds === 3) return;
-    rounds = differ(measure(), asked) ? rounds + 1 : 0;
+    if (!gotRequestedHeight || changed || rounds === 3) return;
+    rounds = differ(measure(), requestedHeight) ? rounds + 1 : 0;
     if (rounds === 3) root.style.overflowY = 'auto';
   });`;

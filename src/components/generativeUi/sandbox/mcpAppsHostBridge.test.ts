@@ -14,7 +14,7 @@ function openBridge(options: Partial<McpAppsHostOptions> = {}) {
   });
   const say = (message: object, now = 0) =>
     bridge.handleGuestMessage({ jsonrpc: '2.0', __norvoWidget: NONCE, ...message }, { fromFrame: true, now });
-  /** The answer without what every answer has. */
+  /** Returns the answer without the fields that every answer has. */
   const ask = async (method: string, params: unknown, now = 0) => {
     await say({ id: 7, method, params }, now);
     const { id, result, error } = posted.at(-1) ?? {};
@@ -24,7 +24,7 @@ function openBridge(options: Partial<McpAppsHostOptions> = {}) {
   return { bridge, posted, say, ask };
 }
 
-test('takes only marked messages of its own page, and answers only requests', async () => {
+test('accepts only marked messages from its own page, and answers only requests', async () => {
   const { bridge, posted, say, ask } = openBridge();
   const message = { jsonrpc: '2.0', id: 1, method: 'ui/initialize', __norvoWidget: NONCE };
   expect(await bridge.handleGuestMessage(message, { fromFrame: false, now: 0 })).toBe(false);
@@ -68,12 +68,12 @@ test('a tool runs when it is allowed and the user has just touched the page', as
   expect(onCallTool).toHaveBeenLastCalledWith('fails', { a: 1 });
 });
 
-test('links, words and conversations are checked before anyone hears of them', async () => {
-  const heard = vi.fn();
+test('links, messages and conversations are validated before the callbacks receive them', async () => {
+  const handler = vi.fn();
   const { bridge, ask } = openBridge({
-    onOpenLink: heard,
-    onQueueUserMessage: heard,
-    onOpenSession: heard,
+    onOpenLink: handler,
+    onQueueUserMessage: handler,
+    onOpenSession: handler,
   });
   bridge.noteGesture(0);
   const refused: [method: string, params: object][] = [
@@ -84,15 +84,15 @@ test('links, words and conversations are checked before anyone hears of them', a
     ['norvo/secureInput.prompt', { action: ' ' }],
   ];
   for (const [method, params] of refused) expect(await ask(method, params)).toMatchObject({ code: -32602 });
-  expect(heard).not.toHaveBeenCalled();
+  expect(handler).not.toHaveBeenCalled();
 
   await ask('ui/open-link', { url: ' HTTPS://a.example ' });
   await ask('ui/message', { content: [{ text: 'One' }, { text: '' }, { text: 'two' }] });
   await ask('norvo/session.open', { sessionId: 's-1' });
-  expect(heard.mock.calls.flat()).toEqual(['HTTPS://a.example', 'One\ntwo', 's-1']);
+  expect(handler.mock.calls.flat()).toEqual(['HTTPS://a.example', 'One\ntwo', 's-1']);
 });
 
-test("data goes both ways, and a page's own change does not come back to it", async () => {
+test("data is synchronised in both directions, and a page's own change isn't sent back to it", async () => {
   let model: Record<string, unknown> = { trip: { days: 2, name: 'Bergen' } };
   const { bridge, posted, say } = openBridge({
     dataPaths: { days: '/trip/days', trip: '/trip/', note: '/note' },

@@ -1,4 +1,4 @@
-/** The app's side of MCP Apps, the protocol in which a tool's page talks to the app that shows it. */
+/** The host's side of MCP Apps, the protocol between a tool's page and the app that shows it. */
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
@@ -27,9 +27,9 @@ export type McpAppsHostOptions = {
   nonce: string;
   theme: SandboxTheme;
   locale?: string;
-  /** The page may call no others. */
+  /** The only tools that the page may call. */
   allowedTools?: readonly string[];
-  /** Which keys of the page's data mirror which places of the host's. */
+  /** The page's data keys, with the path in the host's data that each mirrors. */
   dataPaths?: Readonly<Record<string, string>>;
   entryContext?: unknown;
   postToGuest: (message: object) => void;
@@ -47,7 +47,7 @@ export type GuestMessageOrigin = { fromFrame: boolean; now: number; requireNonce
 
 export type McpAppsHostBridge = ReturnType<typeof createMcpAppsHostBridge>;
 
-/** What a page gets as the error of its request. */
+/** An error that is sent to the page as the answer to its request. */
 class Refusal extends Error {
   constructor(
     readonly code: number,
@@ -60,11 +60,11 @@ class Refusal extends Error {
 export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
   const { nonce, theme, locale = 'zh-Hans', dataPaths, postToGuest } = options;
   const allowedTools = new Set<unknown>(options.allowedTools);
-  /** The JSON text in which each mirrored value last went over, in either direction. */
+  /** The JSON text of each mirrored value when it was last sent or received. */
   const lastValues = new Map<string, string | undefined>();
   let gestureAt = Number.NEGATIVE_INFINITY;
   let initialized = false;
-  /** Above 0 while a change of the page's is written into the host's data, which must not come back to the page. */
+  /** Above 0 while the page's change is being written into the host's data, so that it isn't sent back to the page. */
   let applying = 0;
 
   const notify = (method: string, params: object) => postToGuest({ jsonrpc: '2.0', method, params });
@@ -181,13 +181,13 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
   };
 
   return {
-    /** The user has touched the page. */
+    /** Records that the user has touched the page. */
     noteGesture(time: number): void {
       gestureAt = time;
     },
     isInitialized: () => initialized,
 
-    /** False for what is no message of this protocol. One without the page's mark is taken and dropped. */
+    /** Returns false for a message of another protocol. A message without the page's mark is ignored. */
     async handleGuestMessage(
       message: unknown,
       { fromFrame, now, requireNonce = true }: GuestMessageOrigin,
@@ -273,7 +273,7 @@ function trimmed(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
 
-/** The words of a message, which come as a text, as one piece of content or as several. */
+/** The text of a message, whose content is a text, one block or several. */
 function messageWords({ text, content }: Params): string {
   if (typeof text === 'string') return text.trim();
   const pieces = Array.isArray(content) ? content : [content];

@@ -1,6 +1,6 @@
 /**
- * The web views of phones have processes of their own, so no page can freeze the app by computing. One that floods it with
- * messages can.
+ * The web views of phones run in processes of their own, so no page can freeze the app by computing. A page can still
+ * flood the app with messages.
  */
 import { openKeyValueStore } from '@/platform/keyValueStore';
 

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** The module as a newly opened window has it. */
+/** Loads the module as a new window does. */
 const openWindow = () => {
   vi.resetModules();
   return import('./pageStarts');
@@ -14,7 +14,7 @@ const becomeVisible = (state: DocumentVisibilityState) => {
   document.dispatchEvent(new Event('visibilitychange'));
 };
 
-test('a page that froze the window or flooded it does not start by itself in the next one', async () => {
+test("a page that froze or flooded the window doesn't start by itself in the next one", async () => {
   type Starts = Awaited<ReturnType<typeof openWindow>>;
   const lives: [page: string, froze: boolean, happen: (leave: () => void, starts: Starts) => void][] = [
     ['frozen', true, () => {}],
@@ -45,13 +45,13 @@ test('a page that froze the window or flooded it does not start by itself in the
     const leave = starts.noteStart(page);
     expect(starts.frozeTheApp(page), page).toBe(false);
     happen(leave, starts);
-    // No timer runs in a frozen window.
+    // No timers run in a frozen window.
     vi.setSystemTime(Date.now() + 10_000);
     expect((await openWindow()).frozeTheApp(page), page).toBe(froze);
   }
 });
 
-test('a page starts in a window beside one in which it runs', async () => {
+test('a page that is running in one window starts in another too', async () => {
   becomeVisible('visible');
   (await openWindow()).noteStart('page');
   vi.advanceTimersByTime(60_000);

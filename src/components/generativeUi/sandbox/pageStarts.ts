@@ -1,22 +1,19 @@
 /**
- * Remembers the pages that the app did not live through. A browser may run a framed page in the thread of the app: one that
- * never stops computing then freezes the window, and would do so again whenever its conversation opens.
+ * Remembers the pages that have frozen the app. A browser may run a framed page in the app's own thread. If the page
+ * never stops computing, the window freezes, and would do so again whenever its conversation opens.
  */
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { openKeyValueStore } from '@/platform/keyValueStore';
 
-/** How often a window shows that it has not frozen. */
+/** How often a window records that it hasn't frozen. */
 const BEAT_MS = 1000;
 const ALIVE_MS = 3 * BEAT_MS;
 
-/**
- * A page is marked with the time for as long as it runs in a visible window. A frozen window neither takes the mark away
- * nor renews it.
- */
+/** Stores the time for each page while it runs in a visible window. A frozen window neither removes nor renews it. */
 const marks = openKeyValueStore('page-starts');
-/** This window has lived through their starts, whatever the store says. */
+/** The pages that have started in this window without freezing it, whatever the store contains. */
 const survived = new Set<string>();
-/** In how many places each page runs. */
+/** The number of frames in which each page runs. */
 const running = new Map<string, number>();
 
 export function frozeTheApp(pageId: string): boolean {
@@ -24,13 +21,13 @@ export function frozeTheApp(pageId: string): boolean {
   return !survived.has(pageId) && aliveAt !== undefined && Date.now() - aliveAt > ALIVE_MS;
 }
 
-/** The page had to be taken down. */
+/** Called when the page had to be removed. */
 export function noteFreeze(pageId: string): void {
   survived.delete(pageId);
   mark(pageId, 0);
 }
 
-/** Returns the function for when the page goes away. */
+/** Returns the function to call when the page is removed. */
 export function noteStart(pageId: string): () => void {
   const unmark = () => {
     if (survived.has(pageId)) marks.delete(pageId);
@@ -59,6 +56,6 @@ function mark(pageId: string, aliveAt: number): void {
   try {
     marks.set(pageId, aliveAt);
   } catch {
-    // The store is full. The page runs all the same.
+    // The store is full. The page runs nevertheless.
   }
 }

@@ -1,8 +1,8 @@
 /**
- * What stands around every page that the app doesn't trust, whoever wrote its document. Together with a sandboxed frame
- * it keeps the page from the network, from other addresses and from the app.
+ * The protection around every untrusted page, whoever wrote its document. Together with a sandboxed frame, it keeps the
+ * page from the network, from other addresses and from the app.
  */
-import { HEAR_OWN_MESSAGES } from '@/platform/ownMessages';
+import { ONLY_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
 
 export const SANDBOX_CSP = [
@@ -22,33 +22,33 @@ export const SANDBOX_CSP = [
   "manifest-src 'none'",
 ].join('; ');
 
-/** For a page that computes aside. A worker made within the page stands behind the same walls. */
+/** For a page that computes in the background. Workers that the page creates have the same restrictions. */
 const CSP_WITH_WORKERS = SANDBOX_CSP.replace("worker-src 'none'", 'worker-src blob:').replace(
   "child-src 'none'",
   'child-src blob:',
 );
 
-/** With it a page that has a `guard` asks the guard's policy before it runs the script of a "javascript:" address. */
+/** With this directive, the page consults the guard's policy before it runs the script of a "javascript:" address. */
 const ASK_GUARD = "require-trusted-types-for 'script'";
 
 const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP);
 
 export const IFRAME_SANDBOX = 'allow-scripts';
 
-/** What the guard tells the app about its page. Each word follows the view's key, which the page never learns. */
+/** The guard's messages to the app. Each one follows the view's key, which the page never learns. */
 export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gesture' } as const;
 
 /**
- * Runs before anything of the page and takes away what no policy forbids. It keeps its own references, since the page may
- * replace whatever it finds:
- * - peer connections, which reach any server;
- * - moves in the history, which in WebKit move the app itself, and new steps in it, which the browser's Back would undo
- *   before it leaves a screen of the app;
- * - frames within the page, which would have all of this again. They are removed before their documents load.
- * - "javascript:" addresses. WebKit shows what they give as a new page without a guard.
+ * Runs before the page's own scripts. It keeps references to the globals that it needs, since the page may replace them, and
+ * removes what no policy forbids:
+ * - peer connections, which can reach any server;
+ * - navigation in the history, which moves the app itself in WebKit, and new entries in it, which the browser's Back would
+ *   undo before it leaves a screen of the app;
+ * - frames within the page, which would have all of these features again. They are removed before their documents load.
+ * - "javascript:" addresses. WebKit shows their result as a new page without a guard.
  *
- * Two ways out remain. The names of servers leak through `<link rel="preconnect">`, which browsers put under no policy.
- * And nothing finds a frame in a closed shadow root that the HTML parser made.
+ * Two ways out remain. `<link rel="preconnect">` reveals the names of servers, and browsers apply no policy to it. And a
+ * frame in a closed shadow root that the HTML parser created can't be found.
  */
 const guard = (key: string) => `<script>(() => {
   'use strict';
@@ -83,7 +83,7 @@ const guard = (key: string) => `<script>(() => {
     event.preventDefault();
     location.replace(link.getAttribute('href'));
   };
-  // Chromium keeps the submit event from a page that may not send forms.
+  // Chromium dispatches no submit event in a page that may not send forms.
   const submitForm = (event) => {
     const button = event.target.closest?.('button, input');
     if (event.defaultPrevented || button?.type !== 'submit' || !button.form || button.form.method === 'dialog') return;
@@ -96,55 +96,55 @@ const guard = (key: string) => `<script>(() => {
   const key = ${scriptJson(key)};
   const app = parent;
   const { postMessage } = app;
-  const tell = (word) => apply(postMessage, app, [key + word, '*']);
-  tell('${GUARD_WORDS.started}');
+  const report = (word) => apply(postMessage, app, [key + word, '*']);
+  report('${GUARD_WORDS.started}');
   const { stopImmediatePropagation } = Event.prototype;
-  // What a page says at its end has no source: it could flood the app each time that it loads itself again.
+  // Messages during unloading have no source: a page could flood the app with them by reloading itself repeatedly.
   let hasEnded = false;
   const keepQuiet = (event) => hasEnded && apply(stopImmediatePropagation, event, []);
   const end = (event) => {
-    tell('${GUARD_WORDS.ended}');
+    report('${GUARD_WORDS.ended}');
     hasEnded = true;
     keepQuiet(event);
   };
-  const noteGesture = (event) => event.isTrusted && tell('${GUARD_WORDS.gesture}');
+  const noteGesture = (event) => event.isTrusted && report('${GUARD_WORDS.gesture}');
 
   const { addEventListener: listen, dispatchEvent } = EventTarget.prototype;
   const { Event: PlainEvent } = window;
-  const hear = (type, listener, capture) => apply(listen, window, [type, listener, capture]);
-  let isHeard = false;
-  const noteHeard = () => (isHeard = true);
-  // One by one: the page may have replaced how lists are gone through.
-  const hearAll = () => {
-    hear('guard', noteHeard, true);
-    ${HEAR_OWN_MESSAGES}
-    hear('click', followLink);
-    hear('click', submitForm);
-    hear('pagehide', end, true);
-    hear('visibilitychange', keepQuiet, true);
-    hear('unload', keepQuiet, true);
-    // The browser trusts a click that a script makes through a label, but never one of these.
-    hear('mousedown', noteGesture, true);
-    hear('pointerup', noteGesture, true);
-    hear('keydown', noteGesture, true);
+  const on = (type, listener, capture) => apply(listen, window, [type, listener, capture]);
+  let isListening = false;
+  const noteListening = () => (isListening = true);
+  // Called one by one, because the page may have replaced the methods for iterating.
+  const addListeners = () => {
+    on('guard', noteListening, true);
+    ${ONLY_OWN_MESSAGES}
+    on('click', followLink);
+    on('click', submitForm);
+    on('pagehide', end, true);
+    on('visibilitychange', keepQuiet, true);
+    on('unload', keepQuiet, true);
+    // Browsers trust a click that a script causes through a label, but never one of these events.
+    on('mousedown', noteGesture, true);
+    on('pointerup', noteGesture, true);
+    on('keydown', noteGesture, true);
   };
-  hearAll();
-  // A document that is opened anew, as by a late write, loses all listeners.
-  const hearAgain = () => {
-    isHeard = false;
+  addListeners();
+  // A document that is opened again, as by a late document.write, loses all listeners.
+  const listenAgain = () => {
+    isListening = false;
     apply(dispatchEvent, window, [new PlainEvent('guard')]);
-    if (!isHeard) hearAll();
+    if (!isListening) addListeners();
   };
   const { open, write, writeln } = Document.prototype;
   Document.prototype.open = function (...args) {
     const opened = apply(open, this, args);
-    hearAgain();
+    listenAgain();
     return opened;
   };
   const writing = (writeText) =>
     function (...texts) {
       apply(write, this, ['']);
-      hearAgain();
+      listenAgain();
       apply(writeText, this, texts);
     };
   Document.prototype.write = writing(write);
@@ -152,8 +152,8 @@ const guard = (key: string) => `<script>(() => {
 })()</script>`;
 
 /**
- * Puts the policy and the guard before all that a document holds, where nothing in it can undo them. Its own doctype and
- * its head's start tag then count for nothing. The base address keeps links to places in the page within the page.
+ * Puts the policy and the guard before the content of a document, where nothing in it can undo them. The document's own
+ * doctype and the start tag of its head are then ignored. The base address keeps links to anchors within the page.
  */
 export function walledDocument(document: string, key: string, workers = false): string {
   return [
@@ -165,9 +165,9 @@ export function walledDocument(document: string, key: string, workers = false): 
 }
 
 /**
- * The document of a phone's web view. It holds the page in a sandboxed frame as browsers do, since such a view opens
- * whatever address its page goes to when the app is too busy to refuse it in time. Every text for the app follows the
- * key, so that it can only come from here.
+ * The document for a phone's web view. It contains the page in a sandboxed frame, as in browsers, because the web view
+ * would open any address to which its page navigates while the app is too busy to refuse. Every message to the app
+ * begins with the key, so that it can only come from this document.
  */
 export function shellDocument(
   document: string,
@@ -185,8 +185,8 @@ export function shellDocument(
 <script>
   const key = ${scriptJson(key)};
   const frame = document.querySelector('iframe');
-  const tellPage = (text) => frame.contentWindow.postMessage(text, '*');
-  // A page keeps a see-through ground only in a frame of its own colour scheme.
+  const postToPage = (text) => frame.contentWindow.postMessage(text, '*');
+  // A page only has a transparent background in a frame with the same colour scheme.
   const setDark = (dark) => { frame.style.colorScheme = dark ? 'dark' : 'light'; };
   setDark(${dark});
   addEventListener('message', ({ source, data }) => {
@@ -199,7 +199,7 @@ export function shellDocument(
 </script>`;
 }
 
-/** The only addresses that a phone's web view may show. */
+/** The only addresses that a phone's web view may open. */
 export function isAllowedNativeNavigation(url: string): boolean {
   return url === 'about:blank' || url === 'about:srcdoc' || url.startsWith('about:blank#');
 }

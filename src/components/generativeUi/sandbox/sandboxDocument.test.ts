@@ -13,10 +13,10 @@ const theme = {
 };
 const build = (source: string) =>
   buildSandboxDocument(source, { nonce: 'n', theme, autoResize: true, applyWidgetChrome: true });
-/** With "#" in place of what the sandbox adds. */
+/** The document with "#" in place of what the sandbox adds. */
 const outline = (source: string) => build(source).replace(/\n<meta charset[\s\S]*?<\/script>/, '#');
 
-test('the policy stands where browsers read it, whatever the page begins with', () => {
+test('browsers apply the policy, whatever the page begins with', () => {
   const wrapped = (page: string) => `<!doctype html>\n<html><head>#</head><body>${page}</body></html>`;
   const cases: [source: string, expected: string][] = [
     ['<HEAD lang="a>b">x', '<HEAD lang="a>b">#x'],
@@ -35,7 +35,7 @@ test('the policy stands where browsers read it, whatever the page begins with', 
   for (const [source, expected] of cases) expect(outline(source)).toBe(expected);
 });
 
-test('tags that work against the sandbox go, and only they', () => {
+test('only tags that work against the sandbox are removed', () => {
   const kept = '<base-card><META name="refresh"><metadata>1 < 2 <meta';
   const dropped = [
     '<base href="/">',
@@ -45,18 +45,18 @@ test('tags that work against the sandbox go, and only they', () => {
   expect(sanitizeSource(dropped.join('') + kept)).toBe(kept);
 });
 
-test('a hostile source takes no longer than another', () => {
+test('a malicious source takes no longer than others', () => {
   const sources = ['<meta ', '<base a', '<html a', '<head "', '<html a="', '<!doctype '].map((piece) =>
     piece.repeat(20_000),
   );
   sources.push(`<meta http-equiv=${' '.repeat(200_000)}>`);
   const started = performance.now();
   for (const source of sources) build(source);
-  // Each would take minutes if the search began anew at every tag.
+  // Each source would take minutes if the search started again at every tag.
   expect(performance.now() - started).toBeLessThan(2000);
 });
 
-test('a title counts when it is short and plain', () => {
+test('a title is used when it is short and plain', () => {
   expect(htmlTitle('<p><TITLE> Garden </TITLE>')).toBe('Garden');
   for (const html of [`<title>${'a'.repeat(81)}</title>`, '<title lang="en">a</title>', '']) {
     expect(htmlTitle(html)).toBe('');

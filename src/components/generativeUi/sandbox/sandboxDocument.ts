@@ -1,4 +1,4 @@
-/** Makes a page that somebody else wrote into a document of the sandbox, with the colours of the app and its bridge. */
+/** Builds a sandbox document from an untrusted page, with the app's colours and the bridge to the app. */
 import { buildMcpAppsClientBootstrapScript } from './mcpAppsClientScript';
 import { SANDBOX_CSP } from './pageWalls';
 import { rootStyles, type SandboxTheme } from './sandboxTheme';
@@ -6,9 +6,9 @@ import { rootStyles, type SandboxTheme } from './sandboxTheme';
 export type SandboxDocumentOptions = {
   nonce: string;
   theme: SandboxTheme;
-  /** The page reports its height. */
+  /** Whether the page reports its height. */
   autoResize: boolean;
-  /** The page gets the looks of the app. */
+  /** Whether the page gets the app's styles. */
   applyWidgetChrome: boolean;
 };
 
@@ -18,13 +18,13 @@ const ATTRIBUTES =
   `(?:${SPACE}*=${SPACE}*(?:"[^"]*"|'[^']*'|[^ \\t\\n\\f\\r"'=<>\`]+))?)*${SPACE}*`;
 const START = `^${SPACE}*(?:<!doctype[^>]*>${SPACE}*)?`;
 /**
- * Start tags count only at the very beginning. Anywhere else, as in a comment or an attribute, browsers would not take
- * what follows for the head.
+ * Only matches start tags at the very beginning. Anywhere else, as in a comment or an attribute, browsers would not
+ * treat them as the start of the head.
  */
 const HEAD_START = new RegExp(`${START}(?:<html${ATTRIBUTES}>${SPACE}*)?<head${ATTRIBUTES}>`, 'i');
 const HTML_START = new RegExp(`${START}<html${ATTRIBUTES}>`, 'i');
 
-/** A frame that grows with its page needs no scroll bars of its own until it has reached its greatest height. */
+/** A frame that grows with its page needs no scroll bars until it has reached its maximum height. */
 const WIDGET_CHROME = `
 html,body{margin:0;padding:0;background:transparent;color:var(--c-text);overflow-x:hidden;
 font:15px/1.5 system-ui,-apple-system,BlinkMacSystemFont,"Segoe UI","PingFang SC",sans-serif}
@@ -42,7 +42,7 @@ canvas{max-width:100%}`;
 export function buildSandboxDocument(source: string, options: SandboxDocumentOptions): string {
   const page = sanitizeSource(source);
   const head = headBlock(options);
-  // Cut and joined, since a replacement text would be searched for patterns.
+  // Joined without `replace`, which would treat patterns in the new text specially.
   const after = (start: string, block: string) => start + block + page.slice(start.length);
   const [headStart] = HEAD_START.exec(page) ?? [];
   if (headStart) return after(headStart, head);
@@ -66,9 +66,9 @@ function headBlock({ nonce, theme, autoResize, applyWidgetChrome }: SandboxDocum
 ${buildMcpAppsClientBootstrapScript(nonce, theme, autoResize)}`;
 }
 
-/** Drops the tags that would only work against the sandbox. The sandbox itself doesn't rely on it. */
+/** Removes the tags that only work against the sandbox. The sandbox itself doesn't depend on this. */
 export function sanitizeSource(source: string): string {
-  // Behind the last ">" no tag ends, and looking for its end from each "<meta" would take for ever.
+  // No tag ends after the last ">", and searching for the end of each "<meta" would take forever.
   const end = source.lastIndexOf('>') + 1;
   const cleaned = source.slice(0, end).replace(/<(base|meta)(?=[\s/>])[^>]*>/gi, (tag, name: string) => {
     const dropped = name.toLowerCase() === 'base' || DROPPED_META.test(tag);

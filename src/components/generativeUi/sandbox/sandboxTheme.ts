@@ -1,4 +1,4 @@
-/** The colours of the app as sandboxed pages get them. */
+/** The colours that sandboxed pages receive from the app. */
 import type { Theme } from '@/theme/themeTypes';
 
 export type SandboxTheme = {
@@ -25,7 +25,7 @@ export function sandboxThemeOf({ dark, colors }: Theme): SandboxTheme {
   };
 }
 
-/** What a page's root element is given, by the names of the CSS properties. */
+/** The CSS properties for a page's root element. */
 export function rootStyles(theme: SandboxTheme): Record<string, string> {
   return {
     '--c-text': theme.text,

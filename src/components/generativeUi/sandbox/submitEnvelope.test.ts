@@ -8,10 +8,10 @@ import {
 } from './submitEnvelope';
 
 const submit = (fields: object) => parseBridgeRequest({ type: 'submit', action: 'pick', ...fields });
-/** Data whose JSON has so many bytes. */
+/** Data whose JSON has this many bytes. */
 const dataOfBytes = (bytes: number) => ({ a: 'é'.repeat((bytes - 8) / 2) });
 
-test('a request keeps what fits', () => {
+test('valid requests are accepted, and long ones are cut', () => {
   expect(parseBridgeRequest({ type: 'send', text: ` ${'x'.repeat(5000)}` })).toEqual({
     type: 'send',
     text: 'x'.repeat(4000),
@@ -54,7 +54,7 @@ test('the agent gets a readable line and the envelope, which reads back', () => 
   expect(parseSubmitEnvelope(sourceless.split('\n')[3] ?? '')).toBeNull();
 });
 
-test('a widget is known by the start of its hash and its place', () => {
+test('a widget is identified by the start of its hash and its index', () => {
   const hash = (bytes: Uint8Array) => String(bytes.length).padEnd(64, '0');
   expect(widgetIdFor('é!', 2, hash)).toBe('w-300000000000-2');
 });

@@ -1,8 +1,8 @@
-/** What a page asks to say to the agent, and the message that the agent then gets. */
+/** A page's request to send an answer, and the message that the agent then receives. */
 import { utf8Length } from '@/sync/socket/payloadBytes';
 import { isJsonObject, parseJson } from '@/utils/json';
 
-/** The language of the fenced block that carries an envelope. */
+/** The language of the fenced block that contains an envelope. */
 export const SUBMIT_FENCE = 'norvo-submit';
 
 export const MAX_DATA_BYTES = 8192;
@@ -11,10 +11,10 @@ export const MAX_LABEL_CHARS = 200;
 
 const ACTION = /^[A-Za-z0-9_.:-]{1,64}$/;
 
-/** Stands before the action of an answer without a label. The agent reads it in every language. */
+/** Precedes the action of an answer without a label. The agent reads this in every language. */
 const SUBMITTED = '提交了 ';
 
-/** Where an answer came from. */
+/** The source of an answer. */
 export type SubmitSource =
   | { kind: 'widget'; widgetId: string; messageId?: string; sessionId?: string }
   | { kind: 'file'; path: string; sessionId?: string };
@@ -26,12 +26,12 @@ export type SubmitEnvelope = {
   source: SubmitSource;
 };
 
-/** What a page wants said: plain words, or an action with its data. */
+/** A page's request: plain text, or an action with its data. */
 export type BridgeRequest =
   | { type: 'send'; text: string }
   | { type: 'submit'; action: string; data: Record<string, unknown>; label?: string };
 
-/** Null for what is no request. Words that are too long are cut, data that is too long is refused. */
+/** Returns null for an invalid request. A text that is too long is cut, and data that is too large is refused. */
 export function parseBridgeRequest(message: Record<string, unknown>): BridgeRequest | null {
   if (message.type === 'send') {
     const text = trimmed(message.text, MAX_TEXT_CHARS);
@@ -60,12 +60,12 @@ function jsonCopy(data: unknown): Record<string, unknown> | null {
   }
 }
 
-/** Dates, maps and the like are objects too, and JSON would drop what they hold. */
+/** Excludes dates, maps and the like, whose content would be missing in JSON. */
 function isPlainObject(value: unknown): value is Record<string, unknown> {
   return isJsonObject(value) && Object.prototype.toString.call(value) === '[object Object]';
 }
 
-/** The message for the agent: a submit's envelope stands in a block below the line that a person reads. */
+/** Builds the message for the agent. The envelope of an action is in a block below the readable line. */
 export function formatBridgeMessage(request: BridgeRequest, source?: SubmitSource): string {
   if (request.type === 'send') return request.text;
   const { action, data } = request;
@@ -73,14 +73,14 @@ export function formatBridgeMessage(request: BridgeRequest, source?: SubmitSourc
   return `${readableLine(request)}\n\n\`\`\`${SUBMIT_FENCE}\n${envelope}\n\`\`\``;
 }
 
-/** The same message for another conversation, where the user pastes it. */
+/** The user pastes the same message into another conversation. */
 export const formatCopyPrompt = formatBridgeMessage;
 
 export function readableLine(request: BridgeRequest): string {
   return request.type === 'send' ? request.text : request.label || SUBMITTED + request.action;
 }
 
-/** Reads the body of a block back, with all the members that it has. */
+/** Reads the content of such a block, with all members that it has. */
 export function parseSubmitEnvelope(text: string): SubmitEnvelope | null {
   const read = parseJson(text.trim());
   return isEnvelope(read) ? read : null;
@@ -93,7 +93,7 @@ function isEnvelope(value: unknown): value is SubmitEnvelope {
   return v === 1 && typeof action === 'string' && isJsonObject(data) && isKnownSource;
 }
 
-/** The same for the same widget at the same place among those of its message. */
+/** Returns the same id for the same widget at the same index in its message. */
 export function widgetIdFor(source: string, index: number, hashHex: (bytes: Uint8Array) => string): string {
   return `w-${hashHex(new TextEncoder().encode(source)).slice(0, 12)}-${index}`;
 }

@@ -1,8 +1,8 @@
-/** Follows a page by the words of its guard, for the views that show it. */
+/** Follows the life of a page through the messages of its guard, for the views that show it. */
 import { useEffect, useEffectEvent, useState } from 'react';
 import { GUARD_WORDS } from './pageWalls';
 
-/** How long a page that loads itself again may take. */
+/** How long a page may take to reload itself. */
 const RESTART_MS = 1000;
 
 type PageLifeEvents = { onStart?: () => void; onLeave?: () => void };
@@ -16,11 +16,11 @@ export function usePageLife({ onStart, onLeave }: PageLifeEvents) {
     return () => clearTimeout(leaving);
   }, [ended]);
 
-  const hearWord = (word: string) => {
+  const handleWord = (word: string) => {
     if (word === GUARD_WORDS.ended) setEnded(true);
     if (word !== GUARD_WORDS.started) return;
     setEnded(false);
     onStart?.();
   };
-  return { ended, hearWord };
+  return { ended, handleWord };
 }

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { type SandboxTheme, sandboxThemeOf } from './sandboxTheme';
 
-/** A new record only when the theme changes, since frames watch it. */
+/** Returns a new record only when the theme changes, because frames depend on its identity. */
 export function useSandboxTheme(): SandboxTheme {
   const { theme } = useUnistyles();
   return useMemo(() => sandboxThemeOf(theme), [theme]);

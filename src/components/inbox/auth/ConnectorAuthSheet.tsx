@@ -1,4 +1,4 @@
-/** A dialog with every way in which a connector can be authorized. The user closes it, also when that is done. */
+/** A dialog with every way to authorize a connector. It stays open after the authorization until the user closes it. */
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -147,7 +147,7 @@ function VendorPage({ url, target, auth }: { url: string; target: ConnectorAuthT
   );
 }
 
-/** The buttons for what is possible. The first one is recommended, and so is the primary button. */
+/** The buttons for the available ways. The first one is recommended, and therefore the primary button. */
 function Actions({
   auth,
   offersHostLogin,

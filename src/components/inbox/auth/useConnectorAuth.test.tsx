@@ -26,12 +26,12 @@ async function open(props: Partial<ConnectorAuthProps> = {}) {
   return auth;
 }
 
-test('an answer of the vendor is handed on once, and only a granted one authorizes', async () => {
+test('an answer of the vendor is passed on once, and only a granted one authorizes', async () => {
   const auth = await open();
   const goTo = (url: string) => act(async () => [auth.now().follow(url), auth.now().follow(url)]);
   expect(await goTo(`${CALLBACK}?error=access_denied`)).toEqual([false, false]);
   expect(auth.now()).toMatchObject({ isAuthorized: false, error: 'access_denied' });
-  // The user thinks again.
+  // The user tries again, and agrees.
   await goTo(`${CALLBACK}?code=1`);
   await goTo(`${CALLBACK}?code=2`);
   expect(auth.now()).toMatchObject({ isAuthorized: true, error: '' });
@@ -58,7 +58,7 @@ test('the machine is asked again at every return, and a sign-in that it started 
   await act(async () => document.dispatchEvent(new Event('visibilitychange')));
   expect(auth.now().isAuthorized).toBe(true);
   expect(calls.onAuthChanged).toHaveBeenCalledTimes(2);
-  // One that is authorized stays so.
+  // A connector that is authorized stays so.
   answers['check-host-plugin-auth-status'] = { success: true, status: 'disconnected' };
   await act(async () => auth.now().refresh());
   expect(auth.now().isAuthorized).toBe(true);

@@ -1,4 +1,7 @@
-/** Follows the authorization of one connector. Nothing tells when it is done, so the machine is asked at every return. */
+/**
+ * Follows the authorization of one connector. Nothing reports its end, so the machine is asked each time the user
+ * returns.
+ */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Linking } from 'react-native';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
@@ -16,11 +19,11 @@ export type ConnectorAuthProps = {
   machineId: string | undefined;
   target: ConnectorAuthTarget;
   onClose: () => void;
-  /** Reads again what depends on the authorization. */
+  /** Reloads what depends on the authorization. */
   onAuthChanged?: () => Promise<unknown>;
-  /** Hands the task to an agent, and tells of its own failures. */
+  /** Hands the task to an agent, and reports its own failures. */
   onContinueWithAgent?: () => unknown;
-  /** Gets the address with the vendor's answer, for whoever started the authorization and can check it. */
+  /** Gets the URL with the vendor's answer, for the caller who started the authorization and can verify it. */
   onInterceptOAuthCallback?: (url: string) => void;
 };
 
@@ -40,10 +43,10 @@ export function useConnectorAuth({
   const [error, setError] = useState('');
   const [running, setRunning] = useState(0);
   const [pageKey, setPageKey] = useState(0);
-  /** Not state: the same address comes twice before the next render. */
+  /** A ref, because the same URL is reported twice before the next render. */
   const answer = useRef<{ url: string; isRefused: boolean } | null>(null);
 
-  /** The link by which the vendor's page has opened its app, which is therefore on this device. */
+  /** The link with which the vendor's page has opened its app. The app is therefore on this device. */
   const [handedOver, setHandedOver] = useState<string | null>(null);
   const companion = resolveCompanionAppUrl(target);
   const canOpen = useKeyedLoad(companion, (url) => Linking.canOpenURL(url).catch(() => true));
@@ -110,7 +113,7 @@ export function useConnectorAuth({
     });
   };
 
-  /** Whether the page may go there. It is asked before it does, and told again afterwards. */
+  /** Returns whether the page may open the URL. It is called before a navigation, and again afterwards. */
   const follow = (url: string): boolean => {
     switch (authNavigation(url)) {
       case 'page':
@@ -138,10 +141,10 @@ export function useConnectorAuth({
     isAuthorized: authorized.is,
     isBusy: running > 0,
     error,
-    /** For the React key of the vendor's page: another value loads the page anew. */
+    /** The React key of the vendor's page: a new value reloads it. */
     pageKey,
     follow,
-    /** Missing where the vendor has no app on this device. */
+    /** Undefined if the vendor has no app on this device. */
     openApp: appUrl === null ? undefined : () => openApp(appUrl),
     launchOnHost,
     continueWithAgent,

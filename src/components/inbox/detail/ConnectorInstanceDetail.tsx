@@ -1,4 +1,4 @@
-/** The details of one source of messages. Its caller does what it offers. */
+/** The details of one source of messages. The caller runs the actions that it offers. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -11,7 +11,7 @@ import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal/modalManager';
 import type { ConnectorIconLook } from '@/sync/inbox/connectorEntries';
-import type { ConnectorInstance } from '@/sync/inbox/connectorInstance';
+import type { ConnectorInstance } from '@/sync/inbox/instanceDetailModel';
 import type { InboxGroupState } from '@/sync/ops/inboxConnectors';
 import { permissionModeLabel } from '@/sync/session/permissionModeTable';
 import { foldPermissionMode } from '@/sync/settings/permissionModes';
@@ -34,7 +34,7 @@ export type ConnectorInstanceEntry = {
   statusText: string;
   tone: ConnectorInstance['tone'];
   paused: boolean;
-  /** Where it is mounted. */
+  /** The conversation in which the source is mounted. */
   sessionId?: string;
   accountLabel?: string;
   connectedAtLabel?: string;
@@ -47,10 +47,10 @@ export type ConnectorInstanceDetailProps = {
   /** A pause or resume is running. */
   busy: boolean;
   groupBusy: boolean;
-  /** Both ask the machine before they ask the user. */
+  /** Renaming and deleting are busy before their dialog opens, since they first ask the machine. */
   renaming: boolean;
   deleting: boolean;
-  /** The persona's main thread on which it is being mounted. */
+  /** The main thread of the persona on which the source is being mounted. */
   mountBusySessionId?: string;
   nextPoll?: string;
   rejected?: string;
@@ -218,7 +218,7 @@ function groupFooter({ sourceDefaultTier, decisionModelReady, today }: InboxGrou
   return decisionModelReady ? t('inbox.groupAllToday', today) : t('inbox.groupAllNoModel');
 }
 
-/** Choosing what is in force already changes nothing. */
+/** Choosing the current mode changes nothing. */
 function chooseGroupMode(isSmart: boolean, onSetGroupAll: (all: boolean) => void): void {
   const choose = (all: boolean) => {
     if (all !== isSmart) onSetGroupAll(all);
@@ -244,7 +244,7 @@ const styles = StyleSheet.create((theme) => ({
     textAlign: 'center',
     color: theme.colors.textSecondary,
   },
-  // A long state leaves room for the title.
+  // A long state must leave room for the title.
   status: { maxWidth: '65%' },
   wide: { maxWidth: '70%' },
 }));

@@ -1,4 +1,4 @@
-/** Where a source of messages is mounted, and where else it could be. */
+/** Shows where a source of messages is mounted, and offers other conversations for it. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';

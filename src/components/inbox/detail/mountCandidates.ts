@@ -7,10 +7,10 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 export type MountCandidate = {
   wobbaId: string;
   name: string;
-  /** Its main thread. */
+  /** The persona's main thread. */
   sessionId: string;
   isDefault: boolean;
-  /** The conversations of its main line, also those that it has continued from. */
+  /** The main thread with the earlier conversations that it continues. */
   chainSessionIds?: readonly string[];
 };
 
@@ -20,7 +20,7 @@ export function useConnectorMountCandidates(machineId: string | undefined): Moun
   useEffect(() => {
     if (machineId) return subscribeWobbas(machineId);
   }, [machineId]);
-  // The store may hold another machine's personas, whose conversations this one doesn't have.
+  // The store may contain another machine's personas, whose conversations don't exist on this one.
   const wobbas = useWobbaStore((state) => (state.machineId === machineId ? state.wobbas : NO_WOBBAS));
   return wobbas.flatMap(({ id, name, mainThreadId, isDefault, continuationChain }) =>
     mainThreadId

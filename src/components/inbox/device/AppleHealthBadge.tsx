@@ -7,12 +7,12 @@ import { CAPABILITY_META, capabilityCopy } from '@/sync/inbox/device/capabilityR
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** White in every theme, as the icons of apps are. */
+/** App icons look the same in every theme. */
 const TILE_COLOR = '#FFFFFF';
 const HEART_SHARE = 0.62;
 const CORNER_SHARE = 0.24;
 
-/** Always stands beside the name, so a screen reader skips it. */
+/** Screen readers skip the icon, since it always stands beside the name. */
 export function AppleHealthIcon({ size }: { size: number }) {
   return (
     <View

@@ -47,7 +47,7 @@ function AppleHealthSheet({ mode, state }: AppleHealthSheetRequest) {
       <AppModalBody testID="apple-health-sheet" contentContainerStyle={styles.body}>
         <AppleHealthBadge size={BADGE_SIZE} testID="apple-health-badge" />
         {!isEntry && (
-          <Text style={styles.asked} testID="apple-health-asked-by-agent">
+          <Text style={styles.notice} testID="apple-health-asked-by-agent">
             {t('connectors.healthAskedByAgent')}
           </Text>
         )}
@@ -96,7 +96,7 @@ function Status({ kind }: { kind: HealthEntryKind }) {
 
 const styles = StyleSheet.create((theme) => ({
   body: { gap: ui.space[4], padding: ui.space[6] },
-  asked: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  notice: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   text: { ...ui.type.body, ...Typography.default(), color: theme.colors.text },
   secondary: { ...ui.type.secondary, ...Typography.default(), color: theme.colors.textSecondary },
   status: {

@@ -13,7 +13,7 @@ import { DeviceConnectorHost } from './DeviceConnectorHost';
 const machine = vi.spyOn(apiSocket, 'machineRPC').mockResolvedValue({ success: true });
 const calls = () => machine.mock.calls.map(([machineId, method]) => `${machineId} ${method}`).sort();
 
-/** Lets the calls begin that wait for others. */
+/** Lets calls start that wait for others. */
 const settle = () => act(async () => void (await new Promise((resolve) => setImmediate(resolve))));
 
 const ask = (requestId: string) =>

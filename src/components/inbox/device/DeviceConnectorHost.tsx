@@ -1,4 +1,4 @@
-/** Offers this phone's abilities to the agents of one machine, and answers what they ask for. Draws nothing. */
+/** Offers this phone's abilities to the agents of one machine, and answers their requests. Renders nothing. */
 import { useEffect } from 'react';
 import { watchAppState } from '@/platform/appState';
 import { answerDeviceToolRequest, drainPendingDeviceToolRequests } from '@/sync/inbox/device/answering';
@@ -40,7 +40,10 @@ function serveMachine(machineId: string): () => void {
   };
 }
 
-/** The machine offers the request again, and its next return or the app's makes up for the rest. */
+/**
+ * A failure needs no retry: the machine offers the request again, and the next return of the machine or the app syncs
+ * the rest.
+ */
 function logFailure(error: unknown): void {
   frontendLog(`Device connector: ${errorText(error)}`, 'warn');
 }

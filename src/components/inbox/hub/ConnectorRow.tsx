@@ -8,7 +8,7 @@ import { AppleHealthIcon } from '../device/AppleHealthBadge';
 export type ConnectorRowProps = {
   entry: ConnectorEntry;
   subtitle: string;
-  /** What it says in place of an action. */
+  /** Shows in place of an action. */
   state: { text: string; tone: StatusTone };
   busy: boolean;
   onPress: (entry: ConnectorEntry) => void;

@@ -1,4 +1,4 @@
-/** Everything that the agents of one machine can be connected to, in one list. */
+/** Lists everything to which the agents of one machine can be connected. */
 import { memo, type RefObject, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -13,10 +13,10 @@ import { Text } from '@/components/ui/Text';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import { useLatest } from '@/loading/useLatest';
 import type { ConnectorCategory, ConnectorEntry } from '@/sync/inbox/connectorEntries';
-import { connectorInstance } from '@/sync/inbox/connectorInstance';
 import { visibleCategories } from '@/sync/inbox/connectorSelections';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { type HubGroup, hubGroups } from '@/sync/inbox/hubGroups';
+import { instanceDetailModel } from '@/sync/inbox/instanceDetailModel';
 import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -33,7 +33,7 @@ import { HubInstanceDetail } from './HubInstanceDetail';
 import { type Hub, useConnectorsHub } from './useConnectorsHub';
 
 export type ConnectorsHubProps = {
-  /** The source whose details take the place of the list. */
+  /** The source whose details replace the list. */
   detail: RouteDetail;
   title: string;
 };
@@ -41,7 +41,7 @@ export type ConnectorsHubProps = {
 export function ConnectorsHub({ detail, title }: ConnectorsHubProps) {
   const machineId = usePageMachine(undefined);
   const hub = useConnectorsHub(machineId);
-  const instance = detail.id ? connectorInstance(detail.id, hub.data) : undefined;
+  const instance = detail.id ? instanceDetailModel(detail.id, hub.data) : undefined;
 
   const isElsewhere = useIsOtherMachine(machineId, detail.id);
   const closeDetail = useCloseOnce(detail, isElsewhere || (!instance && hub.data.loaded));
@@ -50,7 +50,7 @@ export function ConnectorsHub({ detail, title }: ConnectorsHubProps) {
     return <HubInstanceDetail key={instance.sourceId} hub={hub} instance={instance} onBack={closeDetail} />;
   }
   const { loaded, loadError } = hub.data;
-  // The details may be where the app was opened, before anything is known.
+  // The app may have been opened with the URL of these details, before anything has loaded.
   if (detail.id && machineId && !loaded && !loadError) return <CenteredNotice testID="connectors-waiting" />;
   return <Catalogue hub={hub} onOpen={detail.open} title={title} />;
 }
@@ -159,7 +159,7 @@ type HubRowProps = Pick<ConnectorRowProps, 'entry' | 'subtitle' | 'state' | 'bus
   screen: RefObject<{ hub: Hub; onOpen: (sourceId: string) => void }>;
 };
 
-/** There may be hundreds, while the hub renders with every poll and every key of a search. */
+/** Memoized, because there may be hundreds of rows and the hub renders at every poll and every key of a search. */
 const HubRow = memo(function HubRow({ screen, ...row }: HubRowProps) {
   return (
     <ConnectorRow

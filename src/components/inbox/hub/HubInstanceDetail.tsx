@@ -1,22 +1,20 @@
 /** The details of one connected source, with what the hub can do about it. */
 import { useState } from 'react';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { authTargetOf } from '@/sync/inbox/connectorAuthTarget';
-import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/connectorInstance';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
-import { fetchConnectorInstanceGroup } from '@/sync/inbox/connectorsWrites';
+import type { ConnectorInstance } from '@/sync/inbox/instanceDetailModel';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { t } from '@/text';
 import { agentPurpose, askAgent, busyRow } from '../agentDraft';
 import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
+import { useInstanceGroup } from '../detail/useInstanceGroup';
 import {
   askAgentToMount,
   mountInstanceOn,
   pauseInstance,
   resumeInstance,
-  setInstanceGroupMode,
   unmountInstance,
 } from '../instanceActions';
 import { managementOf } from '../manageConnector';
@@ -34,9 +32,7 @@ export function HubInstanceDetail({
 }) {
   const { machineId = '', data, changes, mounting } = hub;
   const { sourceId, name, plugin, origin } = instance;
-  useKeyedLoad(machineId && isOwnConnector(instance) ? [machineId, sourceId] : null, ([machine, source]) =>
-    fetchConnectorInstanceGroup(machine, source),
-  );
+  const groups = useInstanceGroup(machineId, instance);
 
   const isTroubled =
     origin.state === 'reconnecting' || (origin.kind === 'subscription' && origin.state === 'unavailable');
@@ -84,9 +80,7 @@ export function HubInstanceDetail({
     <ConnectorInstanceDetail
       machineId={machineId}
       entry={instance}
-      group={data.groupBySource.get(sourceId) ?? undefined}
       busy={changes.isBusy(busyRow.instance(sourceId))}
-      groupBusy={data.groupLoadingBySource.get(sourceId) ?? false}
       mountBusySessionId={mounting.busy ? mountingOn : undefined}
       nextPoll={instance.nextPoll}
       rejected={instance.rejected}
@@ -102,13 +96,13 @@ export function HubInstanceDetail({
       onMount={() => askAgentToMount(hub, instance)}
       onSelectMountSession={mountOn}
       onUnmount={() => void unmountInstance(hub, instance)}
-      onSetGroupAll={(all) => void setInstanceGroupMode(machineId, sourceId, all)}
+      {...groups}
       {...management}
     />
   );
 }
 
-/** Has the agent find out what is wrong with it, or sign in to it anew. */
+/** Asks the agent to find out what is wrong with the source, or to sign in again. */
 function connectPrompt(machineId: string, { sourceId, name, origin }: ConnectorInstance) {
   if (origin.kind === 'static') return staticConnectPrompt(machineId, origin.source, origin.state);
   const id = origin.subscription.pluginId || sourceId;

@@ -1,4 +1,4 @@
-/** Allows agents to use an ability of this phone, or tells what they can do with it. */
+/** Allows agents to use an ability of this phone, or shows what they can do with it. */
 import { Linking } from 'react-native';
 import { Modal } from '@/modal/modalManager';
 import { openAppleHealthSheet } from '@/sync/inbox/device/appleHealthSheet';

@@ -1,5 +1,5 @@
 /**
- * What pressing a row of the hub does. Most connections are made by an agent, which gets a prompt; the app itself only
+ * Handles a press on a row of the hub. Most connections are made by an agent, which gets a prompt; the app itself only
  * signs in with vendors and asks for the phone's own permissions.
  */
 import { router } from 'expo-router';

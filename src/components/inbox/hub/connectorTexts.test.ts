@@ -19,7 +19,7 @@ const SOURCE: ConnectorEntry = {
 
 test.each([
   [{}, 'Clover', 'Email connector · Delivers to Clover'],
-  // The conversation has no name that a person would know.
+  // The conversation has no name that the user would know.
   [{}, undefined, 'Email connector · Receives messages'],
   [{ unmounted: true }, undefined, 'Email connector · Delivered nowhere yet'],
 ])('says where the messages of a connector arrive', (change, conversation, subtitle) => {

@@ -1,4 +1,4 @@
-/** What a row of the connectors hub says. */
+/** The texts of a row in the connectors hub. */
 import type { StatusTone } from '@/components/ui/StatusText';
 import { abilityBadges, type ConnectorCategory, type ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { type CapabilityRowKind, capabilityRowModel } from '@/sync/inbox/device/capabilityRows';
@@ -50,14 +50,14 @@ export function stateText(
 export function connectorSubtitle(
   entry: ConnectorEntry,
   grants: readonly DeviceGrant[],
-  /** The name of the conversation that gets its messages. */
+  /** The name of the conversation that gets the connector's messages. */
   conversation?: string,
 ): string {
   const { backing, tier, typeLabel, unmounted, state, description, verified } = entry;
   const abilities = abilityBadges(entry).map((ability) => {
     if (ability === 'use') return t('connectors.abilityUse');
     if (conversation) return t('inbox.deliversTo', { name: conversation });
-    // It says already that nobody gets the messages.
+    // An unmounted source already says that nobody gets its messages.
     return !unmounted && t('connectors.abilityReceive');
   });
   const isDenied =
@@ -73,7 +73,7 @@ export function connectorSubtitle(
           ...abilities,
         ]
       : [
-          // A long description pushes what follows it off the row.
+          // This comes first, because a long description pushes what follows off the row.
           !verified && t('connectors.unverified'),
           description,
           ...abilities,

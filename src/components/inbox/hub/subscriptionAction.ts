@@ -1,12 +1,12 @@
 /** Signs a machine in to a vendor's subscription, and out of it. */
 import { openMobileOAuthWebView } from '@/components/models/SubscriptionOAuthWebViewModal';
+import { showSignInFailure } from '@/components/models/useSubscriptionSignIn';
 import { Modal } from '@/modal/modalManager';
 import { signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
 import { machineDisconnectSubscription } from '@/sync/hostPlugins/subscriptionOps';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { refreshConnectorsFast, updateConnectorSubscriptionStatus } from '@/sync/inbox/connectorsRefresh';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
 import { refusalError } from '@/utils/rpcError';
 import type { Hub } from './useConnectorsHub';
 
@@ -31,9 +31,7 @@ export function pressSubscription(
       updateConnectorSubscriptionStatus(machineId, vendor, status);
       return refreshConnectorsFast(machineId, { force: true });
     },
-    onFailure: (error, words) => {
-      if (!/cancelled/i.test(errorText(error))) Modal.alert(t('common.error'), words);
-    },
+    onFailure: showSignInFailure,
   });
 }
 

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the hub follows a source until it receives, and then asks only now and then', async () => {
+test('the hub polls often until a source receives, and then only now and then', async () => {
   let state = 'reconnecting';
   machine.mockImplementation(async (_machineId, method) => ({
     success: true,

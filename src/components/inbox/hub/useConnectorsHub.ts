@@ -1,5 +1,6 @@
-/** What the connectors hub knows of its machine, and what it is busy with. */
+/** The data that the connectors hub shows of its machine, and the actions that are running. */
 import { useEffect } from 'react';
+import { useStore } from 'zustand';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useReturn } from '@/hooks/useReturn';
@@ -14,15 +15,15 @@ import {
   unbindConnectorSource,
 } from '@/sync/inbox/connectorsWrites';
 import { DEVICE_CONNECTORS_AVAILABLE, DEVICE_CONNECTORS_CAPABILITY } from '@/sync/inbox/device/capabilities';
-import { type DeviceGrant, refreshDeviceGrants, useDeviceGrants } from '@/sync/inbox/device/grants';
+import { type DeviceGrant, deviceGrantsStore, refreshDeviceGrants } from '@/sync/inbox/device/grants';
 import { hubEntries } from '@/sync/inbox/hubEntries';
 import { useConnectorsSnapshot } from '@/sync/inbox/useConnectorsSnapshot';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
-import type { SourceScreen, SourceWrite } from '../instanceActions';
+import type { SourceScreen } from '../instanceActions';
 
-/** While a source is neither receiving nor paused, which seldom lasts. */
+/** Polling interval while a source is neither receiving nor paused, which seldom lasts long. */
 const POLL_MS = 8_000;
-/** For what an agent, or another device, may have changed. */
+/** Polling interval at other times, since an agent or another device may change something. */
 const IDLE_POLL_MS = 60_000;
 
 export type Hub = SourceScreen & {
@@ -30,21 +31,24 @@ export type Hub = SourceScreen & {
   entries: readonly ConnectorEntry[];
   directory: ConnectorDirectory | undefined;
   grants: readonly DeviceGrant[];
-  /** Sign-ins and the phone's permissions, side by side. Its rows are vendors and abilities of the phone. */
+  /**
+   * Runs sign-ins and requests for the phone's permissions in parallel. Its rows are vendors and abilities of the
+   * phone.
+   */
   permissions: Action;
   /** Mounts one source at a time. Its rows are conversations. */
   mounting: Action;
 };
 
 const WRITES = {
-  pause: lookAfterRefusal(pauseConnectorSource),
-  resume: lookAfterRefusal(resumeConnectorSource),
-  unmount: lookAfterRefusal(unbindConnectorSource),
+  pause: pauseConnectorSource,
+  resume: resumeConnectorSource,
+  unmount: unbindConnectorSource,
 };
 
 export function useConnectorsHub(machineId: string | undefined): Hub {
   const data = useConnectorsSnapshot(machineId);
-  // An agent, or the settings of MCP servers, may have changed something meanwhile.
+  // An agent may have changed something meanwhile.
   useReturn(() => {
     if (machineId) void refreshConnectorsFast(machineId);
   });
@@ -55,10 +59,10 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
   useActivePoll(poll, isSettled ? IDLE_POLL_MS : POLL_MS, data.loaded);
   // Its failure isn't shown: the machine's own connectors are enough.
   const directory = useKeyedLoad('directory', loadConnectorDirectory).data;
-  const grants = useDeviceGrants((state) => state.grants);
+  const grants = useStore(deviceGrantsStore, (state) => state.grants);
   const takesDeviceConnectors = useDaemonSupports(machineId, DEVICE_CONNECTORS_CAPABILITY);
   useEffect(() => {
-    // After a failure the phone's abilities show as not asked for.
+    // After a failure, the phone's abilities show as not requested yet.
     if (DEVICE_CONNECTORS_AVAILABLE) refreshDeviceGrants().catch(() => {});
   }, []);
   const { templates, subscriptions, sourceStatuses, sourceSessions, mcpServers, hostPlugins } = data;
@@ -66,7 +70,7 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
   return {
     machineId,
     data,
-    // By its parts: most changes to the data are marks of a running load.
+    // Passed as single fields, since most changes to `data` only mark a running load.
     entries: hubEntries(
       {
         templates,
@@ -85,21 +89,5 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
     writes: WRITES,
     permissions: useAction({ parallelRows: true }),
     mounting: useAction(),
-  };
-}
-
-/**
- * The source that a machine can't change may be gone, or in another state than the one on screen. And where its answer was
- * lost, it may have changed the source.
- */
-function lookAfterRefusal(write: SourceWrite): SourceWrite {
-  return async (machineId, sourceId) => {
-    let isDone = false;
-    try {
-      isDone = await write(machineId, sourceId);
-      return isDone;
-    } finally {
-      if (!isDone) void refreshConnectorsFast(machineId, { force: true, skipSlowBackground: true });
-    }
   };
 }

@@ -1,4 +1,4 @@
-/** Chooses the site to which a connector moves with its conversation. */
+/** Lets the user choose the site to which a connector moves with its conversation. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** Chooses the machine to which something moves, among those that its present machine has listed. */
+/** Lets the user choose the machine to which something moves, among those that its current machine has listed. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';

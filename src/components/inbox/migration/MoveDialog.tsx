@@ -49,7 +49,7 @@ export function MoveDialog({
   );
 }
 
-/** In place of the dialog, when there is nowhere to move to. */
+/** Replaces the dialog when there is nowhere to move to. */
 export function NoMoveTarget({ title, hint, onClose }: { title: string; hint: string; onClose: () => void }) {
   return (
     <GlassCard style={styles.card} testID="no-move-target">

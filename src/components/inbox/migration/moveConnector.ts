@@ -1,4 +1,4 @@
-/** Moves a connector, with the conversation that hears it, to a machine that the user chooses. */
+/** Moves a connector, with the conversation that gets its messages, to a machine that the user chooses. */
 import type { ComponentType } from 'react';
 import { Modal } from '@/modal';
 import { type ConnectorMoveResult, migrateConnectorToMachine } from '@/sync/inbox/connectorMove';
@@ -12,20 +12,22 @@ type Words = { title: string; message: string };
 
 export type MovePlan<Target> = {
   loadTargets: () => Promise<readonly Target[]>;
-  /** Gives the chosen machine, or null. */
+  /** Resolves with the chosen machine, or null. */
   choose: (targets: readonly Target[], exported: ConnectorExportPackage) => Promise<string | null>;
-  /** Whether `choose` tells by itself that there is no target. */
+  /** Whether `choose` itself shows that there is no target. */
   choosesFromNone: boolean;
-  /** Why nothing can move without a credential. */
+  /** Explains why nothing can move without a credential. */
   credentialMissing: (isVaultLocked: boolean) => string;
-  /** Where a platform gives no reason of its own. */
+  /** Shows if the platform gives no reason of its own. */
   noTarget: Words;
   done: Words;
-  /** For results whose code says little to the user. */
+  /** Explains results whose code means little to the user. */
   failureOf: (code: string, detail: string) => string | undefined;
 };
 
-/** Tells the user how it ended, unless they chose no target. Never rejects, and gives whether it moved. */
+/**
+ * Shows the user how the move ended, unless they chose no target. Never rejects, and resolves with whether it moved.
+ */
 export async function moveConnector<Target extends { regionId?: string }>(
   machineId: string,
   source: string,
@@ -88,7 +90,7 @@ type TargetDialog<Props> = ComponentType<
   Props & { onResolve: (choice: { targetMachineId: string }) => void; onClose: () => void }
 >;
 
-/** Null when the dialog closes without a choice. */
+/** Resolves with null if the dialog closes without a choice. */
 export function chooseTarget<Props extends object>(
   component: TargetDialog<Props>,
   props: Props,

@@ -45,7 +45,7 @@ test('it moves to the chosen site', async () => {
   expect(alert.mock.lastCall).toEqual(['Moved to the site', expect.stringContaining('“Post”')]);
 });
 
-test('an account without sites is told by the dialog, and nothing moves', async () => {
+test('in an account without sites the dialog says so, and nothing moves', async () => {
   fetchSites.mockResolvedValue(Response.json({ targets: [] }));
   show.mockImplementation(({ onClosed }) => {
     onClosed();
@@ -76,10 +76,10 @@ test.each([
   ],
   [/folder of its own/, ending('workspace_mismatch')],
   [/could not decrypt/, ending('package_decrypt_failed')],
-])('it tells once why it did not move: %s', async (told, cause) => {
+])('it shows once why nothing moved: %s', async (message, cause) => {
   cause();
   expect(await run()).toBe(false);
-  expect(alert.mock.calls.map((words) => words.join(': '))).toEqual([expect.stringMatching(told)]);
+  expect(alert.mock.calls.map((words) => words.join(': '))).toEqual([expect.stringMatching(message)]);
 });
 
 test('a site is called full from its recommended number of conversations on', () => {

@@ -6,7 +6,7 @@ import { t } from '@/text';
 import { ConnectorMachineMigrationDialog } from './ConnectorMachineMigrationDialog';
 import { chooseTarget, moveConnector } from './moveConnector';
 
-/** Whether it moved. The user is told either way. */
+/** Resolves with whether it moved. The user sees the result either way. */
 export function moveRoomToSite(machineId: string, mount: InboxSourceSession): Promise<boolean> {
   const name = mountedSourceLabel(mount);
   return moveConnector(machineId, mount.source, {

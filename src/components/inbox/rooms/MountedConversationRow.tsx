@@ -29,7 +29,7 @@ export type MountedConversationRowProps = {
   sources: MountedSources;
   statusOf: (source: string) => string | undefined;
   platformOf: (source: string) => string | undefined;
-  /** The machine is changing it. */
+  /** Whether the machine is changing the source. */
   isChanging: (source: string) => boolean;
   onOpen: () => void;
   onSourcePress: (row: InboxSourceSession) => void;
@@ -59,7 +59,7 @@ export function MountedConversationRow({
   const title = mountedConversationTitle(conversationTitle, sources);
   const folds = sources.length > MOUNTED_CHIPS_FOLD_THRESHOLD;
   const toggle = () => {
-    // Does nothing in browsers.
+    // Browsers ignore this.
     LayoutAnimation.configureNext(LayoutAnimation.Presets.easeInEaseOut);
     setUnfolded(!isUnfolded);
   };
@@ -107,7 +107,7 @@ export function MountedConversationRow({
           testID={`inbox-mount-chevron-${id}`}
         />
       </View>
-      {/* Below the head and not in it: screen readers can't reach a button within another. */}
+      {/* These are not within the head, since screen readers can't reach a button inside another. */}
       <View style={styles.underTitle}>
         {folds && (
           <PlainPressable

@@ -4,14 +4,14 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
 export type PersonaCatchUp = (machineId: string, sessionIds: readonly string[]) => void;
 
-/** Reads the personas again when something is mounted on one that is not known yet, once for each conversation. */
+/** Reloads the personas when a source is mounted on one that isn't known yet, once for each conversation. */
 export function createPersonaCatchUp(): PersonaCatchUp {
-  const asked = new Set<string>();
+  const requested = new Set<string>();
   return (machineId, sessionIds) => {
-    const others = sessionIds.filter((id) => !asked.has(id));
+    const others = sessionIds.filter((id) => !requested.has(id));
     if (!hasUnknownMount(others, useWobbaStore.getState().wobbas)) return;
-    for (const id of others) asked.add(id);
-    // Until a later one succeeds, conversations go by their own titles.
+    for (const id of others) requested.add(id);
+    // Until a later reload succeeds, conversations show their own titles.
     refreshWobbas(machineId).catch(() => {});
   };
 }

@@ -1,4 +1,4 @@
-/** What the user can do about the sources that are mounted in a conversation. */
+/** The actions for the sources that are mounted in a conversation. */
 import { Modal } from '@/modal/modalManager';
 import {
   type MountedConversation,
@@ -40,7 +40,7 @@ export async function unmountRoom(
   if (!isSure) return;
 
   const unmount = async () => {
-    // The list doesn't wait for the machine. What stays mounted comes back with the next load.
+    // The list changes before the machine answers. A source that stays mounted comes back with the next load.
     load.update((rooms) => ({
       ...rooms,
       mounts: rooms.mounts.filter((mount) => mount.sessionId !== sessionId),
@@ -48,15 +48,15 @@ export async function unmountRoom(
     const answers = await Promise.allSettled(
       sources.map(({ source }) => machineInboxUnbindSource(machineId, source)),
     );
-    await load.reload();
+    await load.reload({ force: false });
     if (answers.every((answer) => answer.status === 'fulfilled' && answer.value)) return;
-    const unasked = answers.find((answer) => answer.status === 'rejected');
-    Modal.alert(t('inbox.unmountAllFailed'), unasked && failureWords(unasked.reason));
+    const failedCall = answers.find((answer) => answer.status === 'rejected');
+    Modal.alert(t('inbox.unmountAllFailed'), failedCall && failureWords(failedCall.reason));
   };
   await changes.run(unmount, { row: sessionId });
 }
 
-/** Stops or resumes one source, or unmounts it. A machine that refuses says so by what it lists afterwards. */
+/** Offers to pause, resume or unmount a source. If the machine refuses, the reloaded list shows it. */
 export function showSourceSheet(
   machineId: string,
   { load, changes }: InboxRoomsState,
@@ -65,7 +65,10 @@ export function showSourceSheet(
   const { source } = mount;
   const name = mountedSourceLabel(mount);
   const change = (operate: (machineId: string, source: string) => Promise<boolean>) =>
-    void changes.run(() => operate(machineId, source), { row: source, onDone: () => load.reload() });
+    void changes.run(() => operate(machineId, source), {
+      row: source,
+      onDone: () => load.reload({ force: false }),
+    });
 
   const unmount = async () => {
     if (await confirmUnmount(name)) change(machineInboxUnbindSource);
@@ -89,7 +92,7 @@ export function moveRoom(
   const move = async () => {
     // Loaded only now, since most builds can't move anything.
     const { moveRoomToSite } = await import('../migration/moveRoom');
-    if (await moveRoomToSite(machineId, mount)) await load.reload();
+    if (await moveRoomToSite(machineId, mount)) await load.reload({ force: false });
   };
   void moves.run(move, { row: mount.source });
 }

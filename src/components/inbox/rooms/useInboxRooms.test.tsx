@@ -36,7 +36,7 @@ test('what a machine answers late is never shown as the rooms of the next one', 
   expect(hook.now().load.data?.mounts).toEqual([mount('of b')]);
 });
 
-test('a mount on an unknown persona has the personas read again, once', async () => {
+test('a mount on an unknown persona reloads the personas once', async () => {
   const machine = vi.spyOn(apiSocket, 'machineRPC').mockRejectedValue(new Error('away'));
   bindWobbaMachine('m');
   useWobbaStore.getState().setWobbas([ROOT]);

@@ -1,9 +1,12 @@
-/** What the page knows of a machine's mounted sources, and what it is busy with. */
+/** The mounted sources of a machine, and the actions that are running on them. */
 import { useEffect } from 'react';
 import { type Action, useAction } from '@/hooks/useAction';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
+import type { LoadRequest } from '@/loading/keyedLoader';
 import type { KeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import {
+  inboxSourceLists,
   machineInboxConnectorTemplates,
   machineInboxSourceSessionsStrict,
   machineInboxSourceStatusStrict,
@@ -20,7 +23,7 @@ export type Rooms = Awaited<ReturnType<typeof loadRooms>>;
 export type InboxRoomsState = {
   load: KeyedLoad<Rooms>;
   changes: Action;
-  /** One at a time. Its rows are the sources. */
+  /** Moves one source at a time. Its rows are the sources. */
   moves: Action;
 };
 
@@ -29,6 +32,7 @@ export function useInboxRooms(
   catchUpPersonas: PersonaCatchUp,
 ): InboxRoomsState {
   const load = usePolledLoad(machineId, loadRooms, { intervalMs: REFRESH_MS });
+  useReaderChanges(inboxSourceLists, machineId, load.reload);
   const mounts = load.data?.mounts;
   const canAdopt = useDaemonSupports(machineId, WOBBA_ADOPT_CAPABILITY);
   useEffect(() => {
@@ -41,13 +45,13 @@ export function useInboxRooms(
   return { load, changes: useAction({ parallelRows: true }), moves: useAction() };
 }
 
-async function loadRooms(machineId: string) {
+async function loadRooms(machineId: string, request: LoadRequest) {
   const [mounts, statuses, subscriptions, templates] = await Promise.all([
-    machineInboxSourceSessionsStrict(machineId),
-    machineInboxSourceStatusStrict(machineId),
-    // Without these two, platforms have no name.
-    machineInboxSubscriptionList(machineId),
-    machineInboxConnectorTemplates(machineId),
+    machineInboxSourceSessionsStrict(machineId, request),
+    machineInboxSourceStatusStrict(machineId, request),
+    // Platforms get their names from these two.
+    machineInboxSubscriptionList(machineId, request),
+    machineInboxConnectorTemplates(machineId, request),
   ]);
   const states = new Map(statuses.map(({ source, state }) => [source, state]));
   return { mounts, states, subscriptions, templates };

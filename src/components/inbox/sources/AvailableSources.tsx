@@ -1,4 +1,4 @@
-/** What an agent can connect: the platforms, the sources of plugins, and anything else. */
+/** Lists what an agent can connect: the platforms, the sources of plugins, and anything else. */
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { StatusText, type StatusTone } from '@/components/ui/StatusText';
 import { connectorTemplateDisplayName } from '@/sync/inbox/connectorNames';

@@ -21,7 +21,7 @@ import type { Folding } from './SourceGroup';
 import { type InboxSources, useInboxSources } from './useInboxSources';
 
 export type InboxSourcesManagerProps = {
-  /** The source whose details take the place of the list. */
+  /** The source whose details replace the list. */
   detail: RouteDetail;
   title: string;
 };
@@ -42,7 +42,7 @@ export function InboxSourcesManager({ detail, title }: InboxSourcesManagerProps)
   if (entry && !isElsewhere) {
     return <SourceDetail key={entry.sourceId} inbox={inbox} entry={entry} onBack={closeDetail} />;
   }
-  // The details are a page of their own, which has yet to load.
+  // The app may have been opened with the URL of these details, before anything has loaded.
   if (detail.id && machineId && !isKnown && !load.error) return <CenteredNotice testID="sources-waiting" />;
   return <SourceLists inbox={inbox} onOpen={detail.open} title={title} />;
 }

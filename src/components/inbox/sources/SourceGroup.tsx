@@ -9,7 +9,7 @@ import { ui } from '@/theme/sizeTokens';
 
 export type Folding = { isOpen: boolean; open: () => void };
 
-/** A folded group shows only its first rows, and one without rows nothing. */
+/** A folded group shows only its first rows. A group without rows shows nothing. */
 export function SourceGroup({
   title,
   rows,
@@ -18,7 +18,7 @@ export function SourceGroup({
 }: {
   title: string;
   rows: readonly ReactNode[];
-  /** Without it all rows show. */
+  /** Without this, all rows show. */
   folding?: Folding;
   testID: string;
 }) {

@@ -3,19 +3,16 @@ import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
-import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
+import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { askAgent } from '../agentDraft';
-import { pauseInstance, resumeInstance } from '../instanceActions';
+import { pauseInstance } from '../instanceActions';
 import { useInboxSources } from './useInboxSources';
 
-const { openPromptDraft, plugins } = vi.hoisted(() => ({ openPromptDraft: vi.fn(), plugins: vi.fn() }));
+const { openPromptDraft } = vi.hoisted(() => ({ openPromptDraft: vi.fn() }));
 vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft }));
 vi.mock('expo-router', () => ({ useIsFocused: () => true }));
-vi.mock('@/sync/hostPlugins/machinePlugins', async (original) => ({
-  ...(await original<object>()),
-  machineListHostPluginsWithCatalog: plugins,
-}));
+vi.mock('@/sync/hostPlugins/pluginCatalogue', () => ({ fetchPluginCatalog: async () => [] }));
 const machine = vi.spyOn(apiSocket, 'machineRPC');
 const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
 const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
@@ -25,18 +22,11 @@ let answers: Record<string, unknown>;
 
 beforeEach(() => {
   vi.clearAllMocks();
-  plugins.mockResolvedValue({
-    plugins: [
-      HostPluginSchema.parse({
-        id: 'board',
-        name: 'Board',
-        messageSources: [{ id: 'news' }],
-        externalCli: { statusCommand: 'board status' },
-      }),
-    ],
-  });
+  invalidateHostPluginQueryCache();
   const list = { success: true, data: [] };
+  const board = { id: 'board', messageSources: [{ id: 'news' }], externalCli: { statusCommand: 'status' } };
   answers = {
+    'list-host-plugins': { success: true, plugins: [board] },
     'inbox-subscription-list': { success: true, data: [{ id: 'mail' }] },
     'inbox-connector-templates': list,
     'inbox-source-sessions': list,
@@ -52,7 +42,7 @@ async function open() {
   return inbox;
 }
 
-test('a connected source stays listed while the machine is slow to tell of its plugin', async () => {
+test('a connected source stays listed while the machine is slow to list its plugin', async () => {
   const inbox = await open();
   const isListed = () => inbox.now().sources.connected.some(({ sourceId }) => sourceId === 'news');
   await vi.waitFor(() => expect(isListed()).toBe(true));
@@ -60,23 +50,28 @@ test('a connected source stays listed while the machine is slow to tell of its p
   answers['check-host-plugin-auth-status'] = new Promise<object>((resolve) => {
     answer = resolve;
   });
-  plugins.mockResolvedValueOnce({ plugins: [], machineError: 'list-host-plugins timed out' });
+  answers['list-host-plugins'] = { success: false, error: 'busy' };
+  invalidateHostPluginQueryCache();
   await act(() => inbox.now().load.reload());
   expect(isListed()).toBe(true);
   await act(async () => answer({ success: true, status: 'disconnected' }));
   await vi.waitFor(() => expect(isListed()).toBe(false));
 });
 
-test('a refused pause leaves the lists, and a refused resume reads them again', async () => {
-  const inbox = await open();
-  const reads = () => plugins.mock.calls.length;
+test('after a change, also a refused one, all views have the same lists from one call', async () => {
+  const views = [await open(), await open()];
+  const [inbox] = views;
+  if (!inbox) return expect.fail();
+  const reads = () => machine.mock.calls.filter(([, method]) => method === 'inbox-source-status').length;
+  const before = reads();
+  answers['inbox-source-status'] = { success: true, data: [{ source: 'mail', state: 'paused' }] };
   await act(() => pauseInstance(inbox.now(), SOURCE));
-  expect([alert.mock.calls.length, reads()]).toEqual([1, 1]);
-  await act(async () => resumeInstance(inbox.now(), 'mail'));
-  await vi.waitFor(() => expect([alert.mock.calls.length, reads()]).toEqual([2, 2]));
+  const states = () => views.map((view) => view.now().load.data?.sourceStatuses[0]?.state);
+  await vi.waitFor(() => expect(states()).toEqual(['paused', 'paused']));
+  expect([alert.mock.calls.length, reads() - before]).toEqual([1, 1]);
 });
 
-test('two quick presses open one draft, and one that no conversation takes is told of', async () => {
+test('two quick presses open one draft, and a draft that no conversation takes is reported', async () => {
   const inbox = await open();
   openPromptDraft.mockResolvedValue({ kind: 'failed' });
   const { changes } = inbox.now();

@@ -1,20 +1,18 @@
-/** What the sources page knows of its machine. It asks anew when it opens, when the user comes back, and after changes. */
+/** The data of the sources page. It reloads when the page opens, when the user comes back, and after changes. */
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useReturn } from '@/hooks/useReturn';
+import type { LoadRequest } from '@/loading/keyedLoader';
 import { useKeyedInstance } from '@/loading/useKeyedInstance';
 import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
-import {
-  machineCheckHostPluginAuthStatus,
-  machineListHostPluginsWithCatalog,
-} from '@/sync/hostPlugins/machinePlugins';
-import { hostPluginLists } from '@/sync/hostPlugins/queryCache';
-import type { SourcesData } from '@/sync/inbox/connectorInstance';
+import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
+import { machineCheckHostPluginAuthStatus } from '@/sync/hostPlugins/machinePlugins';
+import type { SourcesData } from '@/sync/inbox/instanceDetailModel';
 import {
   asksForSignIn,
   type MachineSources,
@@ -22,6 +20,7 @@ import {
   type PluginSignIns,
 } from '@/sync/inbox/sourceEntries';
 import {
+  inboxSourceLists,
   machineInboxConnectorTemplatesStrict,
   machineInboxDisconnectSource,
   machineInboxResumeSource,
@@ -32,7 +31,7 @@ import {
 } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
 import { withEntry } from '@/utils/mapEntries';
-import type { SourceScreen } from '../instanceActions';
+import type { SourceScreen, SourceWrite } from '../instanceActions';
 
 export type InboxSources = SourceScreen & {
   load: KeyedLoad<SourcesData>;
@@ -40,7 +39,7 @@ export type InboxSources = SourceScreen & {
   sources: MachineSources;
 };
 
-/** While a source reconnects. */
+/** Polling interval while a source reconnects. */
 const POLL_MS = 8_000;
 
 const NOTHING_KNOWN: SourcesData = {
@@ -52,20 +51,20 @@ const NOTHING_KNOWN: SourcesData = {
 };
 
 export function useInboxSources(machineId: string | undefined): InboxSources {
-  const load = useKeyedLoad(machineId, useKeyedInstance(machineId, createSourcesReader));
+  const load = useKeyedLoad(machineId, readSources);
   const { data = NOTHING_KNOWN, reload } = load;
-  // An agent, or the details, may have changed something meanwhile.
+  useReaderChanges(inboxSourceLists, machineId, reload);
+  // An agent may have changed something meanwhile.
   useReturn(() => void reload());
-  useReaderChanges(hostPluginLists, machineId, reload);
   const poll = () => {
     if (!load.loading) void reload({ force: false });
   };
   const isReconnecting = data.sourceStatuses.some(({ state }) => state === 'reconnecting');
   useActivePoll(poll, POLL_MS, isReconnecting);
 
-  const thenReload =
-    (write: (machine: string, sourceId: string) => Promise<boolean>) => (machine: string, sourceId: string) =>
-      write(machine, sourceId).finally(() => reload());
+  const thenReload = (write: SourceWrite): SourceWrite => {
+    return (...source) => write(...source).finally(() => reload({ force: false }));
+  };
   return {
     machineId,
     load,
@@ -74,36 +73,28 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
     changes: useAction(),
     onNoDraft: (_error, words) => void Modal.confirm(t('common.error'), words),
     writes: {
-      pause: async (machine, sourceId) => {
-        const isDone = await machineInboxDisconnectSource(machine, sourceId);
-        if (isDone) await reload();
-        return isDone;
-      },
+      pause: thenReload(machineInboxDisconnectSource),
       resume: thenReload(machineInboxResumeSource),
       unmount: thenReload(machineInboxUnbindSource),
     },
   };
 }
 
-/** For one machine. When it is slow to list its plugins, those that it listed before stay, with their sources. */
-function createSourcesReader() {
-  let known: SourcesData['hostPlugins'] = [];
-  return async (machineId: string): Promise<SourcesData> => {
-    const [listed, subscriptions, templates, sourceSessions, sourceStatuses] = await Promise.all([
-      machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false }),
-      machineInboxSubscriptionListStrict(machineId),
-      machineInboxConnectorTemplatesStrict(machineId),
-      machineInboxSourceSessionsStrict(machineId),
-      machineInboxSourceStatusStrict(machineId),
-    ]);
-    if (!listed.machineError) known = listed.plugins;
-    return { hostPlugins: known, subscriptions, templates, sourceSessions, sourceStatuses };
-  };
+async function readSources(machineId: string, request: LoadRequest): Promise<SourcesData> {
+  const [hostPlugins, subscriptions, templates, sourceSessions, sourceStatuses] = await Promise.all([
+    // If the machine doesn't answer, its cached plugins stay, and with them their sources.
+    hostPluginLists.read(machineId).catch(() => hostPluginLists.cached(machineId) ?? []),
+    machineInboxSubscriptionListStrict(machineId, request),
+    machineInboxConnectorTemplatesStrict(machineId, request),
+    machineInboxSourceSessionsStrict(machineId, request),
+    machineInboxSourceStatusStrict(machineId, request),
+  ]);
+  return { hostPlugins, subscriptions, templates, sourceSessions, sourceStatuses };
 }
 
 /**
- * Asks for each plugin whether it is signed in, once the lists show. What was known stays until the new answer: otherwise a
- * source would leave the connected ones for a moment, and close its details.
+ * Checks for each plugin whether it is signed in, after the lists have loaded. The previous answer stays until the new
+ * one arrives: otherwise a source would leave the connected ones for a moment, and close its details.
  */
 function useSignIns(machineId: string | undefined, data: SourcesData): PluginSignIns {
   const known = useKeyedInstance(machineId, () => createStore<PluginSignIns>(() => new Map()));

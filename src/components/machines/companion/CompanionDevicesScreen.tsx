@@ -1,4 +1,7 @@
-/** Lets devices such as a watch act for the user, by the code that they show, and ends that. */
+/**
+ * Pairs devices such as a watch, which then act for the user, by the code that they show. Paired devices can
+ * be removed.
+ */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -35,7 +38,7 @@ import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import { SignInNotice } from '../SignInNotice';
 
-/** Six digits and the blank between them. */
+/** Six digits with a space between them. */
 const CODE_MAX_LENGTH = 7;
 const CODE_EXAMPLE = '123 456';
 

@@ -1,4 +1,4 @@
-/** One of the user's machines: what it is, what runs on it, and what can be done to it. */
+/** The details of one of the user's machines: its status, its sessions and its actions. */
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -17,8 +17,8 @@ import { Text } from '@/components/ui/Text';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { usePullToRefresh } from '@/hooks/usePullToRefresh';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
-import { machineName } from '@/sync/machines/machineName';
 import { getSessionName, getSessionSubtitle } from '@/sync/session/sessionPresentation';
 import { enginePort } from '@/sync/store/enginePort';
 import { useIsMachineOnline, useLocalMachineId, useMachine } from '@/sync/store/machineHooks';
@@ -37,16 +37,16 @@ import { getMachineSettingsLinks } from './machineSettingsLinks';
 import { RemoteControlEntry } from './RemoteControlEntry';
 import { useMachineDetailActions } from './useMachineDetailActions';
 
-/** In these words in every language. */
+/** This text is the same in every language. */
 const CURRENT_MACHINE = 'This is the current machine.';
 const HEADER_HIT_SLOP = 10;
 
 export type MachineDetailPanelProps = {
-  /** The address names the machine where this doesn't. */
+  /** By default, the machine named by the address. */
   machineId?: string;
-  /** Within another page, which has a header of its own. */
+  /** Whether it is shown within another page, which has a header of its own. */
   embedded?: boolean;
-  /** Leaves the embedded panel once its machine is gone. */
+  /** Closes the embedded panel if its machine is removed. */
   onBack?: () => void;
 };
 
@@ -215,7 +215,7 @@ function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable:
           color={colors.header.tint}
         />
         <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
-          {machine.metadata ? machineName(machine) : t('i18nOther.importDeviceKey')}
+          {machine.metadata ? getMachineDisplayName(machine) : t('i18nOther.importDeviceKey')}
         </Text>
       </View>
       <StatusText tone={isReachable ? 'good' : 'off'} textStyle={styles.status} testID="machine-status">
@@ -227,7 +227,7 @@ function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable:
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-  // Like the page around it: the window's own material shows through.
+  // The desktop window's own background shows through, as in the page around it.
   translucent: { backgroundColor: 'transparent' },
   headerButtons: {
     flexDirection: 'row',

@@ -1,4 +1,4 @@
-/** What helps to find out why a machine doesn't answer. */
+/** Technical details that help to find out why a machine doesn't respond. */
 import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
@@ -13,7 +13,7 @@ import { machineLiveness, readHostState } from './machineDetailModel';
 type Fact = {
   title: string;
   value: string | number | undefined;
-  /** Set in a monospaced font, below its title. */
+  /** Whether the value is shown in a monospaced font, below its title. */
   isCode?: boolean;
 };
 

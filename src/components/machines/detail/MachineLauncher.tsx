@@ -1,4 +1,4 @@
-/** Starts a conversation in a folder of the machine, typed or one that was used before. */
+/** Starts a conversation in a folder of the machine, which the user types or chooses from those used before. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

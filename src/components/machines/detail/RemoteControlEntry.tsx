@@ -1,10 +1,10 @@
-/** The way to the machine's screen, or why there is none. */
+/** Opens the machine's screen, or explains why that isn't possible. */
 import { router } from 'expo-router';
 import { remoteEntryReason, remoteEntryState, remoteRoute } from '@/components/remote/remoteEntry';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { useStorage } from '@/sync/store/storage';
+import { useMachineDaemonCapabilities } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 
 export function RemoteControlEntry({
@@ -16,7 +16,7 @@ export function RemoteControlEntry({
   platform: string;
   isReachable: boolean;
 }) {
-  const capabilities = useStorage((state) => state.daemonInfoByMachine.get(machineId)?.capabilities ?? null);
+  const capabilities = useMachineDaemonCapabilities(machineId);
   const entry = remoteEntryState({ platform, online: isReachable, decryptionFailed: false, capabilities });
   if (entry.kind === 'hidden') return null;
   return (

@@ -25,7 +25,7 @@ beforeEach(() => {
   storage.getState().applyMachines([{ ...machineRow('m'), metadata: computer }]);
 });
 
-test('a folder that is missing is made once that is approved, past the warning of a full disk each time', async () => {
+test('a missing folder is created after a confirmation, and each attempt confirms the warning about a full disk', async () => {
   const worst = { label: 'Data', path: '/', freeBytes: 1e9, totalBytes: 1e12 };
   storage.getState().applyMachineSnapshot('m', { diskPressure: { level: 'critical', worst } });
   spawn.mockResolvedValueOnce({ type: 'requestToApproveDirectoryCreation', directory: 'C:\\Ada\\new' });
@@ -37,7 +37,7 @@ test('a folder that is missing is made once that is approved, past the warning o
     'Create folder?',
     'Disk space is critically low',
   ]);
-  expect(spawn.mock.calls.map(([asked]) => asked)).toEqual(
+  expect(spawn.mock.calls.map(([request]) => request)).toEqual(
     [false, true].map((approvedNewDirectoryCreation) => ({
       machineId: 'm',
       directory: 'C:\\Ada\\new',
@@ -50,7 +50,7 @@ test('a folder that is missing is made once that is approved, past the warning o
   expect(spawn).toHaveBeenCalledTimes(2);
 });
 
-test("the machine's refusal is the action's failure", async () => {
+test("the action fails with the machine's refusal", async () => {
   spawn.mockResolvedValueOnce({ type: 'error', errorMessage: 'No agent is installed' });
   await expect(startSessionIn('m', '~')).rejects.toThrow('No agent is installed');
 });
@@ -74,7 +74,7 @@ test("a machine lists its own conversations by the user's last message, and each
   expect(machineKnownPaths(sessions, 'm')).toEqual(['/a', '/b']);
 });
 
-test('a machine that is shutting down counts as stopped, however fresh its last sign of life', () => {
+test('a machine that is shutting down counts as stopped, even after a recent heartbeat', () => {
   const liveness = (daemonLastKnownStatus: 'running' | 'shutting-down') =>
     machineLiveness({ metadata: { ...computer, daemonLastKnownStatus } }, true);
   expect([liveness('running'), liveness('shutting-down')]).toEqual(['likely alive', 'stopped']);

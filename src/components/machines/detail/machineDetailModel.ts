@@ -1,4 +1,4 @@
-/** What a machine's page says of the conversations on it, and of its background service. */
+/** What a machine's page shows of its sessions and its daemon. */
 import { z } from 'zod';
 import { shouldShowThreadInHistory } from '@/sync/session/threadSurface';
 import type { Machine, Session } from '@/sync/store/types';
@@ -21,7 +21,10 @@ export function readHostState({ hostState }: Pick<Machine, 'hostState'>): HostSt
   return HostStateSchema.parse(hostState);
 }
 
-/** Those in which the user wrote last; work that an agent started by itself is left out. */
+/**
+ * Returns the sessions in which the user has written most recently. Sessions that an agent has started itself
+ * are left out.
+ */
 export function machineRecentSessions(
   sessions: readonly Session[],
   machineId: string,
@@ -34,7 +37,7 @@ export function machineRecentSessions(
     .slice(0, limit);
 }
 
-/** The folders in which sessions have run on the machine. */
+/** Returns the folders in which sessions have run on the machine. */
 export function machineKnownPaths(sessions: readonly Session[], machineId: string): string[] {
   const paths = sessions.flatMap(({ metadata }) =>
     metadata?.machineId === machineId && metadata.path ? [metadata.path] : [],
@@ -42,7 +45,7 @@ export function machineKnownPaths(sessions: readonly Session[], machineId: strin
   return [...new Set(paths)].sort();
 }
 
-/** In these words in every language. */
+/** These texts are the same in every language. */
 export function machineLiveness(
   { metadata }: Pick<Machine, 'metadata'>,
   isReachable: boolean,

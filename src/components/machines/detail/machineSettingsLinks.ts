@@ -1,4 +1,4 @@
-/** The settings that each machine has for itself. */
+/** The settings pages that are specific to a machine. */
 import { type SettingsDestinationId, settingsHref } from '@/components/settings/settingsDestinations';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
@@ -11,7 +11,7 @@ export type MachineSettingsLink = {
   href: string;
 };
 
-/** In these words in every language. */
+/** This text is the same in every language. */
 const PHONE_USE_TITLE = '手机后台操作 (Phone Use)';
 const PHONE_USE_SUBTITLE = 'Vimra 后台虚拟屏幕、本机自拉起与无障碍/电池白名单授权';
 

@@ -1,4 +1,4 @@
-/** What can be done to a machine on its page: rename it, start a conversation on it, take it out of the account. */
+/** The actions on a machine's page: renaming it, starting a conversation on it, and removing it from the account. */
 import { router } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate';
@@ -13,13 +13,14 @@ import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { resolveAbsolutePath } from '@/utils/paths';
+import { refusalError } from '@/utils/rpcError';
 import { refreshMachines } from '../refreshMachines';
 import { askMachineName } from '../renameMachine';
 
 export function useMachineDetailActions(machineId: string, onLeave?: () => void) {
   const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
   const navigateToSession = useNavigateToSession();
-  // A late answer must not take the user away from where they have gone meanwhile.
+  // A late answer must not navigate if the user has left the page meanwhile.
   const isInFront = useScreenInFront();
   const isHere = useRef(isInFront);
   useEffect(() => {
@@ -41,7 +42,7 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
       onDone: () => Modal.alert(t('common.success'), t('i18nOther.machineRenamed')),
       onFailure: (error) => {
         Modal.alert(t('common.error'), failureText(error, t('i18nOther.renameMachineFailed')));
-        // The next attempt needs the record's present version. The failure itself has been told.
+        // The next attempt needs the latest version of the record. The failure itself has already been shown.
         refreshMachines().catch(() => {});
       },
     });
@@ -57,7 +58,7 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
     await run(() => machineDelete(machineId), {
       row: 'delete',
       onDone: () => {
-        // Without its machine the page is gone at once.
+        // This is read before the machine is removed, since the page unmounts with it.
         const leave = onLeave ?? (isHere.current ? leavePage : undefined);
         storage.getState().deleteMachine(machineId);
         leave?.();
@@ -73,14 +74,14 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
     startSession: (path: string) =>
       run(() => startSessionIn(machineId, path), {
         row: 'start',
-        // It takes this page's place, so that going back doesn't lead through it.
+        // The conversation replaces this page, so that going back skips it.
         onDone: (sessionId) => sessionId && isHere.current && navigateToSession(sessionId),
       }),
     starting: isBusy('start'),
   };
 }
 
-/** Gives the new session's id, or null when the user has decided against it. */
+/** Resolves with the new session's id, or with null if the user has cancelled. */
 export async function startSessionIn(
   machineId: string,
   path: string,
@@ -95,7 +96,7 @@ export async function startSessionIn(
     directory: resolveAbsolutePath(path.trim(), machine.metadata?.homeDir),
     approvedNewDirectoryCreation: mayCreateFolder,
   });
-  if (answer.type === 'error') throw new Error(answer.errorMessage || t('newSession.failedToStart'));
+  if (answer.type === 'error') throw refusalError(answer.errorMessage || t('newSession.failedToStart'));
   if (answer.type !== 'requestToApproveDirectoryCreation') return answer.sessionId ?? null;
 
   const isApproved = await Modal.confirm(

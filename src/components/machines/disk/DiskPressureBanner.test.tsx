@@ -12,7 +12,7 @@ vi.mock('@/components/ui/onDemand', () => ({ onDemand: () => 'card' }));
 const report = (machineId: string, level?: string) =>
   act(() => storage.getState().applyMachineSnapshot(machineId, { diskPressure: level && { level } }));
 
-/** Gives what the card was last drawn with. */
+/** Returns the props of the card's last render. */
 function drawBanner(props: Parameters<typeof DiskPressureBanner>[0]) {
   const { results } = drawHook(() => DiskPressureBanner(props));
   return () => results.at(-1)?.props;
@@ -20,7 +20,7 @@ function drawBanner(props: Parameters<typeof DiskPressureBanner>[0]) {
 
 beforeEach(() => act(() => storage.setState({ machineSnapshots: new Map() })));
 
-test('a hint that was put away comes back when it gets worse, and is forgotten only once the disk has recovered', () => {
+test('a dismissed warning returns when the disk gets fuller, and is reset only when the disk has recovered', () => {
   const other = { level: 'urgent', atMs: 1 } as const;
   storage.getState().applyLocalSettings({ diskHintDismissals: { other } });
   const card = drawBanner({ machineId: 'a' });
@@ -45,7 +45,7 @@ test("the storage page is opened for the banner's machine", () => {
   expect(onOpenStorage).toHaveBeenCalledWith('b');
 });
 
-test('the worst level is that of all machines that report one', () => {
+test('the worst level of all reporting machines is used', () => {
   const { results } = drawHook(useWorstDiskPressureLevel);
   report('a', 'melting');
   report('b', 'critical');
@@ -53,7 +53,7 @@ test('the worst level is that of all machines that report one', () => {
   expect(results).toEqual(['ok', 'critical']);
 });
 
-test('a machine that is off reports no full disk', () => {
+test('a machine that is offline does not report a full disk', () => {
   act(() => storage.getState().applyMachines([{ ...machineRow('d'), active: false }]));
   report('d', 'critical');
   expect(drawBanner({ machineId: 'd' })()).toBeUndefined();

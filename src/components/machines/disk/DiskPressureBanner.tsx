@@ -1,4 +1,4 @@
-/** Warns that a machine's disk is filling up. */
+/** Warns that a machine's disk is almost full. */
 import type { ReactElement } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { useDiskHint } from './useDiskHint';
@@ -12,11 +12,11 @@ export function DiskPressureBanner({
   children,
 }: {
   machineId: string | null | undefined;
-  /** Where the agent can be asked for help. */
+  /** The conversation in which the user can ask the agent for help. */
   mainThreadId?: string | null;
-  /** Without the machine the storage page would show the chosen one, which may be another. */
+  /** The storage page gets the machine's id, since it would otherwise show the chosen machine. */
   onOpenStorage?: (machineId: string) => void;
-  /** A notice that waits until this one is gone. */
+  /** Another notice, which is shown while there is no warning. */
   children?: ReactElement | false;
 }) {
   const hint = useDiskHint(machineId ?? '');

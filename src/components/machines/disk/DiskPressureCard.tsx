@@ -13,7 +13,7 @@ import { semiBoldText } from '@/theme/typography';
 import { sendDiskCleanupRequest } from './diskCleanupRequest';
 import { diskPressureTitle, diskSize } from './diskPressure';
 
-/** The same in every theme. */
+/** These colours are the same in every theme. */
 const COLORS = { notice: '#B08800', urgent: '#E8710A', critical: '#D93025' };
 
 export function DiskPressureCard({

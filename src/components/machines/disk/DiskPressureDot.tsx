@@ -4,10 +4,10 @@ import type { DiskLevel } from '@/sync/machines/diskPressure';
 import { ui } from '@/theme/sizeTokens';
 import { diskPressureTitle } from './diskPressure';
 
-/** The same in every theme. */
+/** These colours are the same in every theme. */
 const COLORS = { notice: '#E8A400', urgent: '#D93025', critical: '#D93025' };
 
-/** Marks the way to the storage settings while a disk fills up. */
+/** Marks the link to the storage settings while a disk is almost full. */
 export function DiskPressureDot({ level }: { level: DiskLevel }) {
   if (level === 'ok') return null;
   return (

@@ -22,7 +22,7 @@ test("a candidate of an unknown owner counts as the user's, and without candidat
   expect(sentCandidates()).toEqual([]);
 });
 
-test('a message that no machine took is a failure', async () => {
+test('a message that no machine accepts is a failure', async () => {
   sendMessage.mockResolvedValue({ accepted: false });
   await expect(send()).rejects.toThrow('did not take the message');
 });

@@ -11,7 +11,8 @@ const CandidatesSchema = z.object({
   candidates: listOf(
     z.object({
       id: z.string(),
-      // What is not plainly the platform's own is only deleted with the user's consent.
+      // Anything that isn't clearly the platform's own counts as external, and is deleted only with the
+      // user's consent.
       owner: z.enum(['norvo', 'external']).catch('external'),
       path: z.string(),
       bytes: z.number(),
@@ -21,7 +22,7 @@ const CandidatesSchema = z.object({
   ),
 });
 
-/** Fails unless a machine has taken the message. */
+/** Rejects unless a machine has accepted the message. */
 export async function sendDiskCleanupRequest(
   machineId: string,
   threadId: string,
@@ -39,7 +40,7 @@ async function readCandidates(machineId: string): Promise<CleanupCandidate[]> {
     const answer = await apiSocket.machineRPC(machineId, 'disk-cleanup-candidates', {});
     return CandidatesSchema.parse(answer).candidates;
   } catch {
-    // The agent can look for itself.
+    // The agent can look at the disk itself.
     return [];
   }
 }

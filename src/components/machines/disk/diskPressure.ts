@@ -1,4 +1,4 @@
-/** What screens read of how full the machines' disks are. */
+/** Reads how full the machines' disks are. */
 
 import {
   DISK_LEVEL_RANK,
@@ -8,16 +8,14 @@ import {
 } from '@/sync/machines/diskPressure';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { useStorage } from '@/sync/store/storage';
-import type { StorageState } from '@/sync/store/types';
+import type { MachineSnapshot, StorageState } from '@/sync/store/types';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
 import { rememberEach } from '@/utils/remember';
 
-const pressureIn = rememberEach((snapshot: Readonly<Record<string, unknown>>) =>
-  readDiskPressure(snapshot.diskPressure),
-);
+const pressureIn = rememberEach((snapshot: MachineSnapshot) => readDiskPressure(snapshot.diskPressure));
 
-/** Of the machines that are on: nothing can be deleted on the others. */
+/** Only machines that are online count, since nothing can be deleted on the others. */
 function worstLevelIn({ machineSnapshots, machines, localMachineId }: StorageState): DiskLevel {
   let worst: DiskLevel = 'ok';
   for (const [id, snapshot] of machineSnapshots) {
@@ -40,7 +38,7 @@ export function useWorstDiskPressureLevel(): DiskLevel {
   return useStorage(worstLevelIn);
 }
 
-/** Disks count in thousands. */
+/** Disk sizes use decimal units. */
 export function diskSize(bytes: number): string {
   return `${formatNumber(bytes / 1e9, 1)} GB`;
 }

@@ -1,4 +1,4 @@
-/** Whether the user hears of a machine's full disk now, or has put the hint away. */
+/** Whether to show the warning about a machine's full disk, which the user can dismiss for a while. */
 import { useEffect } from 'react';
 import { type DiskHintDismissal, type DiskPressure, shouldShowDiskHint } from '@/sync/machines/diskPressure';
 import { useIsMachineOnline } from '@/sync/store/machineHooks';
@@ -7,10 +7,10 @@ import { storage } from '@/sync/store/storage';
 import { useDiskPressure } from './diskPressure';
 
 export function useDiskHint(machineId: string): { pressure: DiskPressure; dismiss: () => void } | null {
-  // The compiler would remember the time, and a hint that was put away would never come back.
+  // The compiler would memoise the time, and a dismissed warning would never return.
   'use no memo';
   const pressure = useDiskPressure(machineId);
-  // What is known of a computer that is off may be long over, and nobody can do anything about it.
+  // The snapshot of a machine that is offline may be outdated, and nothing can be done about it.
   const isOff = useIsMachineOnline(machineId) === false;
   const dismissals = useLocalSetting('diskHintDismissals');
   const dismissal = Object.hasOwn(dismissals, machineId) ? dismissals[machineId] : undefined;

@@ -1,4 +1,4 @@
-/** The form that rents a machine, from top to bottom. */
+/** The sections of the form for renting a machine. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

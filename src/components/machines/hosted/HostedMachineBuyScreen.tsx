@@ -1,4 +1,4 @@
-/** Rents a machine: against the balance, or without money where a private deployment hosts it. */
+/** Rents a machine. It is paid from the balance, or free of charge in a private deployment. */
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { settingsHref } from '@/components/settings/settingsDestinations';
@@ -25,7 +25,7 @@ import {
 } from './BuySections';
 import { purchaseConfirmation, purchaseFigures, purchaseResultText } from './hostedPurchase';
 import { regionName } from './regionSupport';
-import { tellHostedFailure } from './tellHostedFailure';
+import { showHostedFailure } from './showHostedFailure';
 import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
 
@@ -63,7 +63,8 @@ function PurchaseForm() {
   const billed = paymentsEnabled();
   const isPrivateDeployment = privateDeployment();
   const { regions, regionId, plans, loading, error, selectRegion, retry } = useHostedPurchaseCatalog();
-  // A choice counts only for the plans it was made among. For another region's plans the first one is selected again.
+  // A choice belongs to the plans that it was made among. For another region's plans, the first one is
+  // selected again.
   const [choice, setChoice] = useState<{ among: typeof plans; planId: string } | null>(null);
   const plan = (choice?.among === plans && plans.find(({ planId }) => planId === choice.planId)) || plans[0];
   const [months, setMonths] = useState(1);
@@ -73,7 +74,7 @@ function PurchaseForm() {
 
   const { data: suggestion } = useKeyedLoad('prefix', () => fetchSuggestedPrefix());
   const { data: money } = useBalanceStatus({ enabled: billed });
-  // The name is permanent: a suggestion that comes late must not replace what was typed.
+  // The name can't be changed later, so a late suggestion must not replace what the user has typed.
   const prefix = typed ?? ((suggestion?.available && suggestion.suggested) || '');
   const check = usePrefixCheck(prefix);
   const balance = money?.balanceYuan ?? null;
@@ -105,17 +106,17 @@ function PurchaseForm() {
     if (!(await Modal.confirm(title, message, { confirmText }))) return;
     const order = { regionId, planId: plan.planId, months, sitePrefix: prefix };
     await run(() => rentMachine(order, billed ? figures.total : undefined), {
-      onFailure: tellHostedFailure(
+      onFailure: showHostedFailure(
         billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
       ),
       onDone: (purchase) => {
-        // It mostly isn't ready yet, and the list offers to ask again.
+        // Usually the machine isn't ready yet, and the list offers to try again.
         finalizeHostedMachine(purchase.hostedMachineId).catch(() => {});
         Modal.alert(
           billed ? t('i18nSettings.purchaseSuccessful') : t('i18nSettings.creationStarted'),
           purchaseResultText(purchase, billed),
         );
-        // The list from which this page was opened, or else one in its place.
+        // Returns to the list from which this page was opened, or opens one instead.
         router.dismissTo(settingsHref('hosted-machines'));
       },
     });

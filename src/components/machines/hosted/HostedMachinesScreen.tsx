@@ -1,4 +1,4 @@
-/** The machines that the account rents, with what can be done to each. */
+/** The machines that the account rents, with their actions. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
@@ -57,7 +57,7 @@ export function HostedMachinesScreen() {
     );
   }
 
-  // Its own entry in the history begins with a list that has yet to load.
+  // Opened by its own address, the page begins with a list that has yet to load.
   if (detail.id && !load.error) {
     return (
       <View style={styles.page}>

@@ -1,4 +1,4 @@
-/** One site: its address, the machine that it runs on, and a way to that machine when its agent is silent. */
+/** A site's address and machine, with maintenance commands for when the machine's agent doesn't respond. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -96,7 +96,7 @@ function LinkedMachine({ machineId, sitePrefix }: { machineId: string; sitePrefi
   );
 }
 
-/** A result stays to be read when the site has stopped meanwhile. */
+/** The result of a command stays visible even if the site has stopped meanwhile. */
 function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean }) {
   const { colors } = useUnistyles().theme;
   const { busy, isBusy, shown, probe, restart, reboot } = useSiteMaintenance(siteId);

@@ -1,4 +1,4 @@
-/** What a row of the list says of its hosted machine, and what it offers. */
+/** The texts and buttons of a hosted machine's row. */
 import {
   type ExpiryStage,
   type HostedMachine,
@@ -56,7 +56,7 @@ export function hostedRowActions(
   return offered.filter(([, isOffered]) => isOffered).map(([action]) => action);
 }
 
-/** Null while no agent is linked. */
+/** Returns null if no agent is linked. */
 export function agentLine(machine: HostedMachine): string | null {
   const { agentBound, installedAgentVersion, latestAgentVersion, updateAvailable, latestUpdate } = machine;
   if (!agentBound) return null;
@@ -69,7 +69,7 @@ export function agentLine(machine: HostedMachine): string | null {
   return `Norvo ${version}${news}${update}${progress === undefined ? '' : ` ${progress}%`}`;
 }
 
-/** Why the site doesn't answer, and what brings it back. */
+/** Explains why the site doesn't respond, and how to restore it. */
 export function hostedNotice(
   { status }: HostedMachine,
   { billed, purchaseAllowed }: { billed: boolean; purchaseAllowed: boolean },
@@ -89,7 +89,7 @@ export function hostedNotice(
   return null;
 }
 
-/** The size that was typed; undefined when nothing was, and null when the disk can't become that. */
+/** Returns the typed size, undefined if nothing was typed, or null if the disk can't have that size. */
 export function readDiskTarget(typed: string | null, currentGiB: number): number | null | undefined {
   if (!typed?.trim()) return undefined;
   const target = Number(typed);

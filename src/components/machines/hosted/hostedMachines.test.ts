@@ -45,7 +45,7 @@ test.each([
   expect([siteDisplayName(site(fields)), siteAccessLabel(site(fields))]).toEqual([name, access]);
 });
 
-test('a longer term costs less, and more than the balance is not enough', () => {
+test('a longer term has a discount, and a price above the balance is refused', () => {
   const plan = HostPlanSchema.parse({
     planId: 'p',
     cpu: 1,
@@ -67,7 +67,7 @@ test('a longer term costs less, and more than the balance is not enough', () => 
   expect(figures(6, 234)).toMatchObject({ total: 234, saving: 0, insufficient: false });
 });
 
-test('each status offers what helps', () => {
+test('each status offers the actions that help', () => {
   const offered = (fields: Partial<HostedMachine>, billed = true) =>
     hostedRowActions(site(fields), { billed, purchaseAllowed: true }).join(' ');
   expect(offered({ status: 'provisioning' })).toBe('check');
@@ -81,7 +81,7 @@ test('each status offers what helps', () => {
   expect(agentLine(site(updated))).not.toContain('%');
 });
 
-test('a disk only grows', () => {
+test('a disk can only be enlarged', () => {
   expect([null, '', ' 40.5 ', '40', 'much'].map((typed) => readDiskTarget(typed, 40))).toEqual([
     undefined,
     undefined,
@@ -91,7 +91,7 @@ test('a disk only grows', () => {
   ]);
 });
 
-test('platforms that few regions reach are told with those regions', () => {
+test('platforms that only some regions reach are listed with those regions', () => {
   const region = (regionId: string, platforms?: string[]) => ({
     regionId,
     label: '',
@@ -107,7 +107,7 @@ test('platforms that few regions reach are told with those regions', () => {
   expect(describeRegionPlatformSupport([...regions, region('c')], titles)).toBeNull();
 });
 
-test('a command is followed to its end, for twenty polls at most', async () => {
+test('a command is polled until it ends, at most twenty times', async () => {
   const answer = (state: 'running' | 'succeeded') => ({
     state,
     exitCode: null,

@@ -1,4 +1,4 @@
-/** The figures and the words of renting a machine. */
+/** Prices and texts for renting a machine. */
 import { hostedSiteDomain } from '@/config/siteSettings';
 import type { HostedPurchase } from '@/sync/api/apiHostedMachines';
 import {
@@ -38,7 +38,7 @@ export function purchaseFigures(
   };
 }
 
-/** How a site is called before it has an address: in full, where the platform gives it one. */
+/** Returns the address of a new site, with its domain if the platform assigns one. */
 export function siteAddress(prefix: string, isPrivateDeployment: boolean): string {
   return isPrivateDeployment ? prefix : `${prefix}.${hostedSiteDomain}`;
 }

@@ -1,8 +1,8 @@
-/** Some plugins talk to platforms that cannot be reached from everywhere. */
+/** Some plugins need platforms that can't be reached from every region. This describes which region reaches which. */
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import type { SiteRegion } from '@/sync/machines/hostedMachines';
 
-/** Platforms and regions by their names. */
+/** Display names of the platforms and regions. */
 export type RegionPlatformSupport = {
   restricted: { platforms: string[]; regions: string[] }[];
   universal: string[];
@@ -14,7 +14,7 @@ export function pluginTitleMap(
   return new Map(plugins.map(({ id, name }) => [id, name]));
 }
 
-/** Null when the server doesn't tell it for each region. */
+/** Returns null if the server doesn't report this for each region. */
 export function describeRegionPlatformSupport(
   regions: readonly SiteRegion[],
   pluginTitles: ReadonlyMap<string, string>,

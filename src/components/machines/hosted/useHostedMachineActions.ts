@@ -1,4 +1,4 @@
-/** Asks, does and tells what a person wants of a hosted machine. */
+/** The actions on hosted machines, with their confirmations and messages. */
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { type ActionOptions, useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -17,32 +17,32 @@ import { formatDay } from '@/text/formatMoment';
 import { formatNumber } from '@/text/formatNumber';
 import { refreshMachines } from '../refreshMachines';
 import { type HostedAction, readDiskTarget } from './hostedMachineTexts';
-import { tellHostedFailure } from './tellHostedFailure';
+import { showHostedFailure } from './showHostedFailure';
 
 export type HostedMachineActions = ReturnType<typeof useHostedMachineActions>;
 
 type Question = { title: string; message: string; confirmText: string; destructive?: boolean };
 
-/** Each machine does one thing at a time, beside the others. */
+/** Each machine runs one action at a time, independently of the others. */
 export function useHostedMachineActions(reload: () => Promise<void>) {
   const { run, isBusy } = useAction({ parallelRows: true });
 
-  /** The list is read again after each; `tell` says what a success was. */
+  /** Loads the list again after each action. `onDone` reports a success. */
   const act = async <Answer>(
     { id }: HostedMachine,
     operation: () => Promise<Answer>,
     failureTitle: string,
-    tell?: ActionOptions<Answer>['onDone'],
+    onDone?: ActionOptions<Answer>['onDone'],
   ) => {
     const isDone = await run(operation, {
       row: id,
-      onFailure: tellHostedFailure(failureTitle),
+      onFailure: showHostedFailure(failureTitle),
       onDone: (answer) => {
-        tell?.(answer);
+        onDone?.(answer);
         return reload();
       },
     });
-    // What has failed may have changed the machine all the same.
+    // A failed action may still have changed the machine.
     if (!isDone) await reload();
   };
 
@@ -156,7 +156,8 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
               t('i18nSettings.deleted'),
               t('i18nSettings.theRunningInstanceHasBeenDataVolumeIsRetained'),
             );
-            // It leaves the account's machines too. Should this fail, the next refresh notices it.
+            // This also removes the machine from the account. If the refresh fails, the next one will show
+            // that.
             refreshMachines().catch(() => {});
           },
         );
@@ -172,7 +173,7 @@ function ask({ title, message, ...options }: Question): Promise<boolean> {
   return Modal.confirm(title, message, options);
 }
 
-/** Null for what is done without asking, or asks in its own way. */
+/** Returns null for actions that need no confirmation or have their own. */
 function questionBefore(action: HostedAction, machine: HostedMachine): Question | null {
   const prefix = machine.sitePrefix;
   switch (action) {

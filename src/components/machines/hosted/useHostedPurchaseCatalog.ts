@@ -1,4 +1,4 @@
-/** The regions in which machines can be rented, and the configurations of the chosen one. */
+/** The regions in which machines can be rented, and the configurations of the chosen region. */
 import { useState } from 'react';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchHostPlans, fetchSiteRegions } from '@/sync/api/apiHostedMachines';
@@ -29,7 +29,7 @@ export function useHostedPurchaseCatalog() {
     regionId,
     plans: ofRegion.data ?? NO_PLANS,
     loading: offer.loading || ofRegion.loading,
-    /** For a person. */
+    /** A text for the user. */
     error: error(),
     selectRegion: (id: string) => {
       if (isOffered(id)) setChosenId(id);

@@ -1,6 +1,8 @@
-import { useEffect, useState } from 'react';
+import type { LoadRequest } from '@/loading/keyedLoader';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { checkPrefixAvailable } from '@/sync/api/apiHostedMachines';
 import type { TextKey } from '@/text';
+import { pause } from '@/utils/pause';
 
 const REST_MS = 400;
 
@@ -8,32 +10,20 @@ export type PrefixCheck =
   | { kind: 'idle' | 'checking' | 'ok' }
   | {
       kind: 'bad';
-      /** In the server's words; else the text of the key says it. */
+      /** The server's explanation. Without one, the text of the key is shown. */
       reason: string | null;
       reasonKey: TextKey;
     };
 
-/** Asks whether a site's name is free, once nothing more is typed. */
+/** Checks whether a site's name is available, once the user stops typing. */
 export function usePrefixCheck(prefix: string): PrefixCheck {
-  const [answer, setAnswer] = useState<PrefixCheck | null>(null);
-  useEffect(() => {
-    if (!prefix) return;
-    let isCurrent = true;
-    const ask = async () => {
-      const check = await checkPrefix(prefix);
-      if (isCurrent) setAnswer(check);
-    };
-    const timer = setTimeout(ask, REST_MS);
-    return () => {
-      isCurrent = false;
-      clearTimeout(timer);
-      setAnswer(null);
-    };
-  }, [prefix]);
-  return prefix ? (answer ?? { kind: 'checking' }) : { kind: 'idle' };
+  const { data = { kind: 'checking' } } = useKeyedLoad(prefix, checkPrefix, { deadlineMs: null });
+  return prefix ? data : { kind: 'idle' };
 }
 
-async function checkPrefix(prefix: string): Promise<PrefixCheck> {
+async function checkPrefix(prefix: string, { signal }: LoadRequest): Promise<PrefixCheck> {
+  await pause(REST_MS, signal);
+  if (signal.aborted) return { kind: 'checking' };
   try {
     const { available, reason } = await checkPrefixAvailable(prefix);
     return available ? { kind: 'ok' } : { kind: 'bad', reason, reasonKey: 'i18nSettings.unavailable' };

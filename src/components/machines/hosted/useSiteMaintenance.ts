@@ -1,4 +1,4 @@
-/** Maintenance commands on the machine of a site: starts them and follows them to their end. */
+/** Starts maintenance commands on the machine of a site, and follows them until they end. */
 import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -93,7 +93,7 @@ export function useSiteMaintenance(siteId: string) {
   };
 }
 
-/** A command that hasn't ended after the last poll is left running. A poll that fails counts as one. */
+/** A command that hasn't ended after the last poll is left running. Failed polls count too. */
 export async function followInvocation(
   ask: () => Promise<SiteInvocation>,
   onAnswer: (answer: SiteInvocation) => void,

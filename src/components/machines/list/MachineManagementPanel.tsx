@@ -1,4 +1,4 @@
-/** All machines of the account, or without one those that this device knows. */
+/** All machines of the account. Without an account, it lists those that this device knows. */
 import { Fragment, memo, useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -37,7 +37,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
   const count = isKnown ? t('i18nSettings.machinesCount', { count: groups.length }) : undefined;
   const earlier = useExpandedHistory();
   const addDevice = useAddDevice();
-  // After a failure the list keeps what it has.
+  // If this fails, the list stays as it is.
   const { refreshing, refresh } = useMachineRefresh(() => {});
   useEffect(() => enginePort.ensureLocalMachineId(), []);
   return (

@@ -13,7 +13,7 @@ import { getMachineTitle } from '../machineTexts';
 import { refreshMachines } from '../refreshMachines';
 import { MachineManagementPanel } from './MachineManagementPanel';
 
-/** The machines, and in their place the one that the address names. */
+/** The list of machines, or the one that the address names. */
 export function MachinesSettingsScreen() {
   const detail = useRouteDetail('machine');
   const machine = useMachine(detail.id);

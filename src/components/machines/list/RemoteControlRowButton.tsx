@@ -1,10 +1,10 @@
-/** Opens a machine's screen from its row. A screen reader hears why it can't. */
+/** Opens a machine's screen from its row. If that isn't possible, screen readers announce why. */
 import { router } from 'expo-router';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { remoteEntryReason, remoteEntryState, remoteRoute } from '@/components/remote/remoteEntry';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { useStorage } from '@/sync/store/storage';
+import { useMachineDaemonCapabilities } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -18,7 +18,7 @@ export function RemoteControlRowButton({
   isReachable: boolean;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const capabilities = useStorage((state) => state.daemonInfoByMachine.get(id)?.capabilities ?? null);
+  const capabilities = useMachineDaemonCapabilities(id);
   const entry = remoteEntryState({
     platform: metadata?.platform,
     online: isReachable,

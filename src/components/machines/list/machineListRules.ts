@@ -1,4 +1,4 @@
-/** What the list of all machines says of each, and their order. */
+/** The order and the texts of the list of all machines. */
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import type { Machine } from '@/sync/store/types';
@@ -26,7 +26,7 @@ export function machineListSubtitle(
     .join(' • ');
 }
 
-/** Each computer once: those that can be reached first, then by name. */
+/** Returns each computer once. Reachable ones come first, then all are sorted by name. */
 export function machineListGroups(
   machines: readonly Machine[],
   localMachineId: string | null,

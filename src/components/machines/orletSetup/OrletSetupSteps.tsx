@@ -1,4 +1,4 @@
-/** What the screen of the box's setup shows at each step. */
+/** The content for each step of the box's setup. */
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -28,7 +28,7 @@ export function BoxListStep({
   onOpen,
 }: {
   boxes: readonly FoundBox[];
-  /** The box whose code was scanned. */
+  /** The name of the box whose code was scanned. */
   scannedName: string | null;
   onOpen: (box: FoundBox) => void;
 }) {
@@ -197,7 +197,7 @@ function strengthOf(signal: number, weakUpTo: number, mediumUpTo: number): Signa
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // The box's name must look as it does on the box.
+  // The name must look exactly as it is printed on the box.
   asWritten: { textTransform: 'none' },
   form: {
     width: '100%',

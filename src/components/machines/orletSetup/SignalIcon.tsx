@@ -1,4 +1,4 @@
-/** How well something is received: as bars, or as the waves of a Wi-Fi network. */
+/** Shows the strength of a signal, as bars or as the waves of a Wi-Fi network. */
 import Svg, { Path } from 'react-native-svg';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -7,7 +7,7 @@ export type SignalStrength = 'weak' | 'medium' | 'strong';
 
 const STEPS: readonly SignalStrength[] = ['weak', 'medium', 'strong'];
 
-/** In a field of 24 by 24, from the weakest part to the strongest. */
+/** Paths in a view box of 24 by 24, from the weakest part to the strongest. */
 const SHAPES = {
   bars: { width: 4, parts: ['M5 18v-2', 'M12 18v-7', 'M19 18V6'] },
   waves: {

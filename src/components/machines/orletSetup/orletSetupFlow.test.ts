@@ -68,13 +68,13 @@ async function choose(isWanted: (network: WifiNetwork) => boolean): Promise<void
   void flow.choose(network);
 }
 
-test('a new box joins a network and comes into the account', async () => {
+test('a new box joins a network and is added to the account', async () => {
   begin();
   await tap('Norvo-1a2b');
   await choose(({ security }) => security === 'WPA2');
   await reach('password');
   void flow.submitPassword('leeks and beans');
-  // The second press comes before the screen has changed.
+  // The button is pressed a second time before the screen has changed.
   void flow.submitPassword('leeks and beans');
   expect(await reach('done')).toMatchObject({
     alreadyBound: false,
@@ -85,7 +85,7 @@ test('a new box joins a network and comes into the account', async () => {
   expect(boxes[0].written).toHaveLength(1);
 });
 
-test('a wrong password leads back to the networks, and an open one needs none', async () => {
+test('a wrong password returns to the list of networks, and an open network needs none', async () => {
   begin();
   await tap('Norvo-1a2b');
   await choose(({ security }) => security === 'WPA2');
@@ -98,7 +98,7 @@ test('a wrong password leads back to the networks, and an open one needs none', 
   expect((await reach('done')).joined?.ssid).toBe('Allotment guests');
 });
 
-test('whoever asks for another box can still take the same one', async () => {
+test('a user who chooses another box can still select the same one', async () => {
   begin();
   await tap('Norvo-1a2b');
   await choose(({ security }) => security === 'WPA2');
@@ -110,7 +110,7 @@ test('whoever asks for another box can still take the same one', async () => {
   await reach('pick');
 });
 
-test('the scanned box opens by itself, and a wired one skips the Wi-Fi; signing in comes first', async () => {
+test('the scanned box opens automatically after the sign-in, and a wired one skips the Wi-Fi', async () => {
   account.accessToken.mockResolvedValueOnce(' ');
   begin('Norvo-3c4d');
   const error = await reach('error');
@@ -119,7 +119,7 @@ test('the scanned box opens by itself, and a wired one skips the Wi-Fi; signing 
   expect(await reach('done')).toMatchObject({ joined: null, alreadyBound: false });
 });
 
-test('a box that the user does not want gets no account, and is not opened again by itself', async () => {
+test('a box that the user rejects is not added, and does not open automatically again', async () => {
   account.confirm.mockResolvedValueOnce(false);
   begin('Norvo-3c4d');
   await vi.waitFor(() => expect(account.confirm.mock.calls).toEqual([['Norvo-3c4d']]));
@@ -132,7 +132,7 @@ test('a box that the user does not want gets no account, and is not opened again
 test('a box that belongs to an account already is not approved again', async () => {
   begin();
   await vi.waitFor(async () => expect((await reach('scanning')).boxes).toHaveLength(2));
-  boxes[0].tell(ORLET_ENROLL_UUID, '{"state":"bound"}');
+  boxes[0].notify(ORLET_ENROLL_UUID, '{"state":"bound"}');
   await tap('Norvo-1a2b');
   expect((await reach('done')).alreadyBound).toBe(true);
   expect(account.approve).not.toHaveBeenCalled();
@@ -148,7 +148,7 @@ test('a network chosen while the box looks for others is kept', async () => {
   expect(flow.state.getState().kind).toBe('password');
 });
 
-test('whoever leaves keeps nothing open, wherever they were', async () => {
+test('leaving at any step closes the connection and the search', async () => {
   begin();
   leave();
   await vi.waitFor(() => expect(bluetooth.isScanning()).toBe(false));

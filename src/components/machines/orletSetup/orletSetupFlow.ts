@@ -1,6 +1,7 @@
 /**
- * Setting up a home agent box, step by step: find it, put it on the Wi-Fi, and let it into the account. Each step shows
- * how far it is in `state`; what a person does has an effect only in the state that offers it.
+ * Sets up a home agent box step by step: finds it, connects it to the Wi-Fi, and adds it to the account.
+ * `state` contains the progress of the current step, and a user's action has an effect only in the state that
+ * offers it.
  */
 import { createStore } from 'zustand/vanilla';
 import { type BoxHandle, openBoxById, watchBoxes } from '@/orlet/provisionClient';
@@ -11,7 +12,7 @@ import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetupTexts';
 /** How long to wait for the box to report its sign-in. The server has approved it by then, so a missing report is no failure. */
 const BOUND_TIMEOUT_MS = 60_000;
 
-/** Where "try again" goes on. */
+/** The step at which "try again" continues. */
 export type OrletSetupRetry = 'scan' | 'pick' | 'enroll';
 
 export type OrletSetupState =
@@ -28,7 +29,7 @@ type JoinedNetwork = { ssid: string; ip: string };
 
 type Account = {
   accessToken(): Promise<string | null>;
-  /** Asks the user whether the box of this name may come into the account. */
+  /** Asks the user whether the box with this name may be added to the account. */
   confirm(boxName: string): Promise<boolean>;
   approve(token: string, link: string): Promise<void>;
   refreshMachines(): Promise<void>;
@@ -36,14 +37,14 @@ type Account = {
 
 export type OrletSetupFlow = ReturnType<typeof createOrletSetupFlow>;
 
-/** @param scannedName of the box whose code was read just now: it is opened as soon as it is found */
+/** @param scannedName name of the box whose code was just scanned, which is opened as soon as it is found */
 export function createOrletSetupFlow(account: Account, scannedName: string | null) {
   const state = createStore<OrletSetupState>(() => ({ kind: 'scanning', boxes: [] }));
   let isOnScreen = false;
   let handle: BoxHandle | null = null;
   let joined: JoinedNetwork | null = null;
   let hasOpenedScanned = false;
-  /** The latest search. Its stop function comes only after the phone's permissions. */
+  /** The latest search. Its stop function is set only once the phone has granted its permissions. */
   let search: { stop?: () => void } | null = null;
 
   const show = (next: OrletSetupState) => {
@@ -58,9 +59,9 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
   };
 
   const dropHandle = async () => {
-    const held = handle;
+    const current = handle;
     handle = null;
-    await held?.close();
+    await current?.close();
   };
 
   async function scan(): Promise<void> {
@@ -73,7 +74,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
       if (search === own) fail(error, 'scan');
     };
     try {
-      // While a box is connected to this phone, no search finds it.
+      // A box can't be found while it is connected to this phone.
       await dropHandle();
       const stop = await watchBoxes((boxes) => {
         if (search !== own) return;
@@ -83,7 +84,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
         hasOpenedScanned = true;
         void open(scanned);
       }, failSearch);
-      // The screen may have moved on, or away, meanwhile.
+      // The step may have changed or the screen closed meanwhile.
       if (search === own) own.stop = stop;
       else stop();
     } catch (error) {
@@ -102,7 +103,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
       if (!isOnScreen) return await opened.close();
       handle = opened;
       const { state: enrollment } = await opened.readEnroll();
-      // In every other state the box already has a network, such as by cable.
+      // In every other state the box already has a network, for example by cable.
       if (enrollment === 'offline') showNetworks(opened, await opened.readNetworks());
       else await enroll(opened);
     } catch (error) {
@@ -119,7 +120,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
     if (!handle) return scan();
     const refreshing = { ...shown, refreshing: true };
     show(refreshing);
-    // Whoever has chosen a network meanwhile must not be thrown back to the list.
+    // If the user has chosen a network meanwhile, the list must not return.
     const isStillShown = () => state.getState() === refreshing;
     try {
       const networks = await handle.rescan();
@@ -176,7 +177,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
       });
       if (request.state === 'failed') throw new Error(TEXTS.noRequest + request.err);
       if (request.state === 'waiting') {
-        // Anything nearby can call itself a box, and gets the whole account.
+        // Any nearby device can pretend to be a box, and would get access to the whole account.
         const isConfirmed = await account.confirm(box.name);
         if (!isOnScreen) return;
         if (!isConfirmed) return await scan();
@@ -185,7 +186,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
         const answer = await box.awaitEnroll(undefined, BOUND_TIMEOUT_MS).catch(() => null);
         if (answer?.state === 'failed') throw new Error(TEXTS.notSignedIn + answer.err);
       }
-      // The list is also read again by itself, from time to time.
+      // The list also refreshes by itself from time to time.
       account.refreshMachines().catch(() => {});
       show({ kind: 'done', joined, alreadyBound: request.state === 'bound' });
       await dropHandle();
@@ -204,7 +205,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
     }
     if (from === 'enroll') return enroll(box);
     const networks = await box.readNetworks().catch(() => null);
-    // Another box may have been asked for meanwhile.
+    // The user may have chosen another box meanwhile.
     if (state.getState() !== shown) return;
     if (networks) showNetworks(box, networks);
     else await scan();
@@ -212,7 +213,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
 
   return {
     state,
-    /** Begins to look for boxes. Returns what to call when the screen is left. */
+    /** Starts to search for boxes. Returns the function to call when the screen closes. */
     start(): () => void {
       isOnScreen = true;
       void scan();
@@ -231,7 +232,7 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
   };
 }
 
-/** Without the length of its network's prefix. */
+/** Removes the prefix length from the address. */
 function plainBoxAddress(ip: string): string {
   return ip.replace(/\/\d+$/, '');
 }

@@ -1,4 +1,4 @@
-/** The words of the box's setup. They are the same in every language. */
+/** The texts of the box's setup, which are the same in every language. */
 export const ORLET_SETUP_TEXTS = {
   boxes: '附近的盒子',
   boxesHint: '盒子通电后约 30 秒出现在这里。名字和盒子背面贴纸上的一致。已经添加过、又联网的盒子不会出现。',

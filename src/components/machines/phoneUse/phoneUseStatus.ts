@@ -1,11 +1,7 @@
-/** What the page of the phone's own machine says of it, in the same words in every language. */
-import type {
-  AndroidPhoneUseBootstrap,
-  AndroidPhoneUseRevocation,
-  AndroidPhoneUseStatus,
-} from '@/platform/androidPhoneUse';
+/** The texts about the phone's own machine, which are the same in every language. */
+import type { PhoneUseBootstrap, PhoneUseRevocation, PhoneUseStatus } from '@/platform/androidPhoneUse';
 
-/** For a phone that doesn't tell its name. */
+/** For a phone that doesn't report its name. */
 const UNNAMED_DEVICE = 'Android 手机';
 const MACHINE_ID_CHARS_SHOWN = 8;
 
@@ -14,14 +10,14 @@ export type PhoneUseView = {
   machineTitle: string;
   machineSubtitle: string;
   isHostRunning: boolean;
-  /** The phone's machine belongs to an account. */
+  /** Whether the phone's machine belongs to an account. */
   isBound: boolean;
-  /** All that background control needs is in place. */
+  /** Whether all requirements for background control are met. */
   isReady: boolean;
   readiness: string;
 };
 
-export function phoneUseView(status: AndroidPhoneUseStatus | null): PhoneUseView {
+export function phoneUseView(status: PhoneUseStatus | null): PhoneUseView {
   const { hostRunning, platform, accessibilityConnected, batteryOptimizationExempt, authStatus } =
     status ?? {};
   const { machineId: hostMachineId, host } = status?.localHostInfo ?? {};
@@ -46,8 +42,8 @@ export function phoneUseView(status: AndroidPhoneUseStatus | null): PhoneUseView
   };
 }
 
-/** What the bootstrap has come to, and what is left for the user to do. */
-export function bootstrapOutcome(result: AndroidPhoneUseBootstrap): { isDone: boolean; message: string } {
+/** Describes the result of the bootstrap, and what the user still has to do. */
+export function bootstrapOutcome(result: PhoneUseBootstrap): { isDone: boolean; message: string } {
   if (result.ok) {
     const applied = result.appliedCapabilities?.join(', ') || 'OK';
     return { isDone: true, message: `自拉起与本机授权已完成 (${applied})` };
@@ -59,8 +55,8 @@ export function bootstrapOutcome(result: AndroidPhoneUseBootstrap): { isDone: bo
   return { isDone: false, message: guidance || JSON.stringify(result) };
 }
 
-/** Throws the phone's reason when it has refused. */
-export function revocationMessage({ ok, permissionResult, error }: AndroidPhoneUseRevocation): string {
+/** Throws the phone's reason if it has refused. */
+export function revocationMessage({ ok, permissionResult, error }: PhoneUseRevocation): string {
   if (ok === false) throw new Error(error || permissionResult || '系统没有接受');
   return `已撤销本机授权 (${permissionResult || 'OK'})`;
 }

@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   vi.mocked(getAccessToken).mockResolvedValue('token');
-  // The list of machines matters to none of the steps.
+  // None of the steps depends on the list of machines.
   vi.mocked(refreshMachines).mockRejectedValue(new Error('Server unavailable'));
 });
 afterEach(() => {
@@ -59,14 +59,14 @@ test.each([
     '自拉起未完成',
   ],
   [{ ok: false }, '{"ok":false}', '自拉起未完成'],
-])('the bootstrap answers %o', async (answer, message, title) => {
+])('the bootstrap with the result %o', async (answer, message, title) => {
   const { steps, shown } = begin({ bootstrap: async () => answer });
   await steps.bootstrap();
   expect(shown().message).toBe(message);
   expect(alert.mock.calls).toEqual(title ? [[title, message]] : []);
 });
 
-test('what the phone refuses is told in the page and in an alert', async () => {
+test('a refusal by the phone is shown on the page and in an alert', async () => {
   const refuse = () => Promise.reject(new Error('denied'));
   const { steps, shown } = begin({
     bootstrap: refuse,
@@ -90,7 +90,7 @@ test('what the phone refuses is told in the page and in an alert', async () => {
   expect(approveTerminalLink).not.toHaveBeenCalled();
 });
 
-test('the machine is bound once the server has let it in, also when the host is slow to notice', async () => {
+test('the machine is bound after the server has approved it, even if the host notices late', async () => {
   const status = vi.fn(async () => ({ hostRunning: true }));
   const { steps, shown } = begin({ status });
   const binding = steps.bindAccount();
@@ -103,7 +103,7 @@ test('the machine is bound once the server has let it in, also when the host is 
   expect(shown()).toMatchObject({ busy: null, message: '本机 Android Machine 已绑定到当前账号' });
 });
 
-test('without an account there is nothing to bind to', async () => {
+test('without an account the machine can not be bound', async () => {
   vi.mocked(getAccessToken).mockResolvedValue(null);
   const { steps } = begin();
   await steps.bindAccount();

@@ -1,4 +1,4 @@
-/** The actions of the page for the agent host that is embedded in an Android phone, and the state that they leave. */
+/** The actions for the agent host that is embedded in an Android phone, and their state. */
 import { createStore } from 'zustand/vanilla';
 import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
@@ -6,11 +6,11 @@ import { getAccessToken } from '@/auth/tokenStorage';
 import { Modal } from '@/modal/modalManager';
 import { type AccountBind, startAndroidAccountBind, startAndroidPhoneUseHost } from '@/platform/androidHost';
 import {
-  type AndroidPhoneUseBootstrap,
-  type AndroidPhoneUseRevocation,
-  type AndroidPhoneUseStatus,
   bootstrapAndroidPhoneUseOnDevice,
   getAndroidPhoneUseStatus,
+  type PhoneUseBootstrap,
+  type PhoneUseRevocation,
+  type PhoneUseStatus,
   revokeAndroidPhoneUsePermissionsOnDevice,
   setAndroidPhoneUseOverlayEnabled,
 } from '@/platform/androidPhoneUse';
@@ -26,9 +26,9 @@ const BOUND_POLL_MS = 1000;
 
 export type PhoneUseHost = {
   start(): Promise<unknown>;
-  status(): Promise<AndroidPhoneUseStatus | null>;
-  bootstrap(): Promise<AndroidPhoneUseBootstrap>;
-  revoke(): Promise<AndroidPhoneUseRevocation>;
+  status(): Promise<PhoneUseStatus | null>;
+  bootstrap(): Promise<PhoneUseBootstrap>;
+  revoke(): Promise<PhoneUseRevocation>;
   showCapsule(isShown: boolean): Promise<unknown>;
   bindAccount(serverUrl: string, seconds: number): Promise<AccountBind>;
 };
@@ -45,8 +45,11 @@ export const embeddedHost: PhoneUseHost = {
 type PhoneUseAction = 'bootstrap' | 'revoke' | 'bind';
 
 type PhoneUseState = {
-  status: AndroidPhoneUseStatus | null;
-  /** The action that was started last, until it ends. It only marks its row: every row can still be pressed. */
+  status: PhoneUseStatus | null;
+  /**
+   * The action that was started last; null once it has ended. It only marks its row, and all rows can still
+   * be pressed.
+   */
   busy: PhoneUseAction | null;
   isCapsuleShown: boolean;
   message: string;
@@ -66,7 +69,7 @@ export function createPhoneUseSteps(host: PhoneUseHost) {
     const shown = [status?.overlayEnabled, status?.accessibilityConnected].find(
       (flag) => typeof flag === 'boolean',
     );
-    state.setState((held) => ({ status, isCapsuleShown: shown ?? held.isCapsuleShown }));
+    state.setState((current) => ({ status, isCapsuleShown: shown ?? current.isCapsuleShown }));
     return status;
   };
 
@@ -78,7 +81,7 @@ export function createPhoneUseSteps(host: PhoneUseHost) {
     }
   }
 
-  /** Marks its row while it lasts. A failure is told in the page and in an alert. */
+  /** Marks the action's row while it runs. A failure is shown on the page and in an alert. */
   async function run(action: PhoneUseAction, failureTitle: string, step: () => Promise<void>) {
     state.setState({ busy: action });
     try {
@@ -143,7 +146,7 @@ export function createPhoneUseSteps(host: PhoneUseHost) {
         throw new Error(`未获取到绑定令牌: ${JSON.stringify(answer)}`);
       }
       await approveTerminalLink(token, answer.qrUrl);
-      // The server has let the machine in already; the host only has to notice.
+      // The server has already added the machine, but the host has yet to notice.
       for (let poll = 0; poll < BOUND_POLLS; poll++) {
         await pause(BOUND_POLL_MS);
         if ((await readStatus())?.authStatus?.accountAuthenticated) break;

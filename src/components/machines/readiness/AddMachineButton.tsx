@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { t } from '@/text';
 
-/** Leads from a page that can only say that there is no machine to the home, which then shows the ways to one. */
+/** For pages that have nothing to show without a machine. It leads to the home, which then offers ways to get one. */
 export function AddMachineButton() {
   return (
     <Button

@@ -1,4 +1,4 @@
-/** Shown while the daemon on this device starts, and with what went wrong when it doesn't. */
+/** Shown while the daemon on this device is starting. If that fails, it explains why. */
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';

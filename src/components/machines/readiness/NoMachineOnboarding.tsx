@@ -1,4 +1,4 @@
-/** Stands in the place of the home, and of any page about a machine, while the user has none that an agent could work on. */
+/** Replaces the home, and every page about a machine, while the user has no machine that agents could work on. */
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -16,7 +16,7 @@ import { PRODUCT_NAME } from '@/config/branding';
 import { paymentsEnabled } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { Modal } from '@/modal';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -46,7 +46,7 @@ export function NoMachineOnboarding() {
   );
 }
 
-/** Both ways to a machine: renting one, and connecting a computer of the user's own. */
+/** Offers both ways to get a machine: renting one, and connecting a computer. */
 function AddMachineCard() {
   const ownComputer = useAddDevice();
   const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure);
@@ -81,16 +81,16 @@ function AddMachineCard() {
   );
 }
 
-/** Whoever has a machine and still comes here has one whose host is too old. */
+/** A user who has a machine but still sees this page has one whose host is too old. */
 function UpdateMachineCard({ machineId }: { machineId: string }) {
   const machine = useMachine(machineId);
   const isLocal = useLocalMachineId() === machineId;
-  // This device's own host comes with the app.
+  // This device's own host is updated together with the app.
   const openUpdate = () => navigateToSettings(isLocal ? 'about' : 'machines');
   return (
     <Card
       icon="arrow-up"
-      title={t('i18nSession.updateMachine', { name: machine ? machineName(machine) : '' })}
+      title={t('i18nSession.updateMachine', { name: machine ? getMachineDisplayName(machine) : '' })}
       body={t('i18nSession.machineTooOld', { product: PRODUCT_NAME })}
     >
       <Button
@@ -109,14 +109,14 @@ function UpdateMachineCard({ machineId }: { machineId: string }) {
   );
 }
 
-/** Leads from the sidebar of another page to that card, which the home shows. */
+/** Leads from another page's sidebar to that card, which the home shows. */
 export function OutdatedMachineLine() {
   const machine = useMachine(useMachineFilter().machineId);
   if (!machine) return null;
   return (
     <ItemGroup>
       <Item
-        title={t('i18nSession.updateMachine', { name: machineName(machine) })}
+        title={t('i18nSession.updateMachine', { name: getMachineDisplayName(machine) })}
         icon={<RowIcon name="arrow-up" />}
         onPress={() => router.dismissTo('/')}
         testID="outdated-machine"
@@ -134,7 +134,7 @@ function Card({
   icon: IconName;
   title: string;
   body: string;
-  /** What can be done. */
+  /** Buttons for what the user can do. */
   children: ReactNode;
 }) {
   const { colors } = useUnistyles().theme;

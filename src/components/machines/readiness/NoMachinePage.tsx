@@ -1,4 +1,4 @@
-/** A page about what a machine has, while the account has no machine: it leads to one. */
+/** Replaces a page about a machine while the account has none, and offers ways to get one. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';

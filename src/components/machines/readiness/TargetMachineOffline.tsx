@@ -1,4 +1,4 @@
-/** Stands in the home's place while the chosen computer is offline. */
+/** Replaces the home while the chosen computer is offline. */
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -8,7 +8,7 @@ import { ui } from '@/theme/sizeTokens';
 import { useMachineRefresh } from '../useMachineRefresh';
 
 export function TargetMachineOffline() {
-  // After a failed refresh this page is as true as it was before.
+  // If this fails, the page is still correct.
   const { refreshing, refresh } = useMachineRefresh(() => {});
   return (
     <CenteredNotice
@@ -23,6 +23,6 @@ export function TargetMachineOffline() {
 }
 
 const styles = StyleSheet.create({
-  // As wide with the spinner as with the label.
+  // Keeps the button's width while a spinner replaces the label.
   retry: { marginTop: ui.space[2], minWidth: 112 },
 });

@@ -1,4 +1,4 @@
-/** What the app says while it has no machine to work with. */
+/** Determines what the app shows while it has no machine to work with. */
 import type { DaemonBootSnapshot } from '@/sync/socket/daemonBootStatus';
 import { t } from '@/text';
 

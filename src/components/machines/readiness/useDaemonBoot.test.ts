@@ -7,15 +7,15 @@ import { DAEMON_CONNECT_TIMEOUT_MS, useDaemonBoot } from './useDaemonBoot';
 
 const host = vi.hoisted(() => ({
   inside: true,
-  tell: (_snapshot: DaemonBootSnapshot) => {},
+  emit: (_snapshot: DaemonBootSnapshot) => {},
   end: vi.fn(),
   retry: vi.fn(async () => ({ phase: 'starting' })),
 }));
 vi.mock('@/utils/tauri', () => ({ isTauri: () => host.inside }));
 vi.mock('@/sync/socket/daemonBootStatus', () => ({
   retryLocalDaemon: host.retry,
-  subscribeDaemonBootStatus: async (listener: typeof host.tell) => {
-    host.tell = listener;
+  subscribeDaemonBootStatus: async (listener: typeof host.emit) => {
+    host.emit = listener;
     return host.end;
   },
 }));
@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a start that takes too long is a failure once; two presses start one retry', async () => {
+test('a slow start is reported as failed once, and two presses start a single retry', async () => {
   const { results } = drawHook(useDaemonBoot);
   await timeOut();
   const failed = results.at(-1);
@@ -41,20 +41,20 @@ test('a start that takes too long is a failure once; two presses start one retry
   expect(results.at(-1)).toMatchObject({ failure: null, retrying: false });
 });
 
-test("the host's own diagnosis outlasts the time limit", async () => {
+test("the time limit does not replace the host's own diagnosis", async () => {
   const { results } = drawHook(useDaemonBoot);
-  act(() => host.tell({ phase: 'failed', kind: 'binary-not-found', detail: '' }));
+  act(() => host.emit({ phase: 'failed', kind: 'binary-not-found', detail: '' }));
   await timeOut();
   expect(results.at(-1)?.failure?.kind).toBe('binary-not-found');
 });
 
-test('a screen that closes before the host has answered stops listening all the same', async () => {
+test('a screen that closes before the host has answered still stops listening', async () => {
   drawHook(useDaemonBoot).unmount();
   await timeOut();
   expect(host.end).toHaveBeenCalledOnce();
 });
 
-test('a phone waits without limit', async () => {
+test('a phone waits without a time limit', async () => {
   host.inside = false;
   const { results } = drawHook(useDaemonBoot);
   await timeOut();

@@ -1,4 +1,4 @@
-/** Follows the desktop host while it starts its daemon. Elsewhere there is only waiting. */
+/** Follows the desktop host while it starts its daemon. Outside the desktop host, it only waits. */
 import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import {
@@ -20,7 +20,7 @@ export function useDaemonBoot(): { failure: DaemonFailure | null; retrying: bool
     if (!isTauri()) return;
     const subscription = subscribeDaemonBootStatus(setSnapshot);
     const timer = setTimeout(
-      () => setSnapshot((held) => (held?.phase === 'failed' ? held : TIMED_OUT)),
+      () => setSnapshot((current) => (current?.phase === 'failed' ? current : TIMED_OUT)),
       DAEMON_CONNECT_TIMEOUT_MS,
     );
     return () => {

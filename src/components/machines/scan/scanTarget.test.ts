@@ -12,7 +12,7 @@ test.each([
   [`${BOX}/?d=Norvo-0aF9`, { kind: 'orlet-provision', name: 'Norvo-0aF9' }],
   [`${BOX}?d=Norvo-0aF91`, { kind: 'orlet-provision', name: null }],
   [`${BOX}?d=Other-0aF9`, { kind: 'orlet-provision', name: null }],
-])('%s asks for something', (text, target) => {
+])('the code %s is recognised', (text, target) => {
   expect(parseScanTarget(text)).toEqual(target);
 });
 
@@ -24,6 +24,6 @@ test.each([
   'https://other.example/?u=https://box.norvo.example/ble',
   'no link',
   '',
-])('nothing is known of "%s"', (text) => {
+])('the code "%s" is not recognised', (text) => {
   expect(parseScanTarget(text)).toEqual({ kind: 'unknown', raw: text });
 });

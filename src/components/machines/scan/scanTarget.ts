@@ -6,14 +6,14 @@ import { parseUrl } from '@/sync/server/endpointPolicy';
 export type ScanTarget =
   | { kind: 'login-handoff'; code: string }
   | { kind: 'terminal'; url: string }
-  /** An agent box that waits to be set up. Its name is null where the code doesn't tell it. */
+  /** An agent box that waits for its setup. The name is null if the code doesn't include it. */
   | { kind: 'orlet-provision'; name: string | null }
   | { kind: 'unknown'; raw: string };
 
 const SETUP_PATH = /^\/ble\/?$/;
 const BOX_NAME = /^Norvo-[\da-f]{4}$/i;
 
-/** What a scanned code asks for. */
+/** Determines what a scanned code is for. */
 export function parseScanTarget(scanned: string): ScanTarget {
   const text = scanned.trim();
   const code = parseHandoffQr(text);

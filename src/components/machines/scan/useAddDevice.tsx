@@ -1,4 +1,4 @@
-/** Connects another computer to the account, by the link or the code that it shows. */
+/** Connects another computer to the account by the link or code that it shows. */
 import type { ReactNode } from 'react';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { PRODUCT_NAME } from '@/config/branding';
@@ -7,10 +7,10 @@ import { canScanCodes } from '@/platform/codeCamera';
 import { loadTexts, t } from '@/text';
 import { useScanToAddDevice } from './useScanToAddDevice';
 
-/** In these letters in every language. */
+/** This example is the same in every language. */
 const LINK_EXAMPLE = 'pellu://terminal?…';
 
-/** The screen mounts `scanner`. */
+/** The screen must render `scanner`. */
 export function useAddDevice(): { open: () => void; scanner: ReactNode } {
   const scan = useScanToAddDevice();
   const { processAuthUrl } = useConnectTerminal();
@@ -34,7 +34,8 @@ export function useAddDevice(): { open: () => void; scanner: ReactNode } {
     ]);
 
   const open = async () => {
-    // On a home without a machine it may be pressed before these have arrived, and a dialog keeps the texts it opened with.
+    // On a home without a machine, the button may be pressed before these texts have loaded, and an open
+    // dialog doesn't update its texts.
     await loadTexts('pages').catch(() => {});
     if (canScanCodes()) choose();
     else await paste();

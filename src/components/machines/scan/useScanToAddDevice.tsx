@@ -1,4 +1,4 @@
-/** Lets a device into the account, or sets one up, by the code that it shows. */
+/** Adds a device to the account, or starts its setup, by the code that it shows. */
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { settingsHref } from '@/components/settings/settingsDestinations';
@@ -9,11 +9,11 @@ import { t } from '@/text';
 import { noteScannedBox } from '../orletSetup/scannedBox';
 import { parseScanTarget } from './scanTarget';
 
-/** In these words in every language. */
+/** This text is the same in every language. */
 const TITLE = '扫码添加设备';
 const HINT = '对准电脑或设备上的 Norvo 二维码';
 
-/** The screen mounts `scanner`. */
+/** The screen must render `scanner`. */
 export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
   const [visible, setVisible] = useState(false);
   const { processAuthUrl } = useConnectTerminal();
@@ -23,7 +23,7 @@ export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
     const target = parseScanTarget(text);
     switch (target.kind) {
       case 'terminal':
-        // A code can be put before anybody's camera: only the user knows whose computer it lets in.
+        // Anyone could present a code to scan, so the user must confirm that the computer is theirs.
         if ((await confirmSignIn()) && (await processAuthUrl(target.url)))
           Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
         return;

@@ -1,4 +1,4 @@
-/** Says where a terminal's link can be opened. */
+/** Explains where a terminal's link can be opened. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';

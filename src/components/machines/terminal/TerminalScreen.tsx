@@ -1,4 +1,4 @@
-/** A terminal asks to be let into the account, by a link that was opened on this device. */
+/** Lets the user approve a terminal that requests access to the account, by a link that was opened on this device. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
@@ -33,7 +33,7 @@ export function TerminalScreen() {
   const { processAuthUrl } = useConnectTerminal();
   const { run, busy } = useAction({ key });
   const leave = useLeavePage('/');
-  // The link of another terminal takes this one's place on the open page.
+  // If the link of another terminal is opened, its request replaces this one on the same page.
   const shownKey = useRef(key);
   useEffect(() => {
     shownKey.current = key;
@@ -109,7 +109,7 @@ export function TerminalScreen() {
   );
 }
 
-/** The page opens by a link, which may lie where this button comes to stand: a double click there must not accept. */
+/** A link may have been pressed where this button appears, and the second click of a double click must not accept. */
 function AcceptButton({
   requestKey,
   busy,
@@ -135,13 +135,16 @@ function AcceptButton({
   );
 }
 
-/** The link is "pellu://terminal?" and the key, which the router therefore takes for the name of a parameter. */
+/**
+ * The link is "pellu://terminal?" followed by the key, which the router therefore treats as the name of a
+ * parameter.
+ */
 function terminalRequestKey(params: Readonly<Record<string, unknown>>): string | undefined {
   return Object.keys(params).find((name) => REQUEST_KEY.test(name) && params[name] === '');
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // In some languages a larger one would break the title's only word.
+  // In some languages, a larger font would break the only word of the title.
   detail: { ...ui.type.secondary, maxWidth: '70%' },
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   notice: { alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[6] },

@@ -1,10 +1,10 @@
-/** Below a machine in a list: its update, while there is one to offer or to follow. */
+/** Shown below a machine in a list if there is an update to offer or to follow. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { UpgradeRow } from './UpgradeRow';
 import { useMachineUpdate } from './useMachineUpdate';
 
-/** Where the texts of the machine's own row begin. */
+/** Aligns the text with that of the machine's row. */
 const INSET = 56;
 
 export function MachineUpdateItem({

@@ -1,4 +1,4 @@
-/** On a machine's page: is there newer software for it, and how does its update go? */
+/** The section of a machine's page that checks for updates and shows their progress. */
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
@@ -14,7 +14,7 @@ export function MachineUpdateSection({
   isOnline,
 }: {
   machineId: string;
-  /** The machine on which the app runs is not updated from here. */
+  /** The machine that the app runs on can't be updated from here. */
   isLocal: boolean;
   isOnline: boolean;
 }) {
@@ -22,7 +22,7 @@ export function MachineUpdateSection({
   const { state, checking, check, start } = update;
   if (isLocal || !state?.target) return null;
 
-  const tellChecked = (found: MachineUpdateState) => {
+  const showCheckResult = (found: MachineUpdateState) => {
     if (found.updateBlocked) {
       Modal.alert(t('settings.checkUpdate'), t('updateBanner.desktopRemoteUpgradeBlocked'));
     } else if (found.updateAvailable) void confirmUpgrade(found, start);
@@ -39,7 +39,7 @@ export function MachineUpdateSection({
         icon={<RowIcon name="cloud-download-outline" />}
         loading={checking}
         showChevron={false}
-        onPress={() => void check(tellChecked)}
+        onPress={() => void check(showCheckResult)}
         testID="machine-update-check"
       />
       <UpgradeRow state={state} update={update} isOnline={isOnline} />

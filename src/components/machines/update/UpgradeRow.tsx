@@ -1,4 +1,4 @@
-/** Offers a machine's update, follows it, or says why there can't be one. */
+/** Offers an update of a machine, shows its progress, or explains why it isn't possible. */
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { installBlockedReasonLabel } from '@/components/shell/updates/updateNotice';
@@ -15,7 +15,7 @@ export type UpgradeRowProps = {
   state: MachineUpdateState;
   update: Pick<ReturnType<typeof useMachineUpdate>, 'inFlight' | 'starting' | 'start'>;
   isOnline: boolean;
-  /** Names the release channel that the machine tries out. */
+  /** Whether to name the preview channel that the machine follows. */
   showsChannel?: boolean;
   iconSize?: number;
   style?: StyleProp<ViewStyle>;
@@ -46,8 +46,8 @@ export function UpgradeRow({
   }
 
   const hasFailed = operation?.status === 'failed';
-  const told = inFlight || hasFailed ? operation : undefined;
-  if (!updateAvailable && !told) return null;
+  const shownOperation = inFlight || hasFailed ? operation : undefined;
+  if (!updateAvailable && !shownOperation) return null;
   const versions =
     showsChannel && candidateId
       ? t('machine.upgradeOnChannel', { ...upgradeVersions(state), channel: candidateId })
@@ -60,7 +60,7 @@ export function UpgradeRow({
     <Item
       {...look}
       title={inFlight ? t('machine.upgradingRemotely') : t('machine.upgradeToNewVersion')}
-      subtitle={told ? machineUpdateStatusLabel(told) : versions}
+      subtitle={shownOperation ? machineUpdateStatusLabel(shownOperation) : versions}
       icon={
         hasFailed ? (
           alertIcon

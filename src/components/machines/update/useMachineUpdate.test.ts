@@ -18,7 +18,7 @@ beforeEach(() => {
   vi.resetAllMocks();
 });
 
-test("another machine never shows, nor gets, the first one's state", async () => {
+test("another machine never shows or receives the first one's state", async () => {
   const requests = manualCalls<[url: string], Response>();
   authedFetch.mockImplementation(requests.call);
   const hook = drawHook(() => useMachineUpdate('a', true));
@@ -35,7 +35,7 @@ test("another machine never shows, nor gets, the first one's state", async () =>
   expect(onChecked).not.toHaveBeenCalled();
 });
 
-test('an update is followed every five seconds until it is over, and sent only once', async () => {
+test('an update is polled every five seconds until it ends, and started only once', async () => {
   vi.useFakeTimers();
   try {
     const running = { target: {}, operation: { status: 'downloading', targetVersion: '2' } };
@@ -65,7 +65,7 @@ test.each([
   [answer({ error: 'Not today', code: 'Busy' }, 409), 'Not today'],
   [new Response('', { status: 502 }), 'start-machine-update: 502'],
 ])(
-  'a refused start is told and not tried again, and an update that runs all the same shows',
+  'a refused start is reported and not repeated, and an update that runs nevertheless is shown',
   async (refusal, text) => {
     authedFetch.mockResolvedValueOnce(answer({ target: {} }));
     const hook = drawHook(() => useMachineUpdate('a', true));

@@ -1,4 +1,4 @@
-/** Reads how a machine's software stands, starts its update and follows it. */
+/** Reads the state of a machine's software, starts its update and follows it. */
 import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
@@ -28,12 +28,12 @@ export function useMachineUpdate(machineId: string, enabled: boolean) {
   }, [machineId]);
 
   return {
-    /** Undefined until the first read has succeeded; a failed one keeps what was read before. */
+    /** Undefined until the first load has succeeded. A failed reload keeps the previous state. */
     state,
     inFlight,
     checking: isBusy('check'),
     starting: isBusy('start'),
-    /** Nobody hears of the outcome once the machine is no longer shown. */
+    /** The outcome isn't reported if the machine is no longer shown. */
     check: (onChecked: (state: MachineUpdateState) => void) =>
       run(() => fetchMachineUpdate(machineId), {
         row: 'check',
@@ -49,7 +49,7 @@ export function useMachineUpdate(machineId: string, enabled: boolean) {
         failureTitle: t('machine.upgradeDispatchFailed'),
         onDone: () => reload(),
       });
-      // It may run all the same: begun elsewhere, or by a request whose answer was lost.
+      // The update may still be running: it was started elsewhere, or the answer to the request was lost.
       if (!isStarted) await reload();
     },
   };

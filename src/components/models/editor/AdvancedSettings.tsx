@@ -1,4 +1,4 @@
-/** What most people leave to the provider's preset: endpoints, formats and what the model can do. */
+/** Settings that most users leave to the provider's preset: endpoints, formats and the model's capabilities. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CheckboxRow } from '@/components/ui/CheckboxRow';
@@ -26,7 +26,7 @@ import type { ProfileEditor } from './useProfileEditor';
 const KEY_EXAMPLE = 'sk-…';
 const MODELS_URL_EXAMPLE = 'https://gateway.example.com/v1/models';
 
-/** Says whether an empty field keeps the key that the machine holds. */
+/** Returns a text that says whether an empty field keeps the machine's current key. */
 export function keyPlaceholder(state: ProfileEditorState, side: 'chat' | 'compress'): string {
   return keepsKey(state, side) ? t('profiles.keepExistingKey') : KEY_EXAMPLE;
 }
@@ -43,7 +43,7 @@ export function AdvancedSettings({
         <ProfileField
           label={t('settingsSweep.modelsUrl')}
           value={state.modelsUrl}
-          onChangeText={(url) => edit((held) => typeModelsUrl(held, url))}
+          onChangeText={(url) => edit((current) => typeModelsUrl(current, url))}
           placeholder={MODELS_URL_EXAMPLE}
           keyboardType="url"
           testID="profile-models-url"
@@ -54,13 +54,13 @@ export function AdvancedSettings({
         label={t('settingsSweep.gatewayCatalog')}
         hint={t('settingsSweep.gatewayCatalogHint')}
         checked={dialectInForce(state) === 'new-api'}
-        onChange={(isGateway) => edit((held) => chooseGatewayCatalog(held, isGateway))}
+        onChange={(isGateway) => edit((current) => chooseGatewayCatalog(current, isGateway))}
         testID="profile-catalog-dialect-new-api"
       />
       <Heading>{t('profiles.chatModel')}</Heading>
       <EndpointEditor
         endpoint={draft.chat}
-        onChange={(chat) => edit((held) => changeChatEndpoint(held, chat))}
+        onChange={(chat) => edit((current) => changeChatEndpoint(current, chat))}
         apiKeyPlaceholder={keyPlaceholder(state, 'chat')}
         showContextWindowTokens
         testID="profile-chat"
@@ -68,13 +68,13 @@ export function AdvancedSettings({
       <CompactionThresholdField
         draft={state.compactionText}
         inForce={compactionInForce(state)}
-        onChange={(compactionText) => edit((held) => ({ ...held, compactionText }))}
+        onChange={(compactionText) => edit((current) => ({ ...current, compactionText }))}
         windowTokens={draft.chat.context_window_tokens}
       />
       <Heading>{t('settingsSweep.legacyCompressEndpoint')}</Heading>
       <EndpointEditor
         endpoint={draft.compress}
-        onChange={(compress) => edit((held) => changeDraft(held, { compress }))}
+        onChange={(compress) => edit((current) => changeDraft(current, { compress }))}
         apiKeyPlaceholder={keyPlaceholder(state, 'compress')}
         testID="profile-compress"
       />
@@ -83,19 +83,21 @@ export function AdvancedSettings({
         <CheckboxRow
           label={t('settingsSweep.visionInput')}
           checked={draft.supports_vision}
-          onChange={(supports_vision) => edit((held) => changeDraft(held, { supports_vision }))}
+          onChange={(supports_vision) => edit((current) => changeDraft(current, { supports_vision }))}
           testID="profile-supports-vision"
         />
         <CheckboxRow
           label={t('settingsSweep.computerUse')}
           checked={draft.supports_computer_use}
-          onChange={(supports_computer_use) => edit((held) => changeDraft(held, { supports_computer_use }))}
+          onChange={(supports_computer_use) =>
+            edit((current) => changeDraft(current, { supports_computer_use }))
+          }
           testID="profile-supports-computer-use"
         />
       </View>
       <ApiFormatPills
         value={draft.api_format}
-        onChange={(format) => edit((held) => chooseApiFormat(held, format))}
+        onChange={(format) => edit((current) => chooseApiFormat(current, format))}
         testID="profile-api-format"
       />
     </View>

@@ -7,7 +7,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { ApiFormat } from './profileDraft';
 
-/** Names of wire formats, the same in every language. */
+/** The names of API formats are the same in every language. */
 const FORMATS = [
   ['anthropic', 'Anthropic'],
   ['openai', 'OpenAI'],

@@ -1,4 +1,7 @@
-/** Asks for the share of the context window at which a conversation is summarised, and says what that comes to. */
+/**
+ * An input for the share of the context window at which a conversation is summarised, with the resulting
+ * number of tokens.
+ */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { FailureText } from '@/components/ui/StatusText';
@@ -22,7 +25,7 @@ export function CompactionThresholdField({
   windowTokens,
 }: {
   draft: string;
-  /** What the text comes to. */
+  /** The value that the text stands for. */
   inForce: CompactionPercent;
   onChange: (draft: string) => void;
   windowTokens?: number;
@@ -53,8 +56,8 @@ export function CompactionThresholdField({
 }
 
 function triggerText(windowTokens: number | undefined, fraction: number | undefined): string {
-  const asked = fraction ? Math.round(fraction * 10_000) / 100 : DEFAULT_COMPACTION_PERCENT;
-  const percent = Math.min(asked, MAX_COMPACTION_PERCENT);
+  const configured = fraction ? Math.round(fraction * 10_000) / 100 : DEFAULT_COMPACTION_PERCENT;
+  const percent = Math.min(configured, MAX_COMPACTION_PERCENT);
   const tokens = compactionTriggerTokens(windowTokens, fraction);
   if (tokens === null) return t('settingsSweep.compactionTriggerNoWindow', { percent });
   return t('settingsSweep.compactionTriggerAt', {

@@ -1,4 +1,4 @@
-/** The models that a provider offers, from which the user ticks those to add. */
+/** The models that a provider offers. The user ticks those to add. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button, buttonTextInset } from '@/components/ui/Button';
@@ -36,12 +36,12 @@ export function DiscoveredModels({
 }: {
   discovery: Discovery;
   onChange: (change: (discovery: Discovery) => Discovery) => void;
-  /** The one of the profile that is edited. */
+  /** The summarising model of the profile that is being edited. */
   compressModelId: string;
 }) {
   const { models, tickedIds, search } = discovery;
   const tick = (ids: readonly string[], isTicked: boolean) =>
-    onChange((held) => tickModels(held, ids, isTicked));
+    onChange((current) => tickModels(current, ids, isTicked));
   const tickAll = (isTicked: boolean) =>
     tick(
       models.map(({ id }) => id),
@@ -57,7 +57,7 @@ export function DiscoveredModels({
           group={row.group}
           isOpen={row.isOpen}
           tickedCount={row.tickedCount}
-          onToggle={() => onChange((held) => toggleGroup(held, row.id))}
+          onToggle={() => onChange((current) => toggleGroup(current, row.id))}
           onTick={(isTicked) =>
             tick(
               modelsOfGroup(discovery, row.id).map(({ id }) => id),
@@ -82,7 +82,7 @@ export function DiscoveredModels({
         {choosesCompress && isTicked && (
           <CompressRadio
             isOn={id === compressId}
-            onPress={() => onChange((held) => ({ ...held, compressChoice: id }))}
+            onPress={() => onChange((current) => ({ ...current, compressChoice: id }))}
             testID={`profile-import-compress-${id}`}
           />
         )}
@@ -94,7 +94,7 @@ export function DiscoveredModels({
     <Surface tone="muted" border padding={3} style={styles.panel}>
       <SearchField
         value={search}
-        onChangeText={(text) => onChange((held) => ({ ...held, search: text }))}
+        onChangeText={(text) => onChange((current) => ({ ...current, search: text }))}
         placeholder={t('settingsSweep.searchModels')}
         autoCapitalize="none"
         autoCorrect={false}
@@ -226,7 +226,7 @@ function CompressRadio({ isOn, onPress, testID }: { isOn: boolean; onPress: () =
 const styles = StyleSheet.create((theme) => ({
   panel: { gap: ui.space[3] },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[1]) },
-  // The words of a button without a frame stand in line with the texts around it.
+  // Aligns the label of the borderless button with the texts around it.
   flush: { marginLeft: -buttonTextInset('compact') },
   underName: { marginLeft: GROUP_NAME_LEFT - buttonTextInset('compact') },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },

@@ -1,4 +1,4 @@
-/** The fields of an endpoint that a model is called at. */
+/** The fields of a model's endpoint. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -8,7 +8,7 @@ import { ProfileField, type ProfileFieldProps } from '../ProfileField';
 import type { Endpoint } from './profileDraft';
 
 const BASE_URL_EXAMPLE = 'https://api.example.com/anthropic/v1';
-/** What the field stands for once it has been emptied. */
+/** The value that an empty field stands for. */
 const MAX_TOKENS_DEFAULT = 4096;
 
 export function EndpointEditor({
@@ -85,7 +85,7 @@ export function EndpointEditor({
   );
 }
 
-/** Keeps the text while it is typed: "0." on its way to "0.7" is the number 0, which would show as "0" again. */
+/** Keeps the text while the user types. As a number, "0." on the way to "0.7" would turn back into "0". */
 function NumberField<Value extends number | undefined>({
   value,
   read,

@@ -1,4 +1,4 @@
-/** A row that shows what is chosen, and unfolds the list to choose from below it. */
+/** A row that shows the chosen option, and unfolds a list of all options below it. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -10,7 +10,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ChoiceRow } from '../ChoiceRow';
 
-/** Longer lists scroll by themselves. */
+/** Longer lists scroll on their own. */
 const WHOLE_MAX = 12;
 const LIST_MAX_HEIGHT = 300;
 const OPTION_HEIGHT = 56;
@@ -29,7 +29,7 @@ export function PresetDropdown({
   disabled = false,
   testID,
 }: {
-  /** What is chosen here, for those who can't see it. */
+  /** Names the choice for screen readers. */
   title: string;
   label: string;
   detail?: string;

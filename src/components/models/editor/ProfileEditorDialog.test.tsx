@@ -12,7 +12,7 @@ const machine = vi.hoisted(() => {
   Object.assign(Element.prototype, { animate: () => ({ finished: Promise.resolve() }) });
   return { discover: vi.fn(), change: vi.fn() };
 });
-// Its main file is built for phones only.
+// The package's main file works only on phones.
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 vi.mock('@/sync/ops/profiles', async (original) => ({
   ...(await original<object>()),
@@ -20,7 +20,7 @@ vi.mock('@/sync/ops/profiles', async (original) => ({
   machineChangeProfile: machine.change,
 }));
 
-/** A dialog that closes is still there for a moment. */
+/** A dialog stays in the document for a moment after it has closed. */
 const find = (id: string) =>
   document.querySelector<HTMLElement>(`[role=dialog]:not([inert]) [data-testid="${id}"]`);
 const press = (id: string) => act(async () => find(id)?.click());
@@ -31,7 +31,7 @@ const type = (id: string, text: string) =>
     field?.dispatchEvent(new Event('input', { bubbles: true }));
   });
 
-test('models that are found late change no profile that was opened since, and it is saved on its own machine', async () => {
+test('a late discovery does not change a profile that was opened since, which is saved on its own machine', async () => {
   const endpoint = { base_url: 'https://own.test', model: 'own' };
   const profile = LlmProfileSchema.parse({ id: 'p', name: 'Own', chat: endpoint, compress: endpoint });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
@@ -42,7 +42,6 @@ test('models that are found late change no profile that was opened since, and it
           machineId="a"
           profiles={[profile]}
           target={null}
-          reload={async () => {}}
           onClose={() => {}}
           {...props}
         />,

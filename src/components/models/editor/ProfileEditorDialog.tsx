@@ -1,4 +1,4 @@
-/** Adds models with the user's own keys to a machine, or changes one that it has. */
+/** Adds models with the user's own keys to a machine, or edits an existing one. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -43,14 +43,13 @@ const GATEWAY_EXAMPLE = 'https://gateway.example.com/v1';
 
 export type ProfileEditorDialogProps = {
   machineId: string;
-  /** As the machine lists them. */
+  /** As listed by the machine. */
   profiles: readonly LlmProfile[];
-  /** The one that the user chose as the machine's default. */
+  /** The profile that the user chose as the machine's default. */
   defaultProfileId?: string;
-  /** Null while the dialog is closed. Leave it mounted then: it remembers a few choices for the next time. */
+  /** Null while the dialog is closed. Keep it mounted then, since it remembers a few choices for the next time. */
   target: LlmProfile | 'new' | null;
-  /** Loads the machine's profiles again, after they were changed. */
-  reload: () => Promise<unknown>;
+  /** Called after changes too, so that the caller can load the machine's profiles again. */
   onClose: () => void;
 };
 
@@ -77,7 +76,7 @@ function OpenEditor({
   const editor = useProfileEditor(opening);
   const { state, edit, busy, close } = editor;
   const { draft, isEditing, isAdvancedOpen, discovery } = state;
-  // A new profile for each ticked model takes the place of the one that is written by hand.
+  // If models are ticked, each gets a new profile, which replaces the one that was entered by hand.
   const addsByHand = isEditing || discovery.models.length === 0;
 
   return (
@@ -95,7 +94,7 @@ function OpenEditor({
           <ProfileField
             label={t('profiles.profileName')}
             value={draft.name}
-            onChangeText={(name) => edit((held) => typeName(held, name))}
+            onChangeText={(name) => edit((current) => typeName(current, name))}
             placeholder={t('profiles.enterName')}
             testID="profile-name"
           />
@@ -104,7 +103,7 @@ function OpenEditor({
           variant="secondary"
           size="compact"
           label={t(isAdvancedOpen ? 'settingsSweep.collapseAdvanced' : 'settingsSweep.advanced')}
-          onPress={() => edit((held) => ({ ...held, isAdvancedOpen: !held.isAdvancedOpen }))}
+          onPress={() => edit((current) => ({ ...current, isAdvancedOpen: !current.isAdvancedOpen }))}
           style={styles.start}
           testID="profile-advanced-config-toggle"
         />
@@ -155,7 +154,7 @@ function ProviderFields({ editor: { state, edit } }: { editor: ProfileEditor }) 
             detail: llmProviderDescription(preset),
           }))}
           value={provider.id}
-          onChange={(id) => edit((held) => chooseProvider(held, id))}
+          onChange={(id) => edit((current) => chooseProvider(current, id))}
           testID="profile-brand"
         />
       </FormField>
@@ -164,7 +163,7 @@ function ProviderFields({ editor: { state, edit } }: { editor: ProfileEditor }) 
           <ProfileField
             label={t('profiles.baseURL')}
             value={draft.chat.base_url}
-            onChangeText={(url) => edit((held) => typeCustomBaseUrl(held, url))}
+            onChangeText={(url) => edit((current) => typeCustomBaseUrl(current, url))}
             placeholder={GATEWAY_EXAMPLE}
             keyboardType="url"
             testID="profile-custom-base-url"
@@ -172,7 +171,7 @@ function ProviderFields({ editor: { state, edit } }: { editor: ProfileEditor }) 
           <Text style={styles.hint}>{t('settingsSweep.gatewayHint')}</Text>
           <ApiFormatPills
             value={draft.api_format}
-            onChange={(format) => edit((held) => chooseApiFormat(held, format))}
+            onChange={(format) => edit((current) => chooseApiFormat(current, format))}
             testID="profile-custom-api-format"
           />
         </>
@@ -180,7 +179,7 @@ function ProviderFields({ editor: { state, edit } }: { editor: ProfileEditor }) 
       <ProfileField
         label={provider.apiKeyLabel}
         value={keyText}
-        onChangeText={(text) => edit((held) => typeKey(held, text))}
+        onChangeText={(text) => edit((current) => typeKey(current, text))}
         placeholder={keyPlaceholder(state, 'chat')}
         secureTextEntry
         testID="profile-api-key"
@@ -218,11 +217,11 @@ function DiscoveryControls({ editor }: { editor: ProfileEditor }) {
       {models.length > 0 && (
         <DiscoveredModels
           discovery={discovery}
-          onChange={(change) => edit((held) => ({ ...held, discovery: change(held.discovery) }))}
+          onChange={(change) => edit((current) => ({ ...current, discovery: change(current.discovery) }))}
           compressModelId={compressModelId}
         />
       )}
-      {/* The foot of the dialog saves the edited profile. */}
+      {/* An edited profile is saved by the button at the bottom of the dialog. */}
       {models.length > 0 && state.isEditing && <AddTickedButton editor={editor} />}
     </>
   );
@@ -261,7 +260,7 @@ function ChatModelField({ editor: { state, edit } }: { editor: ProfileEditor }) 
           detail: model.id,
         }))}
         value={chatModelId}
-        onChange={(id) => edit((held) => chooseChatModel(held, id))}
+        onChange={(id) => edit((current) => chooseChatModel(current, id))}
         testID="profile-chat-model"
       />
     </FormField>
@@ -287,7 +286,7 @@ function GroupCompressLine({
           variant="ghost"
           size="compact"
           label={t('modelV4.setGroupCompress')}
-          onPress={() => edit((held) => changeDraft(held, { is_compress_model: true }))}
+          onPress={() => edit((current) => changeDraft(current, { is_compress_model: true }))}
           style={styles.setThis}
           testID="profile-group-compress-set-this"
         />
@@ -308,7 +307,7 @@ const styles = StyleSheet.create((theme) => ({
   remove: { marginRight: 'auto' },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-  // Where it wraps, its words stand under the text.
+  // If it wraps, this aligns its label with the text above.
   setThis: { marginLeft: ui.space[2] },
   lineText: { ...ui.type.bodySmall, flex: 1, minWidth: 160, color: theme.colors.text },
 }));

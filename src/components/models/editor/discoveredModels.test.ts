@@ -21,7 +21,7 @@ const discovery = {
 const shown = (rows: readonly DiscoveredRow[]) =>
   rows.map((row) => (row.kind === 'group' ? `${row.id} ${row.tickedCount}` : row.model.name));
 
-test('a group shows its models once it is open', () => {
+test('a group shows its models when it is expanded', () => {
   expect(shown(discoveredRows(discovery))).toEqual(['cheap 0', 'fast 0']);
   const ticked = tickModels(discovery, ['x-1'], true);
   const open = toggleGroup(ticked, 'cheap');
@@ -29,7 +29,7 @@ test('a group shows its models once it is open', () => {
   expect(shown(discoveredRows(toggleGroup(open, 'cheap')))).toEqual(['cheap 1', 'fast 1']);
 });
 
-test('a search looks into closed groups, by name and id', () => {
+test('a search finds models in collapsed groups by name and id', () => {
   expect(shown(discoveredRows({ ...discovery, search: ' ELM x-2 ' }))).toEqual(['cheap 0', 'Elm']);
   expect(shown(discoveredRows({ ...discovery, groups: [], search: 'x-' }))).toEqual(['Oak', 'Elm', 'Ash']);
   expect(modelsOfGroup({ ...discovery, search: 'elm' }, 'cheap')).toHaveLength(2);

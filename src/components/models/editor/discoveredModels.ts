@@ -1,4 +1,4 @@
-/** The models that were found at a provider: which of them show, which are ticked, and which one summarises for all. */
+/** The models found at a provider: which of them are visible, which are ticked, and which one summarises for all. */
 import { defaultGroupCompressModelId } from '@/sync/models/keyGroups';
 import type { DiscoveredGroup, DiscoveredModel } from '@/sync/ops/profiles';
 import { rememberEach } from '@/utils/remember';
@@ -7,19 +7,19 @@ import { toggled } from '@/utils/toggled';
 export type DiscoveryNotice = 'geminiDiscovery' | 'noChatModels' | 'fetchFailed';
 
 export type Discovery = {
-  /** A machine is asking the provider. */
+  /** Whether a machine is requesting the models from the provider. */
   isRunning: boolean;
-  /** The request whose answer still counts, if any. */
+  /** The current request, whose answer counts; null if there is none. */
   awaited: object | null;
   models: readonly DiscoveredModel[];
   groups: readonly DiscoveredGroup[];
   openGroupIds: ReadonlySet<string>;
   tickedIds: ReadonlySet<string>;
-  /** The ticked model that the user marked to summarise for the others. */
+  /** The ticked model that the user has chosen to summarise for the others. */
   compressChoice: string | null;
   search: string;
   notice: DiscoveryNotice | null;
-  /** The machine's own words; a notice stands in their place. */
+  /** The machine's error message, unless there is a notice instead. */
   error: string;
 };
 
@@ -40,7 +40,7 @@ export type DiscoveredRow =
   | { kind: 'group'; id: string; group: DiscoveredGroup; isOpen: boolean; tickedCount: number }
   | { kind: 'model'; id: string; model: DiscoveredModel };
 
-/** Worked out once for each answer, since every key press of a search goes through thousands of models. */
+/** Computed once for each answer, since every key that is typed searches through thousands of models. */
 const searchTexts = rememberEach(
   (models: Discovery['models']) =>
     new Map(models.map((model) => [model, `${model.name} ${model.id}`.toLowerCase()])),
@@ -58,12 +58,12 @@ const modelsByGroup = rememberEach((models: Discovery['models']) => {
   return byGroup;
 });
 
-/** All models of a group, also those that the search hides. */
+/** Returns all models of a group, including those that the search hides. */
 export function modelsOfGroup({ models }: Discovery, groupId: string): readonly DiscoveredModel[] {
   return modelsByGroup(models).get(groupId) ?? [];
 }
 
-/** A search opens every group in which it finds something, and hides the others. */
+/** A search expands every group with a match, and hides the others. */
 export function discoveredRows(discovery: Discovery): DiscoveredRow[] {
   const { models, groups, openGroupIds, tickedIds, search } = discovery;
   const wanted = search.trim().toLowerCase();
@@ -98,12 +98,15 @@ export function toggleGroup(discovery: Discovery, groupId: string): Discovery {
   return { ...discovery, openGroupIds: toggled(discovery.openGroupIds, groupId) };
 }
 
-/** In the provider's order. */
+/** Returns the ticked models in the provider's order. */
 export function tickedModels({ models, tickedIds }: Discovery): DiscoveredModel[] {
   return models.filter(({ id }) => tickedIds.has(id));
 }
 
-/** The ticked model that summarises for all of them: the marked one, else the profile's own, else the first. */
+/**
+ * Returns the ticked model that summarises for all of them: the one chosen by the user, else the profile's
+ * own, else the first.
+ */
 export function effectiveCompressModelId(discovery: Discovery, profileCompressId: string): string | null {
   const { tickedIds, compressChoice } = discovery;
   const preferred = [compressChoice, profileCompressId].find((id) => id && tickedIds.has(id));

@@ -45,16 +45,16 @@ const models = ['a', 'b', 'c'].map((id) => ({ id, name: `Model ${id}`, groups: [
 const discovered = (state: ProfileEditorState) => showDiscovered(state, { models, groups: [] });
 const newWithKey = () => typeKey(openProfileEditor('new'), ' key \n');
 
-test('models that are chosen or found leave an edited profile at its own address', () => {
+test('choosing or discovering models keeps the address of an edited profile', () => {
   const opened = typeKey(openProfileEditor(listed('p')), 'key');
   const chosen = chooseChatModel(discovered(opened), 'b').draft;
   expect(chosen).toMatchObject({ name: 'p', api_format: 'openai' });
   expect(chosen.chat).toMatchObject({ base_url: GATEWAY, model: 'b', api_key: 'key' });
-  // Nobody lists this model, and nobody chose another one.
+  // No list contains this model, and the user has not chosen another one.
   expect(chosen.compress).toMatchObject({ base_url: GATEWAY, model: 'own-compress', max_tokens: 999 });
 });
 
-test('what only a newer machine knows of a profile goes back to it, also with another model', () => {
+test('unknown fields of a newer machine are saved unchanged, even with another model', () => {
   const chat = { ...endpoint, model: 'own-chat', api_key_masked: '••••', top_p: 0.9 };
   const newer = { reasoningBudget: 5, apiFormat: 'responses' };
   const opened = openProfileEditor(listed('p', { ...newer, chat, isCompressModel: true }));
@@ -66,15 +66,15 @@ test('what only a newer machine knows of a profile goes back to it, also with an
   }
 });
 
-test('looking at the models of a provider changes nothing in an edited profile', () => {
+test('discovering models does not change an edited profile', () => {
   const opened = typeKey(openProfileEditor(listed('p')), 'key');
   expect(discovered(opened).draft).toBe(opened.draft);
   expect(opened).toMatchObject({ chatModelId: 'own-chat', compressModelId: 'own-compress' });
-  // Another provider's models take the place of the old ones.
+  // The models of another provider replace the previous ones.
   expect(discovered(chooseProvider(opened, 'openai')).draft.chat.model).toBe('a');
 });
 
-test('an answer counts only for the key, the address and the format that it was asked with', () => {
+test('an answer is used only for the key, address and format of its request', () => {
   const edits: ((state: ProfileEditorState) => ProfileEditorState)[] = [
     (state) => typeKey(state, 'other'),
     (state) => chooseProvider(state, 'openai'),
@@ -97,7 +97,7 @@ test('an answer counts only for the key, the address and the format that it was 
   expect(endDiscovery(named, request, { models, groups: [] }).discovery.models).toEqual(models);
 });
 
-test('a new profile follows the first model that was found, until it has a name of its own', () => {
+test('a new profile is named after the first discovered model until the user names it', () => {
   const found = discovered(newWithKey());
   expect(found).toMatchObject({ chatModelId: 'a', compressModelId: 'a' });
   expect(found.draft.name).toBe(`${getLlmProviderPreset('deepseek').name} · Model a`);
@@ -105,7 +105,7 @@ test('a new profile follows the first model that was found, until it has a name 
   expect(discovered(typeName(newWithKey(), 'Mine')).draft.name).toBe('Mine');
 });
 
-test('an empty or failed answer leaves nothing of the last one', () => {
+test('an empty or failed answer clears the previous results', () => {
   const found = discovered(newWithKey());
   expect(showDiscovered(found, { models: [], groups: [] }).discovery).toMatchObject({
     models: [],
@@ -115,7 +115,7 @@ test('an empty or failed answer leaves nothing of the last one', () => {
   expect(discoveryRequest(chooseProvider(found, 'gemini'))).toBeNull();
 });
 
-test('each ticked model becomes a profile, of which one summarises for all', () => {
+test('each ticked model becomes a profile, and one of them summarises for all', () => {
   const found = discovered(newWithKey());
   const add = (tick: readonly string[], compressChoice: string | null = null) => {
     const none = tickModels(found.discovery, ['a', 'b', 'c'], false);
@@ -135,7 +135,7 @@ test('each ticked model becomes a profile, of which one summarises for all', () 
     ['a', false],
     ['c', true],
   ]);
-  // The marked model is not ticked, nor is the profile's own.
+  // Neither the chosen model nor the profile's own is ticked.
   expect(marks(add(['b', 'c'], 'a'))).toEqual([
     ['b', true],
     ['c', false],
@@ -143,7 +143,7 @@ test('each ticked model becomes a profile, of which one summarises for all', () 
   expect(effectiveCompressModelId(found.discovery, 'b')).toBe('b');
 });
 
-test('a profile is saved once nothing is missing', () => {
+test('a profile can be saved only if nothing is missing', () => {
   const opened = openProfileEditor('new');
   const byHand = { ...newWithKey(), isAdvancedOpen: true };
   const withChat = (fields: object) => changeChatEndpoint(byHand, { ...byHand.draft.chat, ...fields });
@@ -155,18 +155,18 @@ test('a profile is saved once nothing is missing', () => {
   expect(profileToSave({ ...byHand, compactionText: '35' })).toEqual({
     profile: { ...byHand.draft, compaction_threshold_fraction: 0.35 },
   });
-  // The machine keeps the key of a profile that it has.
+  // The machine keeps the key of an existing profile.
   const kept = profileToSave(openProfileEditor(listed('p', { compactionThresholdFraction: 0.2 })));
   expect(kept).toMatchObject({ profile: { chat: { api_key: '' }, compaction_threshold_fraction: 0.2 } });
 });
 
-test('the next opening takes over how catalogues are read, and no address or key', () => {
+test('the catalogue format is remembered for the next time, but no address or key', () => {
   const last = typeModelsUrl({ ...newWithKey(), catalogDialect: 'new-api' }, GATEWAY);
   const next = openProfileEditor(listed('p'), keptChoices(last));
   expect(next).toMatchObject({ catalogDialect: 'new-api', modelsUrl: '', keyText: '' });
 });
 
-test('the model that summarises for a group is the marked one', () => {
+test('the marked model summarises for a group', () => {
   const own = listed('own');
   const marked = listed('marked', { isCompressModel: true });
   const strangers = [
@@ -201,13 +201,13 @@ test.each([
   expect(profileToSave(typeKey(changed, 'key'))).toEqual({ profile: expect.anything() });
 });
 
-test("the key field's text goes to no other provider that summarises", () => {
+test('the typed key is not sent to another provider that summarises', () => {
   const compress = { ...endpoint, base_url: 'https://elsewhere.test/v1' };
   const { draft } = typeKey(openProfileEditor(listed('p', { compress })), 'key');
   expect([draft.chat.api_key, draft.compress.api_key]).toEqual(['key', '']);
 });
 
-test('what nobody has touched stays as the machine has it by now, and keeps nothing from being saved', () => {
+test("unchanged fields keep the machine's latest values and never prevent saving", () => {
   const chat = { base_url: GATEWAY, model: 'own-chat' };
   const opened = openProfileEditor(listed('p', { compactionThresholdFraction: 0.9, chat }));
   expect(profileToSave(opened)).toEqual({ profile: opened.draft });
@@ -223,7 +223,7 @@ test('what nobody has touched stays as the machine has it by now, and keeps noth
   expect(profileToSave({ ...opened, compactionText: '35' }, current)).toEqual({
     profile: { ...current, compaction_threshold_fraction: 0.35 },
   });
-  // A typed key goes to the address that it was typed for, and the key of the new address to no other.
+  // A typed key is sent only to the address that it was typed for.
   expect(profileToSave(typeKey(opened, 'key'), current)).toMatchObject({
     profile: { chat: { api_key: 'key', base_url: GATEWAY, model: 'new' } },
   });

@@ -1,4 +1,4 @@
-/** What the profile editor holds, and what each edit changes in it. */
+/** The state of the profile editor, and what each edit changes in it. */
 import {
   type CompactionPercent,
   compactionPercentText,
@@ -37,29 +37,29 @@ export type ApiFormat = LlmProfileInput['api_format'];
 export type Endpoint = LlmProfileInput['chat'];
 
 export type ProfileEditorState = {
-  /** The draft is a profile that the machine has already. */
+  /** Whether the draft is an existing profile of the machine. */
   isEditing: boolean;
-  /** The draft as it was at first. Of a profile that the machine has, only what differs from it is saved. */
+  /** The draft as it was opened. For an existing profile, only the fields that differ from this are saved. */
   opened: LlmProfileInput;
   draft: LlmProfileInput;
   provider: LlmProviderPreset;
-  /** The user chose the provider here, so that its models take the place of the profile's own. */
+  /** Whether the user has chosen the provider in this dialog, so that its models replace the profile's own. */
   isProviderChosen: boolean;
   chatModelId: string;
   compressModelId: string;
   keyText: string;
-  /** Where the provider lists its models; needed only to discover them. */
+  /** The address of the provider's list of models, needed only to discover them. */
   modelsUrl: string;
-  /** How to read that list. Until the user chooses, the provider's preset tells. */
+  /** The format of that list; null for the one of the provider's preset. */
   catalogDialect: 'new-api' | 'openai' | null;
   isAdvancedOpen: boolean;
-  /** Until the user types a name. */
+  /** Becomes false once the user types a name. */
   nameFollowsModel: boolean;
   compactionText: string;
   discovery: Discovery;
 };
 
-/** What the next opening takes over from the last one. */
+/** Choices that are kept for the next time the editor opens. */
 export type KeptChoices = Pick<ProfileEditorState, 'catalogDialect'> & Pick<Discovery, 'compressChoice'>;
 
 export const NO_KEPT_CHOICES: KeptChoices = { catalogDialect: null, compressChoice: null };
@@ -110,7 +110,7 @@ export function keptChoices({ catalogDialect, discovery }: ProfileEditorState): 
   return { catalogDialect, compressChoice: discovery.compressChoice };
 }
 
-/** The only edit that takes the draft to another address. */
+/** No other edit changes the draft's address to that of another provider. */
 export function chooseProvider(state: ProfileEditorState, presetId: string): ProfileEditorState {
   const provider = getLlmProviderPreset(presetId);
   const chosen = withoutDiscovery({
@@ -129,7 +129,10 @@ export function chooseChatModel(state: ProfileEditorState, chatModelId: string):
   return rebuiltAtItsEndpoint({ ...state, chatModelId });
 }
 
-/** The key for both endpoints, unless they belong to two providers. Blanks around it come from pasting. */
+/**
+ * Sets the key of both endpoints, unless they belong to different providers. Pasted keys may be surrounded by
+ * spaces.
+ */
 export function typeKey(state: ProfileEditorState, keyText: string): ProfileEditorState {
   const { draft } = state;
   const api_key = keyText.trim();
@@ -159,7 +162,7 @@ export function changeChatEndpoint(state: ProfileEditorState, chat: Endpoint): P
   return withoutDiscovery({ ...state, draft: { ...state.draft, chat } });
 }
 
-/** For what has no part in discovering models. */
+/** For fields that don't affect the discovery of models. */
 export function changeDraft(state: ProfileEditorState, fields: Partial<LlmProfileInput>): ProfileEditorState {
   return { ...state, draft: { ...state.draft, ...fields } };
 }
@@ -176,14 +179,14 @@ export function dialectInForce({ catalogDialect, provider }: ProfileEditorState)
   return catalogDialect ?? provider.catalogDialect;
 }
 
-/** A custom gateway can be asked only once its address is known. */
+/** A custom gateway has no models to discover until its address is entered. */
 export function canDiscover({ keyText, provider, draft }: ProfileEditorState): boolean {
   return (
     keyText.trim() !== '' && (!isCustomLlmProviderPreset(provider.id) || draft.chat.base_url.trim() !== '')
   );
 }
 
-/** What a machine needs to ask the provider for its models; null where it can't. */
+/** Returns what a machine needs to request the provider's models, or null if the API format doesn't support it. */
 export function discoveryRequest(state: ProfileEditorState): ModelDiscovery | null {
   const { draft, provider, keyText, modelsUrl } = state;
   if (draft.api_format === 'gemini') return null;
@@ -206,7 +209,7 @@ export type DiscoveryOutcome =
   | { notice: DiscoveryNotice }
   | { error: string };
 
-/** An answer that is no longer awaited belongs to another key or address, and changes nothing. */
+/** Ignores an outdated answer, since it belongs to another key or address. */
 export function endDiscovery(
   state: ProfileEditorState,
   request: object,
@@ -220,7 +223,7 @@ export function showDiscovered(state: ProfileEditorState, outcome: DiscoveryOutc
   const empty = withoutDiscovery(state);
   if (!('models' in outcome)) return { ...empty, discovery: { ...empty.discovery, ...outcome } };
 
-  // Gateways list a model once for each channel that has it.
+  // Gateways list a model once for each channel that offers it.
   const models = [...new Map(outcome.models.map((model) => [model.id, model])).values()];
   const [first] = models;
   if (!first) return { ...empty, discovery: { ...empty.discovery, notice: 'noChatModels' } };
@@ -232,12 +235,12 @@ export function showDiscovered(state: ProfileEditorState, outcome: DiscoveryOutc
       models,
       groups,
       openGroupIds: NO_DISCOVERY.openGroupIds,
-      // Groups overlap and differ in price, so that the user chooses there.
+      // Groups overlap and differ in price, so the user has to choose among them.
       tickedIds: new Set(groups.length > 0 ? [] : models.map(({ id }) => id)),
       search: '',
     },
   };
-  // Whoever only looks at the list changes nothing in a profile that works.
+  // Looking at the list must not change an existing profile.
   if (state.isEditing && !state.isProviderChosen) return found;
 
   const isListed = (modelId: string) => models.some(({ id }) => id === modelId);
@@ -246,7 +249,10 @@ export function showDiscovered(state: ProfileEditorState, outcome: DiscoveryOutc
   return rebuiltAtItsEndpoint({ ...found, chatModelId, compressModelId });
 }
 
-/** One profile for each ticked model. Its id comes from endpoint and model, so that adding it again makes no second one. */
+/**
+ * Creates a profile for each ticked model. The id is derived from endpoint and model, so adding a model again
+ * creates no second profile.
+ */
 export function profilesOfTickedModels(state: ProfileEditorState): LlmProfileInput[] {
   const { draft, provider, keyText, compressModelId, discovery } = state;
   const { api_format: apiFormat } = draft;
@@ -279,8 +285,8 @@ export type SaveProblem =
   | 'compactionPercentInvalid';
 
 /**
- * The profile to save, or what keeps it from being saved.
- * @param current as the machine has it by now, where that is newer than what the editor was opened with
+ * Returns the profile to save, or the problem that prevents it.
+ * @param current the machine's latest version of the profile, if it is newer than the opened one
  */
 export function profileToSave(
   state: ProfileEditorState,
@@ -308,7 +314,7 @@ export function profileToSave(
   return compaction.ok ? { profile } : { problem: 'compactionPercentInvalid' };
 }
 
-/** What the field for it comes to. A threshold that nobody has touched holds, also where nobody could type it. */
+/** Returns the threshold to save. An unchanged threshold is kept, even if it could not be entered here. */
 export function compactionInForce({ compactionText, opened }: ProfileEditorState): CompactionPercent {
   const { compaction_threshold_fraction: fraction } = opened;
   return compactionText === compactionPercentText(fraction)
@@ -316,7 +322,7 @@ export function compactionInForce({ compactionText, opened }: ProfileEditorState
     : parseCompactionPercent(compactionText);
 }
 
-/** An empty field for the key leaves the one that the machine holds. */
+/** Whether an empty key field keeps the machine's current key. */
 export function keepsKey(
   { isEditing, opened, draft }: ProfileEditorState,
   side: 'chat' | 'compress',
@@ -324,7 +330,7 @@ export function keepsKey(
   return isEditing && isSameHost(draft[side], opened[side]);
 }
 
-/** The machine goes on using the key that it holds, which no other provider may get. */
+/** The machine may reuse its key only for the same provider. */
 function lacksKey(endpoint: Endpoint, current: Endpoint): boolean {
   return !endpoint.api_key.trim() && endpoint.base_url.trim() !== '' && !isSameHost(endpoint, current);
 }
@@ -336,7 +342,7 @@ function withEdits(
 ): LlmProfileInput {
   const endpoint = (side: 'chat' | 'compress'): Endpoint => {
     const edited = withChangedFields(current[side], before[side], after[side]);
-    // A key goes nowhere but to the address for which it was typed.
+    // A key must be sent only to the address that it was typed for.
     return after[side].api_key.trim() ? { ...edited, base_url: after[side].base_url } : edited;
   };
   return {
@@ -367,11 +373,14 @@ function hostOf(address: string): string {
 
 type GroupCompress = {
   model: 'this' | 'none' | { name: string };
-  /** There are others to which the mark could belong. */
+  /** Whether the group contains other profiles that could have the mark. */
   canSet: boolean;
 };
 
-/** Which profile of the draft's group summarises for all; null when it is in no group of the user's own keys. */
+/**
+ * Returns which profile of the draft's group summarises for all, or null if the draft belongs to no group of
+ * the user's own keys.
+ */
 export function groupCompressStatus(
   draft: LlmProfileInput,
   profiles: readonly LlmProfile[],
@@ -392,7 +401,7 @@ function isManaged({ sourceType }: LlmProfile): boolean {
   return sourceType === 'managed';
 }
 
-/** What was found with another key or at another address no longer counts, nor does what is still on its way. */
+/** After a change of key or address, neither the discovered models nor a pending answer are valid. */
 function withoutDiscovery(state: ProfileEditorState): ProfileEditorState {
   const { models, groups, tickedIds, notice, error } = NO_DISCOVERY;
   const discovery = { ...state.discovery, awaited: null, models, groups, tickedIds, notice, error };
@@ -400,8 +409,8 @@ function withoutDiscovery(state: ProfileEditorState): ProfileEditorState {
 }
 
 /**
- * A model is chosen at the endpoint that the profile has: its key must not go to another address, and the profile stays
- * in its group.
+ * Choosing a model keeps the profile's endpoint, so that its key is sent to no other address and the profile
+ * stays in its group.
  */
 function rebuiltAtItsEndpoint(state: ProfileEditorState): ProfileEditorState {
   const { draft } = state;
@@ -421,7 +430,8 @@ function buildDraft(state: ProfileEditorState): LlmProfileInput {
   const { draft, provider, chatModelId, compressModelId, keyText, nameFollowsModel } = state;
   const offered = modelsOnOffer(state);
   const isKnown = [...offered, ...provider.models].some(({ id }) => id === compressModelId);
-  // A profile may summarise with a model that nobody lists. The provider's first model would otherwise replace it.
+  // A profile may summarise with a model that no list contains, which the provider's first model would
+  // otherwise replace.
   const own = !isKnown && compressModelId === draft.compress.model ? [modelOf(draft.compress)] : [];
   return buildLlmProfileFromPreset({
     id: draft.id,

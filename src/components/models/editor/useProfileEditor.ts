@@ -1,4 +1,4 @@
-/** Keeps what is typed into the profile editor, and carries it to the machine. */
+/** The runner behind the profile editor. It keeps the edited state and saves it to the machine. */
 import { useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -37,7 +37,7 @@ export type ProfileEditor = {
   edit: (change: (state: ProfileEditorState) => ProfileEditorState) => void;
   discover: () => void;
   save: () => void;
-  /** Asks first. */
+  /** Asks for a confirmation first. */
   remove: () => void;
   addTicked: () => void;
   close: () => void;
@@ -50,26 +50,21 @@ export function useProfileEditor({
   target,
   isDefault,
   kept,
-  reload,
   onClose,
 }: {
   machineId: string;
   target: LlmProfile | 'new';
-  /** The user chose it as the machine's default. */
+  /** Whether the user chose it as the machine's default. */
   isDefault: boolean;
   kept: KeptChoices;
-  reload: () => Promise<unknown>;
   onClose: (kept: KeptChoices) => void;
 }): ProfileEditor {
-  // The profile and its key belong to the machine for which the editor was opened, whichever is shown by now.
+  // The profile and its key belong to the machine for which the editor was opened, even if the page shows
+  // another one by now.
   const [machineId] = useState(openedFor);
   const [state, setState] = useState(() => openProfileEditor(target, kept));
   const { run, busy, isBusy } = useAction();
   const close = () => onClose(keptChoices(state));
-  const closeChanged = () => {
-    close();
-    void reload();
-  };
 
   return {
     state,
@@ -81,10 +76,10 @@ export function useProfileEditor({
     },
     discover: () => {
       const request = discoveryRequest(state);
-      if (!request) return setState((held) => showDiscovered(held, { notice: 'geminiDiscovery' }));
-      setState((held) => beginDiscovery(held, request));
+      if (!request) return setState((current) => showDiscovered(current, { notice: 'geminiDiscovery' }));
+      setState((current) => beginDiscovery(current, request));
       void askForModels(machineId, request).then((outcome) =>
-        setState((held) => endDiscovery(held, request, outcome)),
+        setState((current) => endDiscovery(current, request, outcome)),
       );
     },
     save: () => {
@@ -95,7 +90,7 @@ export function useProfileEditor({
         state.isEditing
           ? machineChangeProfile(machineId, state.opened, (current) => changedProfile(state, current))
           : machineSaveProfile(machineId, ready.profile);
-      void run(async () => unwrapOrThrow(await send(), t('profiles.failedToSave')), { onDone: closeChanged });
+      void run(async () => unwrapOrThrow(await send(), t('profiles.failedToSave')), { onDone: close });
     },
     remove: async () => {
       const { id, name } = state.opened;
@@ -109,7 +104,7 @@ export function useProfileEditor({
       void run(async () => unwrapOrThrow(await machineDeleteProfile(machineId, id), failure), {
         row: REMOVAL,
         failureTitle: failure,
-        onDone: closeChanged,
+        onDone: close,
       });
     },
     addTicked: () => {
@@ -119,9 +114,8 @@ export function useProfileEditor({
         return answer;
       };
       void run(add, {
-        onDone: async ({ addedIds, skippedIds }) => {
+        onDone: ({ addedIds, skippedIds }) => {
           close();
-          await reload();
           Modal.alert(
             '',
             t('settingsSweep.imported', { added: addedIds.length, skipped: skippedIds.length }),

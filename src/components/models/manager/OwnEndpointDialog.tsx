@@ -1,4 +1,4 @@
-/** Adds an endpoint of the user's own that reads or makes images for a machine's agents. */
+/** Adds the user's own endpoint for reading or creating images to a machine. */
 import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -17,7 +17,7 @@ const EMPTY = { name: '', model: '', baseUrl: '', apiKey: '' };
 
 export type OwnEndpointCapability = 'vision' | 'imageGeneration';
 
-/** As the machine saves it. The machine needs the key itself, and keeps it. */
+/** The fields that are sent to the machine. It needs the key itself, and stores it. */
 type OwnEndpoint = typeof EMPTY & { id: string; capability: OwnEndpointCapability };
 
 const TEXTS = {
@@ -35,7 +35,7 @@ const TEXTS = {
   },
 } as const;
 
-/** Leave it mounted while it is closed: it keeps what was typed. */
+/** Keep it mounted while it is closed, so that it remembers what was typed. */
 export function OwnEndpointDialog({
   visible,
   capability,
@@ -62,7 +62,7 @@ export function OwnEndpointDialog({
   };
   const field = (key: keyof typeof EMPTY) => ({
     value: typed[key],
-    onChangeText: (text: string) => setTyped((held) => ({ ...held, [key]: text })),
+    onChangeText: (text: string) => setTyped((current) => ({ ...current, [key]: text })),
   });
 
   return (

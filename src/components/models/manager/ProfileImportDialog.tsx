@@ -1,4 +1,4 @@
-/** Copies models with the user's own keys from another machine. Mount it to open it. */
+/** Copies models with the user's own keys from another machine. The dialog is open while it is mounted. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,7 +17,7 @@ import { Surface } from '@/components/ui/Surface';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
@@ -28,24 +28,18 @@ import { ui } from '@/theme/sizeTokens';
 import { importProfiles } from './profileImport';
 
 type ProfileImportDialogProps = {
-  /** The machine that gets them. */
+  /** The machine to which the models are copied. */
   machineId: string;
-  /** As that machine lists them. */
+  /** The models that this machine has already. */
   profiles: readonly LlmProfile[];
-  /** Loads them again, after some were added. */
-  reload: () => Promise<unknown>;
   onClose: () => void;
 };
 
 const NONE: ReadonlySet<string> = new Set();
 
-export function ProfileImportDialog({
-  machineId: openedFor,
-  profiles,
-  reload,
-  onClose,
-}: ProfileImportDialogProps) {
-  // They go to the machine for which the dialog was opened, whichever is shown by now.
+export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }: ProfileImportDialogProps) {
+  // The models are copied to the machine for which the dialog was opened, even if the page shows another one
+  // by now.
   const [machineId] = useState(openedFor);
   const localMachineId = useLocalMachineId();
   const sources = useAllMachines().filter(
@@ -83,7 +77,7 @@ export function ProfileImportDialog({
               {sources.map((machine) => (
                 <SourcePill
                   key={machine.id}
-                  label={machineName(machine)}
+                  label={getMachineDisplayName(machine)}
                   selected={machine.id === source.id}
                   disabled={busy}
                   onPress={() => setSource({ id: machine.id, leftOut: NONE })}
@@ -121,7 +115,6 @@ export function ProfileImportDialog({
             void run(importChosen, {
               onDone: (count) => {
                 onClose();
-                void reload();
                 Modal.alert('', t('profiles.import.success', { count }));
               },
             })
@@ -198,8 +191,8 @@ const styles = StyleSheet.create({
   body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
   pills: { gap: ui.space[2] },
   list: { gap: ui.space[2] },
-  // Its words stand in line with the texts around it.
+  // Aligns the button's label with the texts around it.
   all: { alignSelf: 'flex-start', marginLeft: -buttonTextInset('compact') },
-  // Under the words of the row, beside its check box.
+  // Aligned with the row's label, beside its check box.
   conflict: { paddingLeft: ui.space[8] },
 });

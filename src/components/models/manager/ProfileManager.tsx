@@ -1,7 +1,7 @@
-/** The page of a machine's models: where they come from, and which of them its agents use for what. */
+/** The page for a machine's models: their sources, and which task uses which model. */
 
 import { router, useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
@@ -16,11 +16,10 @@ import { byokAllowed } from '@/config/editionFeatures';
 import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useMachineProfiles } from '@/hooks/useMachineModels';
 import { useModelQuota } from '@/hooks/useModelQuota';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
-import { subscribeAppEvent } from '@/sync/machines/appEvents';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
@@ -28,7 +27,8 @@ import { readsVendorQuota } from '@/sync/models/modelSources';
 import type { UsageRowKey } from '@/sync/models/usageRows';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import { machineSaveImageBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
-import { machineListProfiles, type ProfileList } from '@/sync/ops/models';
+import { invalidateModels } from '@/sync/ops/modelLists';
+import type { ProfileList } from '@/sync/ops/models';
 import {
   machineChangeProfile,
   machineResetDefaultProfile,
@@ -77,7 +77,7 @@ export function ProfileManager() {
       testID="screen-settings-profiles"
     >
       {hasMachine ? (
-        // What is typed, chosen or still under way belongs to one machine.
+        // Input, choices and running actions belong to one machine.
         <MachineProfiles key={machineId} machineId={machineId} canImport={machines.length > 1} />
       ) : (
         <OnceMachinesKnown>
@@ -94,13 +94,16 @@ export function ProfileManager() {
 }
 
 function MachineProfiles({ machineId, canImport }: { machineId: string; canImport: boolean }) {
-  const profiles = useKeyedLoad(machineId, machineListProfiles);
-  const { reload } = profiles;
-  useEffect(() => subscribeAppEvent('norvo:llm-profiles-updated', () => void reload()), [reload]);
+  const profiles = useMachineProfiles(machineId);
   return (
     <LoadedView load={profiles}>
       {(list) => (
-        <LoadedProfiles machineId={machineId} list={list} reload={profiles.reload} canImport={canImport} />
+        <LoadedProfiles
+          machineId={machineId}
+          list={list}
+          showChange={() => profiles.reload({ force: false })}
+          canImport={canImport}
+        />
       )}
     </LoadedView>
   );
@@ -109,12 +112,13 @@ function MachineProfiles({ machineId, canImport }: { machineId: string; canImpor
 function LoadedProfiles({
   machineId,
   list,
-  reload,
+  showChange,
   canImport,
 }: {
   machineId: string;
   list: ProfileList;
-  reload: () => Promise<void>;
+  /** Resolves once the list includes the latest change. */
+  showChange: () => Promise<void>;
   canImport: boolean;
 }) {
   const signedIn = useIsSignedIn();
@@ -135,7 +139,7 @@ function LoadedProfiles({
       void run(
         async () =>
           unwrapOrThrow(await saveUsagePick(machineId, row, value), t('settingsSweep.settingUnsupported')),
-        { failureTitle: t('modelV4.changeFailed'), onDone: () => reload() },
+        { failureTitle: t('modelV4.changeFailed'), onDone: showChange },
       ),
     onAddSubscription: () => router.push({ pathname: '/skills', params: { machineId } }),
     onManaged: signedIn ? topUp : () => router.push('/login'),
@@ -147,14 +151,16 @@ function LoadedProfiles({
       if (!profile) return;
       const mark = (current: LlmProfileInput) => ({ ...current, is_compress_model: true });
       unwrapOrThrow(await machineChangeProfile(machineId, profile, mark), t('profiles.failedToSave'));
-      await reload();
+      await showChange();
     },
     onSubscriptionManage: async (vendorId, action) => {
       const { error } =
         action === 'recheck'
           ? await machineSubscriptionStatus(machineId, vendorId)
           : await machineDisconnectSubscription(machineId, vendorId, false);
-      await reload();
+      // The check may change which models the machine lists.
+      if (action === 'recheck') invalidateModels(machineId);
+      await showChange();
       if (error) throw refusalError(error);
     },
     onOwnEndpoint: (row) => {
@@ -162,7 +168,7 @@ function LoadedProfiles({
       else setEndpoint({ isOpen: true, capability: row === 'vision' ? 'vision' : 'imageGeneration' });
     },
   };
-  const closeEndpoint = () => setEndpoint((held) => ({ ...held, isOpen: false }));
+  const closeEndpoint = () => setEndpoint((current) => ({ ...current, isOpen: false }));
 
   return (
     <View style={styles.page}>
@@ -174,9 +180,7 @@ function LoadedProfiles({
         advanced={
           <View>
             <DecisionModelSettings machineId={machineId} />
-            {managedModelsVisible() && (
-              <ManagedModelCatalogMoreButton machineId={machineId} onSaved={reload} />
-            )}
+            {managedModelsVisible() && <ManagedModelCatalogMoreButton machineId={machineId} />}
           </View>
         }
       />
@@ -185,7 +189,7 @@ function LoadedProfiles({
           <VideoBackendSettings
             machineId={machineId}
             info={list.videoBackend}
-            reload={reload}
+            reload={showChange}
             allowsOwnKeys={byokAllowed()}
           />
         </Revealed>
@@ -195,14 +199,12 @@ function LoadedProfiles({
         profiles={list.profiles}
         defaultProfileId={list.defaultIsAutomatic ? undefined : storedDefaultModel(list)?.id}
         target={edited}
-        reload={reload}
         onClose={() => setEdited(null)}
       />
       {isImporting && (
         <ProfileImportDialog
           machineId={machineId}
           profiles={list.profiles}
-          reload={reload}
           onClose={() => setImporting(false)}
         />
       )}
@@ -214,12 +216,7 @@ function LoadedProfiles({
           run(
             async () =>
               unwrapOrThrow(await machineSaveImageBackend(machineId, own), t('profiles.failedToSave')),
-            {
-              onDone: () => {
-                closeEndpoint();
-                return reload();
-              },
-            },
+            { onDone: closeEndpoint },
           )
         }
         onClose={closeEndpoint}
@@ -228,7 +225,7 @@ function LoadedProfiles({
   );
 }
 
-/** The machine refuses to use the chosen default, and says why. */
+/** Shown if the machine refuses to use the chosen default model, with its reason. */
 function DefaultModelNotice({ list }: { list: ProfileList }) {
   const stored = storedDefaultModel(list);
   const message = stored && !stored.valid && defaultModelInvalidMessage(stored);
@@ -245,7 +242,7 @@ function DefaultModelNotice({ list }: { list: ProfileList }) {
   );
 }
 
-/** Scrolls the page to what the user has asked for below. */
+/** Scrolls the page to content that the user has opened at its end. */
 function Revealed({ children }: { children: ReactNode }) {
   const part = useRevealInPage(true);
   return (
@@ -258,13 +255,13 @@ function Revealed({ children }: { children: ReactNode }) {
 function pickerEntry(machine: Machine, localMachineId: string | null): MachinePickerEntry {
   return {
     id: machine.id,
-    name: machine.metadata ? machineName(machine) : t('settingsSweep.keyRequired'),
+    name: machine.metadata ? getMachineDisplayName(machine) : t('settingsSweep.keyRequired'),
     online: isMachineReachable(machine, localMachineId),
     here: machine.id === localMachineId,
   };
 }
 
-/** @param value from `pickValue`; null leaves the choice to the machine */
+/** @param value from `pickValue`; null lets the machine choose */
 function saveUsagePick(machineId: string, row: UsageRowKey, value: string | null): Promise<MachineAnswer> {
   switch (row) {
     case 'chat':

@@ -1,4 +1,4 @@
-/** Turns what a machine lists into what the model settings show. */
+/** Converts what a machine lists to the data of the model settings. */
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { storedDefaultModel } from '@/sync/models/defaultModel';
 import type { MediaBackendInfo } from '@/sync/models/modelBackends';

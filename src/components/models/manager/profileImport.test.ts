@@ -6,7 +6,7 @@ const endpoint = { api_key: 'key', base_url: '', model: 'm', temperature: 0, max
 const profile = (id: string) =>
   LlmProfileInputSchema.parse({ id, name: `Model ${id}`, chat: endpoint, compress: endpoint });
 
-test('profiles are copied in order, those with a taken id under a new one, and a refused one holds nothing up', async () => {
+test('profiles are copied in order and get a new id if theirs is taken, and a refusal does not stop the others', async () => {
   const saved: ReturnType<typeof profile>[] = [];
   const refusal = new Error('no');
   const outcome = await importProfiles(['a', 'b', 'c'].map(profile), {

@@ -4,11 +4,11 @@ import { randomUUID } from '@/utils/randomUUID';
 
 type ImportOutcome = {
   imported: number;
-  /** The first of the failures, if any. */
+  /** The first failure, if any. */
   failure: unknown;
 };
 
-/** One that fails doesn't keep the others from being saved. */
+/** A failure doesn't prevent the remaining profiles from being saved. */
 export async function importProfiles(
   profiles: readonly LlmProfileInput[],
   {
@@ -16,10 +16,10 @@ export async function importProfiles(
     copyWord,
     save,
   }: {
-    /** Of the machine's own profiles, none of which may be replaced. */
+    /** The ids of the machine's own profiles, none of which may be replaced. */
     takenIds: ReadonlySet<string>;
     copyWord: string;
-    /** Rejects when the machine refuses. */
+    /** Rejects if the machine refuses. */
     save: (profile: LlmProfileInput) => Promise<unknown>;
   },
 ): Promise<ImportOutcome> {

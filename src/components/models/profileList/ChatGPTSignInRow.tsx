@@ -1,4 +1,4 @@
-/** Offers to connect the user's ChatGPT subscription, where the list has none of its models. */
+/** Offers to connect the user's ChatGPT subscription, if the list has none of its models. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';

@@ -13,7 +13,7 @@ const { fetchBalanceStatus, refreshMachineSnapshot } = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   return { fetchBalanceStatus: vi.fn(), refreshMachineSnapshot: vi.fn() };
 });
-// Its main file is built for phones only.
+// The package's main file works only on phones.
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 vi.mock('expo-router', () => ({}));
 vi.mock('@/sync/api/apiBalance', () => ({ fetchBalanceStatus }));
@@ -53,7 +53,7 @@ test('without a machine the list says why no quota is known, and offers no subsc
   expect((await show({ machineId: null, models: [], catalogIssues: [issue] })).place.textContent).toBe('');
 });
 
-test('the caller may connect the subscription, which is offered until its models are there', async () => {
+test('the caller can connect the subscription, which is offered until its models are listed', async () => {
   refreshMachineSnapshot.mockRejectedValueOnce(new Error('asleep'));
   const onConnectChatGPT = vi.fn(async () => {});
   const props = { machineId: 'm', models: [subscription], onConnectChatGPT };
@@ -66,7 +66,7 @@ test('the caller may connect the subscription, which is offered until its models
   expect((await show({ ...props, models: [model('sub-codex:a')] })).textOf(CONNECT)).toBeUndefined();
 });
 
-test('the balance can be asked for again when it could not be read', async () => {
+test('the balance can be loaded again after a failure', async () => {
   const balance = 'profile-picker-managed-balance';
   fetchBalanceStatus.mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ balanceYuan: 7 });
   const list = await show({ machineId: null, models: [model('paid', { isProxy: true })] });

@@ -1,4 +1,7 @@
-/** A machine's models in sections that tell what is left of each. One model is chosen. */
+/**
+ * A list of a machine's models, from which the user chooses one. It is divided into sections, each with its
+ * remaining quota.
+ */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -29,18 +32,18 @@ import { ProfileRow, ProfileSectionHeader } from './ProfileRow';
 const LOGGED_MODELS = 20;
 
 export type LlmProfileListProps = {
-  /** This device, unless given. */
+  /** This device by default. */
   machineId?: string | null;
   models: readonly ListedModel[];
   selectedModelId?: string;
-  /** Marked with a star. */
+  /** This model is marked with a star. */
   defaultModelId?: string;
-  /** Also called for the selected model. */
+  /** Also called when the selected model is pressed again. */
   onModelChange?: (modelId: string) => void;
-  /** "modal" shows the vendors' marks. */
+  /** "modal" shows the vendors' logos. */
   variant?: 'inline' | 'modal';
   catalogIssues?: readonly ModelCatalogIssue[];
-  /** In place of the list's own sign-in, for a caller that shows the new models afterwards. */
+  /** Replaces the list's own sign-in, for a caller that has to show the new models afterwards. */
   onConnectChatGPT?: () => Promise<void>;
   connectingChatGPT?: boolean;
 };
@@ -62,17 +65,18 @@ export function LlmProfileList({
   const { signIn, isSigningIn } = useSubscriptionSignIn(ownerId);
 
   const sections = modelSections(models);
-  const [held, hold] = useState(() => followSections(null, sections, selectedModelId));
-  const folds = followSections(held, sections, selectedModelId);
-  if (folds !== held) hold(folds);
+  const [previousFolds, setFolds] = useState(() => followSections(null, sections, selectedModelId));
+  const folds = followSections(previousFolds, sections, selectedModelId);
+  if (folds !== previousFolds) setFolds(folds);
   const toggle = (key: string) =>
-    hold({ ...folds, folded: new Map(folds.folded).set(key, !folds.folded.get(key)) });
+    setFolds({ ...folds, folded: new Map(folds.folded).set(key, !folds.folded.get(key)) });
 
   const report = reportOf({ variant, models, sections, selectedModelId, defaultModelId });
   useEffect(() => frontendLog(`[LlmProfileList] ${report}`), [report]);
 
   const hasChatGPT = sections.some(({ key }) => key === 'subscription:codex');
-  // Its state begins before the models come: sections that grow under the user's eyes stay open.
+  // The component is mounted before the models load, because its state must exist by then: it keeps sections
+  // open that grow later.
   if (models.length === 0) return null;
   return (
     <View style={styles.list(variant === 'modal')}>
@@ -125,7 +129,7 @@ export function LlmProfileList({
   );
 }
 
-/** The quotas that a machine has read, asked for anew unless they have just come. */
+/** Returns the quotas that a machine has read, with a notice if they may be out of date. */
 function useProfileListQuota(machineId: string | null, hasQuota: boolean) {
   const { quotas, error } = useVendorQuotas(machineId, hasQuota);
   const failure = machineId

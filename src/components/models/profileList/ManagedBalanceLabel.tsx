@@ -1,4 +1,4 @@
-/** What is left of the balance that pays for the platform's models. */
+/** The remaining balance that pays for the platform's models. */
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -31,7 +31,7 @@ export function ManagedBalanceLabel() {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // Below the words of the heading, behind its chevron.
+  // Aligned with the title of the heading, after its chevron.
   label: {
     ...ui.type.caption,
     paddingLeft: ui.space[3] + ui.space[4] + ui.space[2],

@@ -1,4 +1,4 @@
-/** Tells whoever runs the platform what its catalogue of models leaves open. */
+/** Reports problems in the platform's model catalogue to those who operate it. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';

@@ -1,4 +1,4 @@
-/** One model of the list, and the heading of a section of them. */
+/** A model in the list, and the heading of a section. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,7 +17,7 @@ import { QuotaText } from '../quota/QuotaText';
 
 const AVATAR_SIZE = 28;
 
-/** A gateway offers hundreds of models, of which a choice changes two. */
+/** A gateway offers hundreds of models, and choosing one changes only two rows. */
 export const ProfileRow = memo(function ProfileRow({
   model,
   isSelected,
@@ -75,7 +75,7 @@ export function ProfileSectionHeader({
   return (
     <View style={styles.header}>
       <DisclosureRow
-        // The count doesn't stand on a line of its own.
+        // The non-breaking spaces keep the count on the same line as the end of the title.
         label={`${title}\u00A0·\u00A0${count}`}
         isOpen={isOpen}
         onPress={onPress}
@@ -120,7 +120,7 @@ function Mark({ icon, testID }: { icon: IconName; testID?: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // A quota that has no room beside the title goes below it.
+  // If there is no room beside the title, the quota wraps below it.
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', paddingRight: ui.space[3] },
   heading: {
     flexGrow: 1,

@@ -1,20 +1,24 @@
-/** In a status row: what is left for the model of a conversation. A press shows the details. */
+/** Shows the remaining quota for a conversation's model in a status row. Pressing it opens the details. */
 import { memo } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 
-const TeamQuotaStatus = onDemand(async () => (await import('./TeamQuotaStatus')).TeamQuotaStatus);
-const AccountQuotaStatus = onDemand(async () => (await import('./AccountQuotaStatus')).AccountQuotaStatus);
+const ModelQuotaSummaryIndicator = onDemand(
+  async () => (await import('./ModelQuotaSummaryIndicator')).ModelQuotaSummaryIndicator,
+);
+const NorvoBalanceIndicator = onDemand(
+  async () => (await import('./NorvoBalanceIndicator')).NorvoBalanceIndicator,
+);
 
 export type QuotaPopoverProps = {
-  /** The machine that reads the quotas of vendors. */
+  /** The machine that reads the vendors' quotas. */
   machineId?: string | null;
   showNorvoBalance?: boolean;
   showVendorQuota?: boolean;
-  /** With whom the user has the subscription that pays for the model. */
+  /** The vendor whose subscription pays for the model. */
   preferredVendor?: string | null;
   currentModelId?: string | null;
-  /** What a team has left, in words. It takes the place of all others. */
+  /** A text for a team's remaining quota. It replaces everything else. */
   modelQuotaSummary?: string | null;
   modelPickerGroup?: string | null;
   onSwitchModel?: () => void;
@@ -32,13 +36,19 @@ export const QuotaPopover = memo(function QuotaPopover({
 }: QuotaPopoverProps) {
   const summary = modelQuotaSummary?.trim();
   if (summary) {
-    return <TeamQuotaStatus summary={summary} pickerGroup={modelPickerGroup} onSwitchModel={onSwitchModel} />;
+    return (
+      <ModelQuotaSummaryIndicator
+        summary={summary}
+        pickerGroup={modelPickerGroup}
+        onSwitchModel={onSwitchModel}
+      />
+    );
   }
   const hasBalance = showNorvoBalance && moneySurfaceVisible();
   const vendor = showVendorQuota ? preferredVendor : null;
   if (!hasBalance && !vendor) return null;
   return (
-    <AccountQuotaStatus
+    <NorvoBalanceIndicator
       machineId={machineId}
       hasBalance={hasBalance}
       vendor={vendor}

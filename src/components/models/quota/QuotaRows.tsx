@@ -1,4 +1,7 @@
-/** The limits of a source of models, as its section in a picker shows them: unfolded in rows, or summed up in its header. */
+/**
+ * The limits of a model source, as shown in a picker: as rows when its section is open, or on one line in its
+ * header.
+ */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { TOUCH_ABOVE } from '@/components/ui/hitArea';
@@ -11,7 +14,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { QuotaText } from './QuotaText';
 
-/** The product fixes these colours, whatever the theme. */
+/** These colours are the same in every theme. */
 const RED = '#FF453A';
 const RED_LIGHT = 'rgba(255,69,58,0.35)';
 const BAR = {
@@ -34,7 +37,7 @@ export function QuotaRows({
   return (
     <View style={styles.rows} testID={testID}>
       {rows.map((row, index) => (
-        // A team's limits of single models may share a key.
+        // A team's limits for single models may have the same key.
         <LimitRow key={`${row.key} ${index}`} row={row} now={now} />
       ))}
       {!!note && <Text style={styles.hint}>{note}</Text>}

@@ -1,4 +1,4 @@
-/** A quota in one line of a status row, the popover behind it, and what the popover is built from. */
+/** A quota on one line of a status row, with its popover and the parts of that. */
 import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -24,7 +24,7 @@ export function QuotaStatus({
 }: {
   /** Begins with a bullet. */
   text: string;
-  /** The bullet's, unless there is nothing to worry about. */
+  /** Colour of the bullet. Left out if nothing needs attention. */
   color?: string;
   isOpen: boolean;
   onToggle: (isOpen: boolean) => void;
@@ -76,7 +76,7 @@ export function QuotaNote({ children }: { children: string }) {
   return <Text style={styles.note}>{children}</Text>;
 }
 
-/** What is limited, and at the end what is left of it. */
+/** A limit, with what is left of it at the end of the line. */
 export function QuotaLine({
   label,
   hint,

@@ -1,4 +1,4 @@
-/** What is left of a quota. What needs attention has a dot in the colour of its state. */
+/** The remaining part of a quota. If it needs attention, a coloured dot precedes the text. */
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -15,7 +15,7 @@ export function QuotaText({
   children,
   testID,
 }: {
-  /** None, or the quotas' grey, is nothing to worry about. */
+  /** If it is missing or the quotas' grey, nothing needs attention. */
   color?: string | null;
   numberOfLines?: number;
   style?: StyleProp<ViewStyle>;

@@ -1,11 +1,11 @@
-/** What a status row says of the subscription or the balance that pays for a model. */
+/** Texts in a status row for the subscription or balance that pays for a model. */
 import { QUOTA_ORANGE, quotaUsageColor } from '@/sync/models/quotaTexts';
 import { primaryQuotaReading, type VendorQuota } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
 import { formatMoment, isToday } from '@/text/formatMoment';
 import { clockTime } from '@/utils/clockTime';
 
-/** The short name has room in the row. Only vendors with details have more to show behind it. */
+/** The status row shows the short name. Only some vendors have details to show when it is pressed. */
 const VENDORS = new Map<string, { title: () => string; short: string; hasDetails?: boolean }>([
   ['claude', { title: () => t('quota.claudeSubscription'), short: 'Claude', hasDetails: true }],
   ['codex', { title: () => t('quota.codexSubscription'), short: 'Codex', hasDetails: true }],
@@ -18,13 +18,13 @@ const VENDORS = new Map<string, { title: () => string; short: string; hasDetails
   ['minimax', { title: () => t('quota.minimaxTokenPlan'), short: 'MiniMax' }],
 ]);
 
-/** Null for a vendor whose quota is told in the row alone. */
+/** Returns null for a vendor without details. */
 export function vendorDetailsTitle(vendor: string): string | null {
   const known = VENDORS.get(vendor);
   return known?.hasDetails ? known.title() : null;
 }
 
-/** Without a colour there is nothing to worry about. A quota of null is still being read. */
+/** The colour is left out if nothing needs attention. `quota` is null while it is loading. */
 export function vendorQuotaTrigger(
   vendor: string,
   quota: VendorQuota | null,
@@ -42,11 +42,11 @@ export function vendorQuotaTrigger(
     : { text, color: quotaUsageColor(reading.usedPercent) };
 }
 
-export function resetText(resetsAt: number | undefined): string | null {
+export function formatReset(resetsAt: number | undefined): string | null {
   return resetsAt ? t('quota.resetsAt', { time: momentText(resetsAt) }) : null;
 }
 
-/** Such as "today 09:05" or "Jul 26, 09:05". */
+/** For example "today 09:05" or "Jul 26, 09:05". */
 export function momentText(epochSeconds: number): string {
   const at = epochSeconds * 1000;
   return isToday(at) ? t('quota.todayAt', { time: clockTime(new Date(at)) }) : formatMoment(at);

@@ -1,4 +1,4 @@
-/** The endpoint and the key of one model for decisions: buttons that open and clear them, and their editors. */
+/** Controls for the endpoint and the key of a decision model: buttons that edit and clear them, and their editors. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
@@ -144,7 +144,8 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
       <VaultReferenceField
         value={reference}
         onChangeText={setReference}
-        // A pasted key takes the place of the proposal. Behind it, the key would pass for the name of a vault entry.
+        // A pasted key replaces the suggested reference. Appended to it, the key would be taken for the name
+        // of a vault entry.
         selectTextOnFocus
         testID={`decision-key-ref-${backend.id}`}
       />

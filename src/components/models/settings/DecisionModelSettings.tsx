@@ -1,4 +1,4 @@
-/** Which model makes a machine's small decisions. */
+/** Lets the user choose the model for a machine's small decisions. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { ChoicePill } from '@/components/ui/ChoicePill';
@@ -15,15 +15,15 @@ import { type BackendValue, backendControls } from './decisionBackend';
 import { sectionStyles as styles } from './sectionStyles';
 import { useMachineChange } from './useMachineChange';
 
-/** Its editors belong to one machine: give it that machine's id as its key. */
+/** Use the machine's id as the `key`, since the state of the editors belongs to one machine. */
 export function DecisionModelSettings({ machineId }: { machineId: string }) {
   const isSupported = useDaemonSupports(machineId, DECISION_MODELS_CAPABILITY);
   const list = useKeyedLoad(isSupported ? machineId : null, machineListDecisionBackends);
   const changes = useMachineChange(t('i18nSettings.decisionModelNotChanged'), list.reload);
-  /** The backend whose endpoint is edited, and the one whose key is. */
+  /** The backend whose endpoint is being edited, and the one whose key is. */
   const [editing, setEditing] = useState<Record<BackendValue, string | null>>({ endpoint: null, key: null });
 
-  // After a failed reload nobody knows what is chosen.
+  // After a failed reload, the current choice is unknown.
   if (!list.data || list.error) return null;
   const { selected, backends, unavailableReason } = list.data;
   const choose = (backend: string | null) =>

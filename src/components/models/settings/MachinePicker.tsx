@@ -1,4 +1,4 @@
-/** Chooses the machine whose models are set. */
+/** Lets the user choose the machine whose models are configured. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -19,7 +19,7 @@ export type MachinePickerEntry = {
   id: string;
   name: string;
   online: boolean;
-  /** The app runs on it. */
+  /** Whether the app runs on this machine. */
   here: boolean;
 };
 

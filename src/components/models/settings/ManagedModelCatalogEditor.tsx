@@ -1,4 +1,4 @@
-/** For whoever runs a service of their own: the managed models of a machine, edited as JSON. */
+/** A JSON editor for a machine's managed models, for users who operate a service of their own. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -18,17 +18,10 @@ import { sectionStyles } from './sectionStyles';
 const FIELD_HEIGHT = 280;
 const INPUT_HEIGHT = 264;
 
-/** What is typed belongs to one machine: give it that machine's id as its key. */
-export function ManagedModelCatalogEditor({
-  machineId,
-  onSaved,
-}: {
-  machineId: string;
-  /** The machine offers other models now. */
-  onSaved: () => Promise<unknown>;
-}) {
+/** Use the machine's id as the `key`, since the edited text belongs to one machine. */
+export function ManagedModelCatalogEditor({ machineId }: { machineId: string }) {
   const catalogue = useKeyedLoad(machineId, readCatalogue);
-  /** Null until something is typed. */
+  /** Null until the user types something. */
   const [typed, setTyped] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const { run, busy } = useAction();
@@ -38,13 +31,12 @@ export function ManagedModelCatalogEditor({
 
   const replace = (models: unknown[] | null) => {
     setError(null);
-    const replaceAndTell = async () => {
-      const held = await replaceCatalogue(machineId, models);
-      catalogue.update(() => held);
+    const replaceAndShow = async () => {
+      const stored = await replaceCatalogue(machineId, models);
+      catalogue.update(() => stored);
       setTyped(null);
-      await onSaved();
     };
-    void run(replaceAndTell, { onFailure: (failure) => setError(failureWords(failure)) });
+    void run(replaceAndShow, { onFailure: (failure) => setError(failureWords(failure)) });
   };
   const save = () => {
     let models: unknown[];

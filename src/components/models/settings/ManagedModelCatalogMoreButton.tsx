@@ -1,4 +1,4 @@
-/** Hides what few ever need: the editor of the managed models. */
+/** Hides the editor of the managed models behind a menu, since few users need it. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -19,13 +19,7 @@ const MENU_WIDTH = 240;
 const DIALOG_WIDTH = 560;
 const SLOP = 6;
 
-export function ManagedModelCatalogMoreButton({
-  machineId,
-  onSaved,
-}: {
-  machineId: string;
-  onSaved: () => Promise<unknown>;
-}) {
+export function ManagedModelCatalogMoreButton({ machineId }: { machineId: string }) {
   const { surfacePressed, textSecondary } = useUnistyles().theme.colors;
   const anchor = useRef<View>(null);
   const [open, setOpen] = useState<'menu' | 'editor' | null>(null);
@@ -67,7 +61,7 @@ export function ManagedModelCatalogMoreButton({
         <AppModal visible onClose={close} variant="center" width={DIALOG_WIDTH} avoidKeyboard>
           <AppModalHeader title={t('i18nSettings.managedModelCatalogAdvanced')} onClose={close} />
           <AppModalBody contentContainerStyle={styles.body}>
-            <ManagedModelCatalogEditor key={machineId} machineId={machineId} onSaved={onSaved} />
+            <ManagedModelCatalogEditor key={machineId} machineId={machineId} />
           </AppModalBody>
         </AppModal>
       )}

@@ -1,4 +1,4 @@
-/** Where a machine's models come from, and which of them each task uses. It changes nothing itself. */
+/** Shows the sources of a machine's models, and which task uses which model. All changes are made through `actions`. */
 import { type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -18,17 +18,17 @@ import { useIsNarrowWindow } from './useIsNarrowWindow';
 const HIGHLIGHT_MS = 2_400;
 const TABS = ['sources', 'usage'] as const;
 
-/** Each tells the user itself when it fails. What is missing can't be done here, and is not offered. */
+/** Each action reports its own failure. A missing action isn't possible here, and its control is hidden. */
 export type ModelSettingsActions = {
-  /** Null goes back to the automatic choice. */
+  /** Null returns to the automatic choice. */
   onPick: (row: UsageRowKey, value: string | null) => void;
   onAddSubscription?: () => void;
-  /** Signs in, or tops up the balance of whoever is signed in. */
+  /** Signs in or, if the user is signed in, tops up the balance. */
   onManaged?: () => void;
   onAddKey?: () => void;
   onImportKeys?: () => void;
   onEditKey: (profileId: string) => void;
-  /** Has this model summarise long conversations for all models of its key. */
+  /** Makes this model summarise long conversations for all models with the same key. */
   onSetGroupCompress: (profileId: string) => Promise<unknown>;
   onSubscriptionManage: (vendorId: string, action: 'recheck' | 'disconnect') => Promise<unknown>;
   onOwnEndpoint: (row: MediaRowKey) => void;
@@ -43,7 +43,7 @@ export function ModelSettingsV4({
   advanced,
 }: {
   data: ModelSourcesData;
-  /** A choice is being saved. */
+  /** Whether a choice is being saved. */
   busy: boolean;
   actions: ModelSettingsActions;
   advanced: ReactNode;
@@ -122,7 +122,7 @@ const styles = StyleSheet.create((theme) => ({
   stacked: { flexDirection: 'column' },
   place: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   half: { flex: 1 },
-  // The border of the chosen one is thicker, and must not move the words.
+  // The active tab has a thicker border, which must not move its label.
   tab: {
     flex: 1,
     alignSelf: 'stretch',

@@ -1,4 +1,4 @@
-/** One source of models: whether it works, what is left of it, its models, and which tasks use them. */
+/** A source of models: whether it works, its remaining quota, its models, and the tasks that use them. */
 import { type ReactElement, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -127,7 +127,7 @@ function SourceAction({ source, actions }: { source: ModelSource; actions: Model
     case 'subscription':
       return <ManageButton vendorId={key.replace(/^sub-/, '')} onManage={actions.onSubscriptionManage} />;
     case 'managed':
-      // What a team has left is topped up by the team.
+      // A team's quota can only be topped up by the team.
       if (!actions.onManaged || (usable && isTeam(source))) return null;
       return (
         <Button
@@ -206,12 +206,12 @@ function ModelLine({
 }: {
   source: ModelSource;
   model: SourceModel;
-  /** The tasks that use it. */
+  /** The tasks that use the model. */
   rows: readonly UsageRowKey[] | undefined;
   actions: ModelSettingsActions;
 }) {
   const isOwn = kind === 'key' && !!profileId;
-  // Where the buttons have no room beside the model, they go below both.
+  // If there is no room beside the model, the buttons are shown below.
   const isNarrow = useIsNarrowWindow();
   const usage = rows ? (
     <View style={styles.inUse}>
@@ -290,7 +290,7 @@ function sourceStatus(source: ModelSource, { profiles }: ModelSourcesData): stri
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // The border is always there, so that the highlight moves nothing.
+  // The border is always present, so that highlighting the card moves nothing.
   card: { gap: ui.space[3], borderWidth: 2, borderColor: 'transparent' },
   highlighted: { borderColor: theme.colors.text },
   header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
@@ -308,7 +308,7 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0, gap: ui.space[1] },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   status: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
-  // Names may be one long word, which breaks only where it may become narrower than itself.
+  // A name may be one long word, which wraps only if its text may shrink.
   title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   note: { ...ui.type.caption, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },
   divided: {

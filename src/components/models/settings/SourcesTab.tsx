@@ -1,4 +1,4 @@
-/** The sources of a machine's models, and the ways to add one. */
+/** The sources of a machine's models, and the ways to add another one. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -27,7 +27,7 @@ type Way = {
   label: string;
   detail?: string;
   run: (() => void) | undefined;
-  /** As the empty list offers it. */
+  /** Texts of the tile that offers this way while the list is empty. */
   tile?: { title: string; body: string; button: string };
 };
 
@@ -41,7 +41,7 @@ export function SourcesTab({
   data: ModelSourcesData;
   sources: readonly ModelSource[];
   uses: ReadonlyMap<string, readonly UsageRowKey[]>;
-  /** The key of the source that the user came for. */
+  /** The key of the source that the user has followed a link to. */
   highlighted: string | null;
   actions: ModelSettingsActions;
 }) {
@@ -197,6 +197,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.surfaceHigh,
   },
-  // The buttons of tiles that share a line stand level.
+  // Aligns the buttons of the tiles in one line.
   tileBody: { flexGrow: 1 },
 }));

@@ -1,4 +1,4 @@
-/** One task: the model that does it, the menu that changes it, and why it is this one. */
+/** A task with the model that it uses, a menu to change that, and the reason for the current choice. */
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -211,7 +211,7 @@ function UsageMenu({
   );
 }
 
-/** Which model it is, and where it comes from. */
+/** Shows the model and its source. */
 function Description({
   effective,
   onShowSource,
@@ -241,7 +241,7 @@ function Strong({ children }: { children: ReactNode }) {
 }
 
 function InlineLink({ label, onPress, testID }: { label: string; onPress: () => void; testID?: string }) {
-  // Within a text only another text can stand, which browsers don't let the keyboard reach by itself.
+  // A text can contain only other texts, and browsers don't make these focusable by default.
   const keys = {
     tabIndex: 0 as const,
     onKeyDown: ({ key }: { key: string }) => {

@@ -1,4 +1,4 @@
-/** The tasks of a machine's agents, each with the model that does it. */
+/** The tasks of a machine's agents, each with the model that it uses. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -29,7 +29,7 @@ export function UsageTab({
   sources: readonly ModelSource[];
   busy: boolean;
   actions: ModelSettingsActions;
-  /** With a key, the source that the user wants to see. */
+  /** With a key, that source is highlighted. */
   onShowSources: (sourceKey?: string) => void;
   advanced: ReactNode;
   isAdvancedOpen: boolean;

@@ -1,4 +1,4 @@
-/** What makes videos for a machine's agents. The user chooses it, and may add backends of their own. */
+/** Lets the user choose what creates videos for a machine's agents, and add backends of their own. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
@@ -19,7 +19,7 @@ import { EMPTY_VIDEO_BACKEND, saveVideoBackend } from './videoBackend';
 
 const VIDEO_CAPABILITY = 'media-video-v1';
 
-/** Its form belongs to one machine: give it that machine's id as its key. */
+/** Use the machine's id as the `key`, since the state of the form belongs to one machine. */
 export function VideoBackendSettings({
   machineId,
   info: { selected, candidates },
@@ -28,7 +28,7 @@ export function VideoBackendSettings({
 }: {
   machineId: string;
   info: MediaBackendInfo;
-  /** Brings a new `info`. */
+  /** Loads a new `info`. */
   reload: () => Promise<unknown>;
   allowsOwnKeys: boolean;
 }) {
@@ -49,7 +49,7 @@ export function VideoBackendSettings({
     if (isConfirmed) await run(() => machineDeleteVideoBackend(machineId, key));
   };
   const forgetTypedKey = () =>
-    setDraft((held) => (isTypedKey(held.credential) ? { ...held, credential: '' } : held));
+    setDraft((current) => (isTypedKey(current.credential) ? { ...current, credential: '' } : current));
   const hasManaged = candidates.some(({ kind }) => kind === 'managed');
 
   return (
@@ -88,7 +88,7 @@ export function VideoBackendSettings({
               <VideoBackendForm
                 machineId={machineId}
                 draft={draft}
-                onChange={(fields) => setDraft((held) => ({ ...held, ...fields }))}
+                onChange={(fields) => setDraft((current) => ({ ...current, ...fields }))}
                 busy={busy}
                 onSave={() => void run(() => saveVideoBackend(machineId, draft), forgetTypedKey)}
               />

@@ -3,9 +3,9 @@ import { apiSocket } from '@/sync/apiSocket';
 import { parseCatalogue, replaceCatalogue } from './catalogueJson';
 
 const ask = vi.spyOn(apiSocket, 'machineRPC');
-const asked = () => ask.mock.calls.map(([, method, params]) => [method, params]);
+const calls = () => ask.mock.calls.map(([, method, params]) => [method, params]);
 
-test('a catalogue must be a list, and shows as the machine holds it afterwards', async () => {
+test('a catalogue must be a list, and the stored one is shown after saving', async () => {
   expect(() => parseCatalogue('{}')).toThrow('must be a JSON array');
   expect(() => parseCatalogue('[')).toThrow(SyntaxError);
   ask
@@ -14,6 +14,6 @@ test('a catalogue must be a list, and shows as the machine holds it afterwards',
   expect(await replaceCatalogue('m', parseCatalogue('[]'))).toBe('[\n  {\n    "id": "a"\n  }\n]');
   ask.mockResolvedValueOnce({ success: true }).mockResolvedValueOnce({ success: false });
   await expect(replaceCatalogue('m', null)).rejects.toThrow('Could not read back');
-  expect(asked()[0]).toEqual(['set-model-config', { models: [] }]);
-  expect(asked()[2]).toEqual(['reset-model-config', {}]);
+  expect(calls()[0]).toEqual(['set-model-config', { models: [] }]);
+  expect(calls()[2]).toEqual(['reset-model-config', {}]);
 });

@@ -1,9 +1,9 @@
-/** The models that a machine offers by way of the service, as JSON. Its entries are the machine's own affair. */
+/** The JSON catalogue of a machine's managed models. Only the machine interprets its entries. */
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import { machineGetModelConfig, machineResetModelConfig, machineSetModelConfig } from '@/sync/ops/profiles';
 import { t } from '@/text';
 
-/** Fails with a text for the user. Failures of the parser quote what was typed, so they are shown and not logged. */
+/** Throws an error with a text for the user. Errors of the parser quote the input, so they are shown and not logged. */
 export function parseCatalogue(text: string): unknown[] {
   const parsed: unknown = JSON.parse(text);
   if (!Array.isArray(parsed)) throw new Error(t('i18nSettings.theModelCatalogMustBeAJSONArray'));
@@ -13,7 +13,7 @@ export function parseCatalogue(text: string): unknown[] {
 export const readCatalogue = (machineId: string) =>
   read(machineId, t('i18nSettings.couldNotLoadModelCatalog'));
 
-/** Null goes back to the machine's own. Gives the catalogue as the machine holds it afterwards. */
+/** Null restores the machine's own catalogue. Resolves with the catalogue that the machine has stored. */
 export async function replaceCatalogue(machineId: string, models: unknown[] | null): Promise<string> {
   const answer = await (models
     ? machineSetModelConfig(machineId, models)

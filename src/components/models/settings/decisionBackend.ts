@@ -1,4 +1,4 @@
-/** What the user may set about a model for decisions, and how it is saved. */
+/** Determines which settings of a decision model the user can change, and saves them. */
 import {
   type DecisionBackend,
   machineSetDecisionEndpoint,
@@ -9,11 +9,11 @@ import { storeProfileCredential, VAULT_REFERENCE_PREFIX } from '@/sync/ops/profi
 
 const VAULT_PREFIX = `${VAULT_REFERENCE_PREFIX}vault/`;
 
-/** What the user may set of a backend. */
+/** A setting that the user may change. */
 export type BackendValue = 'endpoint' | 'key';
 export type BackendControls = Record<BackendValue, boolean>;
 
-/** Machines that don't say it leave it to the backend's kind. */
+/** If a machine doesn't report these fields, the backend's kind decides. */
 export function backendControls({
   kind,
   acceptsKey = kind === 'byok' || kind === 'custom',
@@ -27,7 +27,7 @@ export function proposedReference({ suggestedVaultId = '' }: Pick<DecisionBacken
   return VAULT_PREFIX + suggestedVaultId;
 }
 
-/** An empty address clears the endpoint. The model is set only once the endpoint is. */
+/** An empty address clears the endpoint. The model is saved only after the endpoint. */
 export async function saveDecisionEndpoint(
   machineId: string,
   backendId: string,
@@ -38,7 +38,7 @@ export async function saveDecisionEndpoint(
   return machineSetDecisionModel(machineId, backendId, model.trim());
 }
 
-/** Whoever types the key itself has it sealed into the vault, and its reference saved. */
+/** If the user typed the key itself, it is sealed into the vault, and the reference to it is saved. */
 export async function saveDecisionKey(machineId: string, backendId: string, typed: string) {
   const reference = await storeProfileCredential(machineId, typed.trim());
   return machineSetDecisionKey(machineId, backendId, reference);

@@ -1,4 +1,4 @@
-/** The looks of the sections in which a machine's models for certain tasks are set. */
+/** Styles of the sections that configure a machine's models for certain tasks. */
 import { StyleSheet } from 'react-native-unistyles';
 import { touchGap } from '@/components/ui/hitArea';
 import { ui } from '@/theme/sizeTokens';

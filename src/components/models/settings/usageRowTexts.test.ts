@@ -27,8 +27,11 @@ test.each<[UsageRowKey, string, string | undefined]>([
   ['vision', 'eyes', 'seeing'],
   ['image', 'brush', 'pen'],
   ['video', '', undefined],
-])('the automatic entry of %s tells what the choice hides', (row, chosen, automatic) => {
-  const sources = buildSources(DATA);
-  expect(effectiveFor(DATA, sources, row)?.model.name ?? '').toBe(chosen);
-  expect(effectiveFor(autoOverride(DATA, row), sources, row)?.model.name).toBe(automatic);
-});
+])(
+  'the automatic entry of %s shows the model that would be used without a choice',
+  (row, chosen, automatic) => {
+    const sources = buildSources(DATA);
+    expect(effectiveFor(DATA, sources, row)?.model.name ?? '').toBe(chosen);
+    expect(effectiveFor(autoOverride(DATA, row), sources, row)?.model.name).toBe(automatic);
+  },
+);

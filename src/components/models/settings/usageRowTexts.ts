@@ -1,4 +1,4 @@
-/** How the model settings word each task, and what a task would use without the user's choice. */
+/** The texts for each task in the model settings, and the model that a task would use without the user's choice. */
 import type { ModelSourcesData } from '@/sync/models/modelSources';
 import type { UsageRowKey } from '@/sync/models/usageRows';
 import type { TextKey } from '@/text';
@@ -11,7 +11,10 @@ export const USAGE_ROW_TEXTS = {
   video: { title: 'modelV4.rowVideo', description: 'modelV4.rowVideoDesc', rule: 'modelV4.ruleVideo' },
 } as const satisfies Record<UsageRowKey, Record<'title' | 'description' | 'rule', TextKey>>;
 
-/** The data as if the user had left the task to the machine. Which chat model it would take then, only the machine knows. */
+/**
+ * Returns the data as if the machine chose the model of this task. For the chat model, only the machine knows
+ * the result, so the data stays the same.
+ */
 export function autoOverride(data: ModelSourcesData, row: UsageRowKey): ModelSourcesData {
   switch (row) {
     case 'chat':

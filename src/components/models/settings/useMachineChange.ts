@@ -3,12 +3,12 @@ import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import { t } from '@/text';
 
 export type MachineChanges = {
-  /** `onSaved` runs before the section is loaded again. */
+  /** `onSaved` is called before the section reloads. */
   run: (operation: () => Promise<MachineAnswer>, onSaved?: () => void) => Promise<boolean>;
   busy: boolean;
 };
 
-/** Changes a section of a machine's settings, one change at a time. A failure shows in an alert of this title. */
+/** Changes a section of a machine's settings, one change at a time. Failures are shown in an alert with this title. */
 export function useMachineChange(failureTitle: string, reload: () => Promise<unknown>): MachineChanges {
   const { run, busy } = useAction();
   return {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
 import { EMPTY_VIDEO_BACKEND, saveVideoBackend } from './videoBackend';
 
-test('each save of a video backend adds one, and an unreadable duration is left to the machine', async () => {
+test("each save adds a video backend, and an invalid duration uses the machine's default", async () => {
   const ask = vi.spyOn(apiSocket, 'machineRPC').mockResolvedValue({ success: true });
   const credential = 'secret://vault/video';
   await saveVideoBackend('m', { ...EMPTY_VIDEO_BACKEND, credential, model: 'wan' });

@@ -1,4 +1,4 @@
-/** A backend for videos that the user adds with a key of their own. */
+/** A video backend that the user adds with a key of their own. */
 import { machineSaveVideoBackend } from '@/sync/ops/generationBackends';
 import { storeProfileCredential } from '@/sync/ops/profileCredentials';
 import { randomUUID } from '@/utils/randomUUID';
@@ -25,7 +25,7 @@ export const EMPTY_VIDEO_BACKEND: VideoBackendDraft = {
   generateAudio: false,
 };
 
-/** Each save adds another backend. Whoever types the key itself has it sealed into the vault. */
+/** Each call adds another backend. If the user typed the key itself, it is sealed into the vault. */
 export async function saveVideoBackend(machineId: string, draft: VideoBackendDraft) {
   const { protocol, model, baseUrl, credential, duration, resolution, aspectRatio, generateAudio } = draft;
   const seconds = Number(duration);

@@ -1,4 +1,4 @@
-/** One row of a breakdown: what it is, how much of it there is, and a bar that compares it with the largest row. */
+/** A row of a breakdown: its label, its amount, and a bar that compares it with the largest row. */
 
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -12,7 +12,7 @@ export type UsageBarProps = {
   value: number;
   maxValue: number;
   color?: string;
-  /** Shows the share of the largest row in place of the value. A formatter goes before it. */
+  /** Shows the share of the largest row instead of the value. A formatter takes precedence. */
   showPercentage?: boolean;
   height?: number;
   formatValue?: (value: number) => string;
@@ -50,7 +50,7 @@ export function UsageBar({
 
 const styles = StyleSheet.create((theme) => ({
   row: { gap: ui.space[1] },
-  // A value that has no room beside its label goes below it.
+  // If there is no room beside the label, the value wraps below it.
   words: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -12,7 +12,7 @@ vi.hoisted(() => {
 });
 vi.mock('@/sync/models/usageHeatmap', { spy: true });
 
-test('the pointer names what it is over, and draws no cell again', () => {
+test('hovering describes the cell, and renders no cell again', () => {
   const today = rules.localDateKey(new Date());
   const days = [{ date: today, totalTokens: 1500 }];
   const root = createRoot(document.body.appendChild(document.createElement('div')));

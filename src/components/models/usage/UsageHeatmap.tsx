@@ -1,4 +1,4 @@
-/** A year of token use, a cell for each day. Under a pointer, it says how much a day or a week brought. */
+/** The token use of a year, with a cell for each day. Hovering over a cell shows the amount of its day or week. */
 import { memo, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -22,12 +22,12 @@ import { ui } from '@/theme/sizeTokens';
 
 type Mode = 'daily' | 'weekly' | 'cumulative';
 
-/** What a cell stands for in the chosen mode: its day, or its whole week. */
+/** What a cell represents in the current mode: its day or its whole week. */
 type Hovered = { label: string; tokens: number };
 
 const CELL_GAP = 3;
 const LAST_WEEK = 52;
-/** What a month's name takes up on a phone. */
+/** The width of a month's label on a phone, in weeks. */
 const COMPACT_LABEL_WEEKS = 6;
 
 export function UsageHeatmap({
@@ -40,7 +40,7 @@ export function UsageHeatmap({
   const language = useLanguage();
   const [mode, setMode] = useState<Mode>('daily');
   const [hovered, setHovered] = useState<Hovered | null>(null);
-  // By hand, since the cells are drawn again with each new grid.
+  // Memoised by hand, since a new grid renders all cells again.
   const grid = useMemo(() => buildHeatmap(days, language), [days, language]);
   const modes = [
     { key: 'daily', label: t('i18nSettings.daily') },
@@ -68,7 +68,7 @@ export function UsageHeatmap({
   );
 }
 
-/** Remembered, so that the pointer's way over the cells draws none of them again. */
+/** Memoised, so that moving the pointer over the cells renders none of them again. */
 const HeatmapCells = memo(function HeatmapCells({
   grid,
   mode,
@@ -81,7 +81,8 @@ const HeatmapCells = memo(function HeatmapCells({
   const weekValues = valuesOfWeeks(grid, mode);
   const max = mode === 'daily' ? grid.max : Math.max(1, ...weekValues);
   return (
-    // Not each cell by itself: between two of them, the tooltip would flicker.
+    // The grid handles this instead of each cell, since the tooltip would otherwise flicker between two
+    // cells.
     <View style={styles.grid} onPointerLeave={() => onHover(null)}>
       {grid.weeks.map((week, index) => {
         const tokens = weekValues[index] ?? 0;
@@ -107,7 +108,8 @@ const HeatmapCells = memo(function HeatmapCells({
                   style={[
                     styles.cell,
                     value > 0 && styles.active,
-                    // Rounded, because in browsers the style runtime writes a rule for each value it meets.
+                    // The opacity is rounded because the style runtime adds a CSS rule for each distinct
+                    // value.
                     { opacity: Math.round(heatOpacity(value, max) * 100) / 100 },
                   ]}
                   testID={`usage-day-${cell.key}`}
@@ -124,7 +126,8 @@ const HeatmapCells = memo(function HeatmapCells({
 function MonthRow({ labels }: { labels: readonly MonthLabel[] }) {
   const { isCompact } = useContentWidth();
   const shown = labels
-    // In the last column begins either the current month, or one that is still to come and would stand outside.
+    // A month that begins in the last column is labelled only if it is the current one. The label of a later
+    // month would extend beyond the grid.
     .filter(({ weekIndex, isLast }) => isLast || weekIndex < LAST_WEEK)
     .filter(({ weekIndex }, index, all) => {
       const next = all[index + 1];

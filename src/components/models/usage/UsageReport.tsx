@@ -1,4 +1,4 @@
-/** What the agents of one machine used in a period: its sums, the year around it, and where the tokens went. */
+/** The usage of one machine's agents in a period: the totals, the past year, and breakdowns of the tokens. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
@@ -135,7 +135,7 @@ function Metrics({ metrics, testID }: { metrics: readonly Metric[]; testID: stri
 
 type BreakdownRow = { key: string; label: string; counters: UsageCounters; calls: number | null };
 
-/** The bars compare all rows, also those that are not shown. */
+/** The bars compare all rows, including hidden ones. */
 function Breakdown({
   title,
   rows,
@@ -182,7 +182,7 @@ function callsText(count: number | null): string {
   return count === null ? '' : t('i18nSettings.callsSuffix', { count });
 }
 
-/** What a later machine may name shows as it comes. */
+/** A value that only newer machines know is shown unchanged. */
 function billingLabel(billing: string): string {
   switch (billing) {
     case 'platform':
@@ -209,7 +209,7 @@ function pathLabel(requestPath: string): string {
 
 const styles = StyleSheet.create((theme) => ({
   metrics: { padding: 0, overflow: 'hidden' },
-  // The card cuts off the first lines, so that only those between two metrics are left.
+  // The card clips the first lines, so that only those between two metrics remain.
   metricRows: { flexDirection: 'row', flexWrap: 'wrap', marginTop: -1, marginLeft: -1 },
   metric: {
     flexGrow: 1,

@@ -1,4 +1,4 @@
-/** How many tokens the agents of a machine used, as that machine counted them. */
+/** The number of tokens that the agents of a machine have used, as counted by that machine. */
 
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -14,7 +14,7 @@ import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import {
   type LocalUsageRecord,
@@ -49,11 +49,11 @@ function LocalUsagePanel() {
   const machines = useAllMachines();
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [period, setPeriod] = useState<UsagePeriod>('7days');
-  // The first of them is the newest that is online, if any is.
+  // The list begins with the newest machine that is online, if there is one.
   const machineId = chosenId ?? machines[0]?.id;
   const machine = machines.find(({ id }) => id === machineId);
-  const usage = useKeyedLoad(machineId ? [machineId, period] : null, ([id, asked]) =>
-    machineGetLocalUsage(id, asked),
+  const usage = useKeyedLoad(machineId ? [machineId, period] : null, ([id, requestedPeriod]) =>
+    machineGetLocalUsage(id, requestedPeriod),
   );
 
   const periods = [
@@ -147,9 +147,9 @@ function hasNoTokens(record: LocalUsageRecord): boolean {
   return totalTokens(periodCounters(record)) <= 0;
 }
 
-/** A machine without a name shows the end of its id. */
+/** A machine without a name is shown by the end of its id. */
 function nameOf({ id, metadata }: Machine): string {
-  return machineName({ id: id.slice(-ID_CHARS), metadata });
+  return getMachineDisplayName({ id: id.slice(-ID_CHARS), metadata });
 }
 
 const styles = StyleSheet.create((theme) => ({

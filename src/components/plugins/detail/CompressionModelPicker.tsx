@@ -1,4 +1,4 @@
-/** Which of a subscription's models summarises the long conversations on it. */
+/** Chooses the model that summarises long conversations, among those of a subscription. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -26,7 +26,7 @@ export function CompressionModelPicker({
   const control = useRef<View>(null);
   const [isOpen, setOpen] = useState(false);
   const toggle = () => {
-    // The vendor may have new ones.
+    // The vendor may offer new models by now.
     if (!isOpen) void reloadModels();
     setOpen(!isOpen);
   };

@@ -1,11 +1,11 @@
-/** The plugin's picture, with what it suggests to begin with. */
+/** The plugin's image, with its suggestions for a first conversation. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Picture } from '@/components/media/Picture';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin, PluginRecommendation } from '@/sync/hostPlugins/hostPlugin';
@@ -15,13 +15,13 @@ import { semiBoldText } from '@/theme/typography';
 import type { PluginActions } from './usePluginActions';
 
 const HEIGHT = 200;
-/** Fills a banner without a picture. */
+/** Size of the glyph that fills a banner without an image. */
 const GLYPH_SIZE = 140;
 const CHIP_MAX_WIDTH = 430;
 const MAX_CHIPS = 3;
 const WASH_ALPHA = '22';
 const TILE_ALPHA = '40';
-/** Legible on any picture, whatever the theme. */
+/** These colours are legible on any image, whatever the theme. */
 const CHIP_TEXT = '#FFFFFF';
 const CHIP_GROUND = 'rgba(0,0,0,0.55)';
 const CHIP_GROUND_ACTIVE = 'rgba(0,0,0,0.72)';
@@ -40,7 +40,7 @@ export function PluginBanner({ plugin, actions }: PluginBannerProps) {
         </View>
       ) : (
         <View style={[StyleSheet.absoluteFill, styles.glyph]}>
-          <Icon name={askedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
+          <Icon name={namedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
         </View>
       )}
       <View style={styles.chips}>
@@ -73,7 +73,7 @@ function RecommendationChip({
       testID={`plugin-rec-${id}`}
     >
       <View style={[styles.tile, { backgroundColor: `${color}${TILE_ALPHA}` }]}>
-        <Icon name={askedIcon(icon, 'cube-outline')} size={12} color={CHIP_TEXT} />
+        <Icon name={namedIcon(icon, 'cube-outline')} size={12} color={CHIP_TEXT} />
       </View>
       <Text numberOfLines={1} style={styles.name}>
         {name}
@@ -112,7 +112,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: CHIP_GROUND,
   },
-  // All chips wait while one begins its conversation, and only the others are dimmed.
+  // All chips are disabled while one starts its conversation, but only the others are dimmed.
   chipActive: { opacity: 1, backgroundColor: CHIP_GROUND_ACTIVE },
   tile: { width: 20, height: 20, alignItems: 'center', justifyContent: 'center', borderRadius: 5 },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 0, maxWidth: '45%', color: CHIP_TEXT },

@@ -38,7 +38,7 @@ export function PluginMcpSection({ plugin: { mcpServers, color } }: { plugin: Ho
   );
 }
 
-/** Skills of a plugin are on with it, so that each of their switches switches the plugin. */
+/** The skills of a plugin can't be switched one by one: each switch here is that of the plugin. */
 export function PluginSkillsSection({
   plugin: { id: pluginId, bundledSkills, icon, color, enabled, essential },
   onToggle,

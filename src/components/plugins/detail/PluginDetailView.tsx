@@ -1,4 +1,4 @@
-/** Everything about one plugin of a machine, and everything that can be done with it. */
+/** The details of one plugin of a machine, with everything that can be done with it. */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -35,7 +35,7 @@ const ICON_SIZE = 64;
 export type PluginDetailViewProps = {
   plugin: HostPlugin;
   onBack: () => void;
-  /** Without it nothing can be done with the plugin. */
+  /** Without a machine, the plugin can only be read about. */
   machineId: string | undefined;
   /** The machine's platform, such as "linux". */
   targetPlatform: string | undefined;
@@ -43,7 +43,7 @@ export type PluginDetailViewProps = {
   onToggle: (enabled: boolean) => void;
   /** Reloads what the page lists. */
   onInstalled: () => Promise<void>;
-  /** Those that the page shows, among them what the plugin depends on. */
+  /** The plugins that the page lists, among them those that this one depends on. */
   allPlugins: readonly HostPlugin[];
 };
 

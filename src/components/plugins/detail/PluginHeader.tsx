@@ -50,7 +50,7 @@ function HeaderControl({ plugin, actions, onToggle }: PluginHeaderProps) {
       return (
         <Button
           label={installLabel(control.update, actions.isInstalling ? actions.progress : null)}
-          // In place of the glyph: the button's own spinner would cover how far it is.
+          // Replaces the glyph: the button's own spinner would cover the percentage.
           leading={
             actions.isInstalling ? (
               <ActivityIndicator size="small" color={buttonLook(colors, 'primary').label} />

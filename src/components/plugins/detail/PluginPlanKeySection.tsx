@@ -1,4 +1,4 @@
-/** One key of a provider's plan, from which the machine makes a profile for each model of the plan. */
+/** Takes the key of a provider's plan, with which the machine creates a profile for each of the plan's models. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
@@ -45,7 +45,7 @@ export function PluginPlanKeySection({
     };
     void applying.run(request, {
       onDone: ({ count, promotedDefault, defaultProfileId: added = '' }) => {
-        // The next one may be on its way already.
+        // The user may have started typing the next key.
         setKey((typed) => (typed === key ? '' : typed));
         const text = promotedDefault
           ? t('i18nOther.presetCreatedDefault', { count, model: added })

@@ -1,4 +1,4 @@
-/** The ways to search the web that a plugin brings: which one the machine's agents use, and the keys for them. */
+/** The search providers that a plugin adds: which one the machine's agents use, and the keys for them. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
@@ -23,7 +23,7 @@ import { pluginSectionStyles, SectionResult } from './PluginSection';
 const AUTO = 'auto';
 const DISABLED = 'disabled';
 
-/** Runs one at a time, and shows what came of it. */
+/** Runs one operation at a time, and shows its result. */
 type Run = (operation: () => Promise<void>, doneKey: TextKey) => void;
 type Result = { isDone: true; key: TextKey } | { isDone: false; text: string };
 
@@ -128,7 +128,7 @@ function ProviderCard({
     if (busy || !key.trim()) return;
     const saveKey = async () => {
       await saveSearchKey(machineId, id, key);
-      // The next one may be on its way already.
+      // The user may have started typing the next key.
       setKey((typed) => (typed === key ? '' : typed));
     };
     run(saveKey, 'searchProvider.keySaved');

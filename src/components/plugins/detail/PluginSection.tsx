@@ -1,10 +1,10 @@
-/** What the sections of a plugin's details have in common. */
+/** The shared parts of the sections in a plugin's details. */
 import { StyleSheet } from 'react-native-unistyles';
 import { FailureText, StatusText } from '@/components/ui/StatusText';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** What came of the last action in a section. Screen readers announce it. */
+/** The result of the last action in a section. Screen readers announce it. */
 export function SectionResult({ isDone, text, testID }: { isDone: boolean; text: string; testID: string }) {
   return isDone ? (
     <StatusText tone="good" numberOfLines={0} testID={testID}>

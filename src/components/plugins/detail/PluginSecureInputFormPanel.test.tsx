@@ -21,7 +21,7 @@ test.each<[string, () => Promise<unknown>, boolean, string]>([
   ['says nothing', async () => ({ success: true }), false, 'Upgrade Norvo'],
   ['refuses', async () => ({ success: false, ...able(true) }), false, 'Upgrade Norvo'],
   ['is away', () => Promise.reject(new Error('offline')), false, 'Could not connect to the host'],
-])('a secret is asked for only when the machine can take it: it %s', async (_case, answer, isReady, note) => {
+])('a secret can be entered only if the machine supports it: it %s', async (_case, answer, isReady, note) => {
   ask.mockImplementation(answer);
   const place = document.createElement('div');
   const root = createRoot(place);

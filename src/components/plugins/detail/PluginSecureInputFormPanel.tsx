@@ -1,4 +1,4 @@
-/** Asks for a secret that a plugin needs. What is typed goes to the plugin sealed, and this panel never sees it. */
+/** Asks for a secret that a plugin needs. The typed value reaches the plugin sealed, and this panel never sees it. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
@@ -24,7 +24,7 @@ export function PluginSecureInputFormPanel({
 }: {
   machineId: string;
   pluginId: string;
-  /** In the plugin's own words. */
+  /** The plugin provides the texts. */
   form: PluginSecureInputForm;
 }) {
   const { title, description, buttonLabel, action, placeholder } = form;
@@ -83,7 +83,7 @@ function noteKey({
   return isReady === false ? 'pluginSecureInput.upgradeRequired' : null;
 }
 
-/** Older machines would hand the plugin something that it can't open. */
+/** Older machines would pass the plugin a sealed value that it can't open. */
 async function takesSecrets(machineId: string, pluginId: string): Promise<boolean> {
   const call = { pluginId, method: 'platform.plugin.getState', params: {} };
   const { success, data } = await askMachine(machineId, 'plugin-rpc', call);

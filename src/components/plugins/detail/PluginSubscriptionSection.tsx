@@ -1,4 +1,4 @@
-/** The vendor's subscription that the machine's agents borrow: connecting it, and what it is used for. */
+/** The vendor's subscription that the machine's agents share: its connection, and what it is used for. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';

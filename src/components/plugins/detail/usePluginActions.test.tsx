@@ -61,11 +61,11 @@ test('a suggestion installs the plugin and turns on what it needs, before its co
     { machineId: 'desk', prompt: season.prompt, purpose: 'Calendar: Season' },
     expect.anything(),
   );
-  // The list that was given still knows nothing of it.
+  // The list that was passed in doesn't contain the new version yet.
   expect(hook.now().model.version).toBe('2.0.1');
 });
 
-test('what the plugin needs and does not get ends its setup, with the reason', async () => {
+test('a dependency that cannot be installed ends the setup, and the reason is shown', async () => {
   const hook = draw(plugin('calendar', { package: null, dependencies: ['journal'] }), [plugin('journal')]);
   ask.mockResolvedValue({ success: false, error: 'The disk is full.' });
   act(() => hook.now().setUp());
@@ -74,7 +74,7 @@ test('what the plugin needs and does not get ends its setup, with the reason', a
   expect(hook.now().isSettingUp).toBe(false);
 });
 
-test('a machine that does not turn the plugin on says why', async () => {
+test('a machine that does not enable the plugin says why', async () => {
   ask.mockResolvedValue({ success: false, error: 'Not on this computer.' });
   const hook = draw(plugin('calendar', { package: null }));
   act(() => hook.now().setUp());
@@ -82,7 +82,7 @@ test('a machine that does not turn the plugin on says why', async () => {
   expect(onInstalled).not.toHaveBeenCalled();
 });
 
-test('an installation goes on after its page has closed; a suggestion waits for it, and begins no second one', async () => {
+test('an installation goes on after its page has closed; a suggestion waits for it, and does not start a second one', async () => {
   const installation = manualCalls<[], unknown>();
   ask.mockImplementation(installation.call);
   const first = draw(plugin('calendar'));
@@ -102,7 +102,7 @@ test('an installation goes on after its page has closed; a suggestion waits for 
   expect(second.now().isInstalling).toBe(false);
 });
 
-test('whoever leaves while a plugin is removed is not taken back once more', async () => {
+test('a user who leaves while a plugin is being removed is not taken back another step', async () => {
   const removal = manualCalls<[], unknown>();
   ask.mockImplementation(removal.call);
   const installed = plugin('calendar', { installed: true, installedVersion: '2.0.0' });

@@ -1,4 +1,4 @@
-/** What the details of a plugin do with it: install it, turn it on, remove it, and begin a conversation with it. */
+/** The actions of a plugin's details: installing, enabling and removing it, and starting a conversation with it. */
 import { useEffect, useRef, useState } from 'react';
 import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
 import { useAction } from '@/hooks/useAction';
@@ -11,7 +11,7 @@ import {
 } from '@/sync/hostPlugins/installHostPlugin';
 import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { needsInstallation, pluginDetailModel } from '@/sync/hostPlugins/pluginDetailModel';
-import type { MachineAnswer } from '@/sync/ops/envelope';
+import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -36,7 +36,7 @@ export function usePluginActions({
   const starting = useAction();
   const progress = work.percentOf(plugin.id, 'install');
 
-  // What was just installed or removed counts until the list tells of it.
+  // A version that was just installed or removed counts until the list reports it.
   const recordedVersion = plugin.installed ? plugin.installedVersion : undefined;
   const [changed, setChanged] = useState<{ before?: string; now?: string } | null>(null);
   const isNewer = changed !== null && changed.before === recordedVersion;
@@ -53,8 +53,8 @@ export function usePluginActions({
 
   const install = async () => {
     if (!machineId || !plugin.package) return;
-    const request = (tell: (percent: number) => void) =>
-      installPlugin(machineId, plugin, new Error(INSTALL_FAILED), tell);
+    const request = (onProgress: (percent: number) => void) =>
+      installPlugin(machineId, plugin, new Error(INSTALL_FAILED), onProgress);
     await work.run(plugin.id, 'install', request, {
       failureTitle: t('skills.pluginInstallFailedTitle'),
       onDone: ({ version }) => {
@@ -65,7 +65,7 @@ export function usePluginActions({
     });
   };
 
-  /** Turns it on, with everything that it needs. */
+  /** Enables the plugin and everything that it depends on. */
   const setUp = async () => {
     if (!machineId) return;
     const request = () => setUpPlugin(machineId, plugin, allPlugins);
@@ -84,13 +84,16 @@ export function usePluginActions({
       onDone: () => {
         setChanged({ before: recordedVersion });
         void onInstalled();
-        // Whoever has gone back already would be taken back once more.
+        // If the user has left the page already, this would go back another step.
         if (isOpen.current) onBack();
       },
     });
   };
 
-  /** Makes the plugin ready first. A step of that which fails has said so, and the conversation opens all the same. */
+  /**
+   * Installs and enables the plugin first. A step that fails has shown its error, and the conversation opens all the
+   * same.
+   */
   const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt' | 'title'>) => {
     const request = async () => {
       if (!machineId) throw new PresentationFailure('thread.noMachine');
@@ -105,7 +108,7 @@ export function usePluginActions({
 
   return {
     model,
-    /** Without a machine nothing can be done. */
+    /** Nothing can be done without a machine. */
     canAct: !!machineId,
     install: () => void install(),
     isInstalling: progress !== null,
@@ -128,7 +131,7 @@ async function installPlugin(
   onProgress?: (percent: number) => void,
 ) {
   const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress });
-  return doneOr(unexplained, answer);
+  return unwrapOrThrow(answer, unexplained);
 }
 
 async function setUpPlugin(
@@ -148,17 +151,12 @@ async function setUpPlugin(
 
 async function turnOn(machineId: string, pluginId: string) {
   const answer = await machineSetHostPluginEnabled(machineId, pluginId, true);
-  return doneOr(new PresentationFailure('plugins.enableFailed'), answer);
+  return unwrapOrThrow(answer, new PresentationFailure('plugins.enableFailed'));
 }
 
 async function uninstallPlugin(machineId: string, pluginId: string) {
   const answer = await machineUninstallHostPluginPackage(machineId, pluginId);
-  return doneOr(new PresentationFailure('skills.pluginUninstallFailed'), answer);
-}
-
-function doneOr(unexplained: Error, answer: MachineAnswer): MachineAnswer {
-  if (answer.success === true) return answer;
-  throw answer.error ? new Error(answer.error) : unexplained;
+  return unwrapOrThrow(answer, new PresentationFailure('skills.pluginUninstallFailed'));
 }
 
 async function openConversationWith(machineId: string, prompt: string, purpose: string): Promise<void> {

@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
+import '@/sync/ops/models';
 import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
 import { connectorsOf } from '@/sync/inbox/connectorsStore';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
@@ -20,7 +21,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('models that a new connection does not know yet are asked for once more', async () => {
+test('models that a new connection does not know yet are requested once more', async () => {
   const subscriptionCompress = { claude: { auto: 'swift', candidates: [] } };
   ask.mockImplementation(async (_machine, method) =>
     method === 'list-profiles' ? { profiles: [], subscriptionCompress } : { loggedIn: true, connected: true },
@@ -33,7 +34,7 @@ test('models that a new connection does not know yet are asked for once more', a
   expect(count('list-profiles')).toBe(2);
 });
 
-test('connecting signs the tool in first, and ends with what the test finds', async () => {
+test('connecting signs the tool in first, and ends with the result of a test', async () => {
   let isConnected = false;
   ask.mockImplementation(async (_machine, method) => {
     if (method === 'connect-subscription') isConnected = true;
@@ -66,7 +67,7 @@ test('a sign-out that fails leaves the subscription connected, and says why', as
   expect(hook.now().status).toMatchObject({ connected: true, error: 'offline' });
 });
 
-test('a machine that goes away leaves the subscription as it was; the connectors hear only what is known', async () => {
+test('a machine that goes away leaves the subscription as it was; the connectors only get a known status', async () => {
   const answer = vi.fn(async () => ({ loggedIn: true, connected: true }));
   ask.mockImplementation(answer);
   const hook = drawHook(() => usePluginSubscription('desk', PLUGIN, 'claude'));
@@ -74,14 +75,14 @@ test('a machine that goes away leaves the subscription as it was; the connectors
     act(() => hook.now().test());
     await act(() => vi.advanceTimersByTimeAsync(0));
   };
-  const heard = () => connectorsOf('desk')?.subscriptionStatuses.get('claude')?.connected;
+  const isListedConnected = () => connectorsOf('desk')?.subscriptionStatuses.get('claude')?.connected;
   await test();
   answer.mockRejectedValue(new MachineOfflineError('desk', null));
   await test();
   expect(hook.now().status).toMatchObject({ connected: true, error: expect.stringContaining('offline') });
-  expect(heard()).toBe(true);
+  expect(isListedConnected()).toBe(true);
   answer.mockReset().mockResolvedValue({ loggedIn: false, connected: false });
   act(() => hook.now().disconnect());
   await act(() => vi.advanceTimersByTimeAsync(0));
-  expect(heard()).toBe(false);
+  expect(isListedConnected()).toBe(false);
 });

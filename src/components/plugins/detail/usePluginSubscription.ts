@@ -2,6 +2,7 @@
 import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useReaderChanges } from '@/loading/useMachineReader';
 import { type HostPlugin, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
 import { machineStartHostPluginAuth } from '@/sync/hostPlugins/machinePlugins';
 import {
@@ -13,11 +14,11 @@ import {
 } from '@/sync/hostPlugins/subscriptionOps';
 import { needsTerminalSignIn } from '@/sync/hostPlugins/subscriptionView';
 import { updateConnectorSubscriptionStatus } from '@/sync/inbox/connectorsRefresh';
-import { machineListProfiles } from '@/sync/ops/models';
+import { machineListProfiles, profileLists } from '@/sync/ops/modelLists';
 import { machineSetSubscriptionCompress } from '@/sync/ops/runtimeControls';
 import { isMachineOfflineError, refusalError } from '@/utils/rpcError';
 
-/** A machine that has just been connected learns the vendor's models only then. */
+/** After connecting a subscription, the machine needs this time to learn the vendor's models. */
 const MODELS_AGAIN_AFTER_MS = 6_000;
 
 const NOT_CONNECTED = { loggedIn: false, granted: false, connected: false };
@@ -25,18 +26,19 @@ const NOT_CONNECTED = { loggedIn: false, granted: false, connected: false };
 export type PluginSubscription = ReturnType<typeof usePluginSubscription>;
 
 export function usePluginSubscription(machineId: string | undefined, plugin: HostPlugin, vendor: string) {
-  // A reload tests the connection. The answer stands in a record of its own, since one that tells of a failure counts too.
+  // A reload tests the connection. The status is wrapped in an object because one that contains an error is a valid
+  // answer.
   const load = useKeyedLoad(
     machineId ? [machineId, vendor] : null,
     async ([machine, name], { force }) => {
       const status = await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name);
-      // What a machine said before it went away holds better than that nobody is signed in.
+      // While the machine is offline, its last status is more useful than an empty one.
       if (isMachineOfflineError(status.error)) throw refusalError(status.error ?? '');
-      // A test that failed doesn't tell whether the subscription is connected.
+      // A failed test doesn't show whether the subscription is connected.
       if (force && !status.error) updateConnectorSubscriptionStatus(machine, name, status);
       return { status };
     },
-    // The call gives up by itself, and says why.
+    // The call has a deadline of its own, with a better message.
     { deadlineMs: null },
   );
   const known = load.data?.status;
@@ -58,7 +60,7 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
       if (needsTerminalSignIn(vendor, before, authMode)) {
         await machineStartHostPluginAuth(machineId, plugin.id);
       }
-      // The test that follows shows what came of it.
+      // The test that follows shows the result.
       await machineConnectSubscription(machineId, vendor);
     });
     test();
@@ -84,7 +86,7 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
     test,
     ...models,
     isSavingCompression: saving.busy,
-    /** Null leaves the choice to the machine. A choice that can't be saved leaves the old one on display. */
+    /** Null leaves the choice to the machine. If a choice can't be saved, the old one stays on display. */
     chooseCompression: (model: string | null) => {
       if (!machineId) return;
       const save = () => machineSetSubscriptionCompress(machineId, vendor, model);
@@ -93,7 +95,7 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
   };
 }
 
-/** Known only while the machine's agents can use the subscription. */
+/** The models of the subscription, which are known only while the machine's agents can use it. */
 function useSubscriptionModels(
   machineId: string | undefined,
   vendor: string,
@@ -102,21 +104,23 @@ function useSubscriptionModels(
   const isSecondTry = useRef(false);
   const { data, error, reload } = useKeyedLoad(
     machineId && status?.connected ? [machineId, vendor] : null,
-    async ([machine, name]) => {
+    async ([machine, name], { force }) => {
       const isLast = isSecondTry.current;
       isSecondTry.current = false;
-      const { subscriptionCompress = {}, imageBackend } = await machineListProfiles(machine);
+      const { subscriptionCompress = {}, imageBackend } = await machineListProfiles(machine, { force });
       return {
         isLast,
         compression: new Map(Object.entries(subscriptionCompress)).get(name),
         image: imageBackend?.candidates.find(
-          // Some machines put the model behind the vendor.
+          // Some machines append the model to the vendor's name.
           ({ kind, key }) => kind === 'subscription' && (key === name || key.startsWith(`${name}:`)),
         ),
         chosenImageKey: imageBackend?.selected,
       };
     },
   );
+
+  useReaderChanges(profileLists, machineId, reload);
 
   useEffect(() => {
     if (!data || data.isLast || data.compression?.candidates.length !== 0) return;
@@ -132,6 +136,6 @@ function useSubscriptionModels(
     compression: known?.compression,
     image: known?.image,
     isImageDefault: !!known?.image && known.chosenImageKey === known.image.key,
-    reloadModels: () => reload(),
+    reloadModels: () => reload({ force: false }),
   };
 }

@@ -15,7 +15,7 @@ import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import {
-  type MarketSource,
+  type MarketConfigEntry,
   type MarketType,
   machineResetMarketConfig,
   machineSetMarketConfig,
@@ -41,15 +41,16 @@ export function MarketplaceEditorModal({
   machineId: string;
   marketType: MarketType;
   mode: MarketEditorMode;
-  source: MarketSource | null;
+  source: MarketConfigEntry | null;
   reload: () => Promise<void>;
   onClose: () => void;
 }) {
   const isAdding = mode === 'add';
-  // Laid over the source, which may still be on its way: saving must not drop an authorization that came late.
+  // Only the typed fields are kept, over a source that may still be loading: saving must not drop an authorization that
+  // arrives late.
   const [typed, setTyped] = useState<Partial<MarketDraft>>({});
-  const held = isAdding ? null : source;
-  const draft: MarketDraft = { url: held?.url ?? '', auth: held?.authHeader ?? '', ...typed };
+  const current = isAdding ? null : source;
+  const draft: MarketDraft = { url: current?.url ?? '', auth: current?.authHeader ?? '', ...typed };
   const [error, setError] = useState('');
   const { run, busy } = useAction();
   const name = marketName(marketType);
@@ -147,7 +148,7 @@ export function MarketplaceEditorModal({
   );
 }
 
-function SourceCard({ source }: { source: MarketSource | null }) {
+function SourceCard({ source }: { source: MarketConfigEntry | null }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const isCustom = source?.persisted === true;
   return (

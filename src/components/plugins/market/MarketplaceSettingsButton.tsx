@@ -1,4 +1,4 @@
-/** Leads to the source of one of a machine's catalogues. */
+/** Opens the settings for the source of one of a machine's catalogues. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -9,15 +9,15 @@ import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import type { MarketSource, MarketType } from '@/sync/ops/marketsAndAgents';
+import type { MarketConfigEntry, MarketType } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { type MarketEditorMode, MarketplaceEditorModal } from './MarketplaceEditorModal';
-import { marketName, readMarketSource } from './marketSource';
+import { marketName, readMarketEntry } from './marketSource';
 
 const MENU_WIDTH = 240;
 const SLOP = 6;
-const UNKNOWN: MarketSource | null = null;
+const UNKNOWN: MarketConfigEntry | null = null;
 
 export function MarketplaceSettingsButton({
   machineId,
@@ -30,10 +30,10 @@ export function MarketplaceSettingsButton({
   const anchor = useRef<View>(null);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [mode, setMode] = useState<MarketEditorMode | null>(null);
-  // While it can't be read, the menu speaks of the default, and the editor begins empty.
+  // While the source can't be read, the menu shows the default and the editor starts empty.
   const source = useKeyedLoad(
     machineId ? ([machineId, marketType] as const) : null,
-    (key) => readMarketSource(...key),
+    (key) => readMarketEntry(...key),
     { initialData: UNKNOWN },
   );
   const name = marketName(marketType);
@@ -93,7 +93,7 @@ export function MarketplaceSettingsButton({
           mode={mode}
           source={source.data ?? null}
           reload={async () => {
-            const saved = await readMarketSource(machineId, marketType);
+            const saved = await readMarketEntry(machineId, marketType);
             source.update(() => saved);
           }}
           onClose={() => setMode(null)}

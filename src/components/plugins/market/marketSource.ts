@@ -1,7 +1,7 @@
-/** Where a machine gets a catalogue from: plugins, skills or agents. */
+/** The source from which a machine gets a catalogue of plugins, skills or agents. */
 
 import { unwrapOrThrow } from '@/sync/ops/envelope';
-import { type MarketSource, type MarketType, machineGetMarketConfig } from '@/sync/ops/marketsAndAgents';
+import { type MarketConfigEntry, type MarketType, machineGetMarketConfig } from '@/sync/ops/marketsAndAgents';
 import { VAULT_REFERENCE_PREFIX } from '@/sync/ops/profileCredentials';
 import { t } from '@/text';
 
@@ -16,11 +16,11 @@ export function marketName(marketType: MarketType): string {
   }
 }
 
-/** Null where the machine names none. */
-export async function readMarketSource(
+/** Resolves with null if the machine has no entry for the catalogue. */
+export async function readMarketEntry(
   machineId: string,
   marketType: MarketType,
-): Promise<MarketSource | null> {
+): Promise<MarketConfigEntry | null> {
   const answer = await machineGetMarketConfig(machineId);
   unwrapOrThrow(answer, t('skills.marketLoadFailed'));
   return answer.markets.find((market) => market.marketType === marketType) ?? null;
@@ -28,13 +28,13 @@ export async function readMarketSource(
 
 export type MarketDraft = { url: string; auth: string };
 
-/** A credential itself would be stored in the clear. */
+/** Only a reference to the vault is allowed: a credential itself would be stored in plain text. */
 export function isAuthAllowed({ auth }: MarketDraft): boolean {
   const reference = auth.trim();
   return reference === '' || reference.startsWith(VAULT_REFERENCE_PREFIX);
 }
 
-/** What is sent, or null while it may not be. */
+/** The values to send, or null while they are incomplete or not allowed. */
 export function finishedMarket(draft: MarketDraft): { url: string; authHeader?: string } | null {
   const url = draft.url.trim();
   return url && isAuthAllowed(draft) ? { url, authHeader: draft.auth.trim() || undefined } : null;

@@ -1,4 +1,7 @@
-/** Keeps a plugin's page in the desktop's browser pane while it is visible. What keeps it out of there shows in a dialog. */
+/**
+ * Shows a plugin's page in the desktop's browser pane while `visible` is set. A dialog explains why a page could not
+ * open.
+ */
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Modal } from '@/modal/modalManager';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
@@ -7,7 +10,7 @@ import { pluginPaneTab, showPluginPane } from './pluginPaneLifecycle';
 import { type ShownPluginPane, usePluginPane } from './usePluginPane';
 
 type CefPanePluginHostProps = ShownPluginPane & {
-  /** Changes whenever the user asks for the page, which may be open behind another one. */
+  /** A new object for each time that the user opens the page, which may be open already behind another tab. */
   request?: object;
   /** The user has closed the page's tab, or it could not be opened. */
   onClose: () => void;

@@ -1,4 +1,4 @@
-/** A page that a plugin of a machine draws, in a dialog or within a screen. */
+/** A page that a machine's plugin provides, in a dialog or within a screen. */
 import { PluginPageHostNative } from './PluginPageHostNative';
 import { PublicPluginPage } from './PublicPluginPage';
 
@@ -12,10 +12,10 @@ export type PluginPageHostProps = {
   ownerSessionId?: string;
   /** The plugin's methods that the page may call. */
   allowedMethods: readonly string[];
-  /** What the page learns of the place that it is opened from. Its plugin gets it with every call. */
+  /** Tells the page where it was opened. Its plugin gets these parameters with every call. */
   contextParams?: Readonly<Record<string, string>>;
   title?: string;
-  /** Part of the screen instead of a dialog. */
+  /** Shows the page within the screen instead of in a dialog. */
   embedded?: boolean;
   /** Shows the plugin's public page about this conversation, which the user has to allow first. */
   publicSessionId?: string;

@@ -30,7 +30,7 @@ type PageProps = Omit<PluginPageHostProps, 'publicSessionId'>;
 export function PluginPageHostNative({ visible, embedded = false, title, ...page }: PageProps) {
   if (!visible) return null;
   const { machineId, pluginId, ownerSessionId, contextParams, allowedMethods } = page;
-  // By content: callers hand over new records at every render, and another key loads the page anew.
+  // The key is made of values: callers pass new objects at every render, and another key reloads the page.
   const key = JSON.stringify([machineId, pluginId, page.page, ownerSessionId, contextParams, allowedMethods]);
   const shownTitle = title || t('plugins.title');
   const content = <PluginPage key={key} {...page} title={shownTitle} />;
@@ -116,7 +116,7 @@ function PluginPage({
         ref={view}
         source={{ html }}
         onStart={start}
-        onMessage={(text) => void bridge.current?.hear(text)}
+        onMessage={(text) => void bridge.current?.handleMessage(text)}
         onFlood={stop}
         title={title}
         testID="plugin-page"

@@ -2,7 +2,7 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { t } from '@/text';
 import type { PublicPageAddress } from './publicPageBroker';
 
-/** A phone's web view can't be held to one document. */
+/** A phone's web view can't be restricted to a single document. */
 export function PublicPluginPage(_address: PublicPageAddress) {
   return <CenteredNotice icon="desktop-outline" hint={t('publicPage.nativeUnsupported')} />;
 }

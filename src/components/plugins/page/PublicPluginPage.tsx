@@ -1,6 +1,6 @@
 /**
- * A plugin's page that may read parts of a conversation, once the user has allowed exactly this document. It can do
- * nothing but run scripts, and talks to its machine through the app alone.
+ * A plugin's page that may read parts of a conversation, once the user has allowed exactly this document. It can only
+ * run scripts, and reaches its machine only through the app.
  */
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -21,7 +21,7 @@ import { isJsonObject } from '@/utils/json';
 import type { PublicPageAddress, PublicPageProposal } from './publicPageBroker';
 import { createPublicPageSession, type PublicPageSession } from './publicPageSession';
 
-/** Its requests include the text that the agent's tasks end with. */
+/** Allows the page to read the text with which the agent's tasks end. */
 const OUTPUTS_CAPABILITY = 'sessions.outputs.v1';
 
 const FRAME_HEIGHT = 300;
@@ -76,9 +76,9 @@ function SessionView({ session }: { session: PublicPageSession }) {
   }
 }
 
-function Consent({ proposal: asked }: { proposal: PublicPageProposal }) {
-  const { pluginId: plugin, pageId: page, sessionId: session, workdir, documentEpoch, digest } = asked;
-  const { capabilities, expiresAt } = asked.proposal;
+function Consent({ proposal: request }: { proposal: PublicPageProposal }) {
+  const { pluginId: plugin, pageId: page, sessionId: session, workdir, documentEpoch, digest } = request;
+  const { capabilities, expiresAt } = request.proposal;
   const readsOutputs = capabilities.includes(OUTPUTS_CAPABILITY);
   return (
     <View style={styles.lines}>
@@ -116,7 +116,7 @@ function Consent({ proposal: asked }: { proposal: PublicPageProposal }) {
 function ApprovedPage({ session, document }: { session: PublicPageSession; document: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
   const isTakenDown = useFramedPage(frame, {
-    hear: ({ source, data, ports }, measure) => {
+    onMessage: ({ source, data, ports }, measure) => {
       if (!source || source !== frame.current?.contentWindow) return;
       if (!isJsonObject(data) || !('__norvoBootstrap' in data)) return;
       for (const port of ports) measure(port);
@@ -150,7 +150,7 @@ function ApprovedPage({ session, document }: { session: PublicPageSession; docum
   );
 }
 
-/** The same for everyone, as the machine counts it. */
+/** Shows UTC, in which the machine measures the time. */
 function utcTime(seconds: number): string {
   const time = new Date(seconds * 1000);
   return Number.isNaN(time.getTime()) ? String(seconds) : time.toISOString();

@@ -1,4 +1,4 @@
-/** A plugin's page that the user lets use a conversation, named by the address. */
+/** The route of a plugin's public page, whose URL names the plugin and the conversation. */
 import { useLocalSearchParams } from 'expo-router';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
@@ -8,7 +8,7 @@ import { PublicPluginPage } from './PublicPluginPage';
 
 export function PublicPluginPageRoute() {
   const { machineId, pluginId, pageId, sessionId } = useLocalSearchParams();
-  // Behind another screen the page must not go on talking to the machine.
+  // Behind another screen, the page must not go on calling the machine.
   if (!useScreenInFront()) return null;
   if (!isId(machineId) || !isId(pluginId) || !isId(pageId) || !isId(sessionId)) {
     return <CenteredNotice icon="cube-outline" hint={t('i18nMerge.pluginParams')} />;

@@ -29,9 +29,9 @@ function openBridge(options: Partial<PluginPageBridgeOptions> = {}) {
     ...options,
   });
   const ask = (method: string, params?: object, id: unknown = 1) =>
-    bridge.hear(JSON.stringify({ __norvo: true, id, method, params }));
+    bridge.handleMessage(JSON.stringify({ __norvo: true, id, method, params }));
   const askMcp = (method: string, params: object) =>
-    bridge.hear(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }));
+    bridge.handleMessage(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }));
   return { bridge, posted, askSecret, openSession, ask, askMcp };
 }
 
@@ -63,7 +63,7 @@ test('a page calls the methods it declares, for its owner and within its context
   expect(machine.calls).toHaveLength(2);
 });
 
-test('a page that went away while its owner was checked has nothing done for it', async () => {
+test('the call of a page that closed while its owner was checked is dropped', async () => {
   const { bridge, ask, posted } = openBridge({ ownerSessionId: 's' });
   const reading = ask('read');
   await called(1);
@@ -74,7 +74,7 @@ test('a page that went away while its owner was checked has nothing done for it'
   expect(posted).toEqual([]);
 });
 
-test('no page of a conversation asks for a secret, in neither way of asking', async () => {
+test('a page that belongs to a conversation cannot ask for a secret, by either protocol', async () => {
   const bound = openBridge({ ownerSessionId: 's' });
   await bound.ask('platform.secureInput.prompt', { action: 'key' });
   await bound.askMcp('norvo/secureInput.prompt', { action: 'key' });
@@ -92,7 +92,7 @@ test('no page of a conversation asks for a secret, in neither way of asking', as
   expect(free.askSecret).toHaveBeenCalledWith({ action: 'key', args: { a: '1', b: '' } });
 });
 
-test('a page opens a conversation after it has its answer; what is no message gets none', async () => {
+test('a page opens a conversation after it has its answer; invalid messages get none', async () => {
   const { bridge, ask, posted, openSession } = openBridge();
   openSession.mockImplementation(() => expect(posted).toHaveLength(1));
   await ask('platform.session.open', { session_id: ' a:1 ' });
@@ -100,6 +100,6 @@ test('a page opens a conversation after it has its answer; what is no message ge
   await ask('platform.session.open', { session_id: 'a b' });
   expect(posted.at(-1)).toMatchObject({ success: false, error: 'invalid session_id' });
   for (const text of ['{', '{"id":1,"method":"read"}', '{"__norvo":true,"method":"read"}'])
-    await bridge.hear(text);
+    await bridge.handleMessage(text);
   expect(posted).toHaveLength(2);
 });

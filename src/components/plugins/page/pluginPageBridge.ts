@@ -1,6 +1,6 @@
 /**
- * Lets the page of a host plugin talk to its plugin and to the app, in the app's own messages or in those of MCP Apps.
- * Serves one document: one that loads itself again gets a new bridge.
+ * Connects the page of a host plugin with its plugin and the app, by the app's own messages or those of MCP Apps. A
+ * bridge serves one document: when the page reloads itself, it gets a new one.
  */
 import { createMcpAppsHostBridge } from '@/components/generativeUi/sandbox/mcpAppsHostBridge';
 import type { SandboxTheme } from '@/components/generativeUi/sandbox/sandboxTheme';
@@ -21,7 +21,7 @@ export type PluginPageBridgeOptions = {
   ownerSessionId?: string;
   /** The plugin's methods that the page may call. */
   allowedMethods: readonly string[];
-  /** Laid over the parameters of every call. */
+  /** Overrides the parameters of every call. */
   contextParams?: Readonly<Record<string, string>>;
   theme: SandboxTheme;
   locale: string;
@@ -53,7 +53,7 @@ export function createPluginPageBridge(options: PluginPageBridgeOptions) {
   };
 
   const askSecret = (params: Record<string, unknown>) => {
-    // The dialog knows nothing of projects, and would store the secret for all of them.
+    // The dialog doesn't know projects, and would store the secret for all of them.
     if (ownerSessionId !== undefined) throw new Error(NO_SCOPED_INPUT);
     options.askSecret(readSecureInput(params));
   };
@@ -96,12 +96,13 @@ export function createPluginPageBridge(options: PluginPageBridgeOptions) {
   };
 
   return {
-    /** Takes what the page has posted. Never rejects. */
-    async hear(text: string): Promise<void> {
+    /** Handles a message of the page. Never rejects. */
+    async handleMessage(text: string): Promise<void> {
       const message = parseJson(text);
       if (!isJsonObject(message) || isClosed) return;
       const now = Date.now();
-      // The user has opened the page of a plugin that they installed: it needs no touch for each call.
+      // The user has opened this page, and it belongs to a plugin that they installed: it needs no gesture for each
+      // call.
       mcpApps.noteGesture(now);
       if (await mcpApps.handleGuestMessage(message, { fromFrame: true, now, requireNonce: false })) return;
 
@@ -121,7 +122,7 @@ export function createPluginPageBridge(options: PluginPageBridgeOptions) {
     noteSecureInput: (done: { action: string; message?: string }) =>
       post({ __norvoEvent: 'secureInputCompleted', action: done.action, message: done.message }),
 
-    /** The page is gone. What it has asked for already goes on without an answer. */
+    /** Called when the page is gone. Its running calls go on, but get no answer. */
     close(): void {
       isClosed = true;
     },

@@ -8,12 +8,15 @@ import { machineStartPluginPageBridge, machineStopPluginPageBridge } from '@/syn
 import { createKeyQueue } from '@/utils/keyQueue';
 import { isTauri } from '@/utils/tauri';
 
-/** It is shown in the pane of the conversation that owns it. */
+/** The page shows in the pane of the conversation that owns it. */
 export type PluginPanePage = PluginPageAddress & { projectDir?: string };
 
 const steps = createKeyQueue();
 
-/** Someone may open and close a page faster than the machine and the host follow: the steps of one pane take turns. */
+/**
+ * Runs the steps of one pane one after another: users open and close a page faster than the machine and the host
+ * follow.
+ */
 export function enqueuePluginPaneLifecycle<T>(paneKey: string, step: () => Promise<T>): Promise<T> {
   return steps.run(paneKey, step);
 }
@@ -23,7 +26,7 @@ export const pluginPaneKey = (pluginId: string) => `plugin:${pluginId}`;
 export async function openPluginPane(shown: PluginPanePage): Promise<void> {
   const { machineId, pluginId, page, projectDir, ownerSessionId } = shown;
   const html = await fetchPluginPage(shown);
-  // The pane then finds the page at its address.
+  // This lets the pane load the page by its URL.
   if (isTauri()) await hostCommand('register_plugin_page_content', { pluginId, page, html });
   const context = projectDir ? { project_dir: projectDir } : {};
   const paneKey = pluginPaneKey(pluginId);
@@ -33,7 +36,7 @@ export async function openPluginPane(shown: PluginPanePage): Promise<void> {
   await openCefBrowserPane(pluginPageUrl(pluginId, page), ownerSessionId);
 }
 
-/** Also for a page that was opened only in part. */
+/** Works for a page that was opened only in part, too. */
 export async function closePluginPane(shown: PluginPanePage) {
   await machineStopPluginPageBridge(shown.machineId, pluginPaneKey(shown.pluginId));
   const tab = pluginPaneTab(getCefBrowserPaneState(), shown);
@@ -42,7 +45,7 @@ export async function closePluginPane(shown: PluginPanePage) {
   await closeCefBrowserPaneTab(tab.tabId, tab.sessionId);
 }
 
-/** For a user who asks for a page that is open already. */
+/** Brings a page to the front that is open already. */
 export async function showPluginPane(shown: PluginPanePage): Promise<void> {
   const tab = pluginPaneTab(getCefBrowserPaneState(), shown);
   if (!tab) return;

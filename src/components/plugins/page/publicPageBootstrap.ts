@@ -1,14 +1,14 @@
 /**
- * The script in front of an approved document. It offers the app a port, answers for the document's life on it, and
- * passes on what the document asks. Written as a text, since phones keep no source of functions.
+ * The script that runs before an approved document. It offers the app a port, proves on it that the document is alive,
+ * and forwards the document's requests. It is written as a string, since phones keep no source of functions.
  */
-import { HEAR_OWN_MESSAGES } from '@/platform/ownMessages';
+import { ONLY_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
 
 export function publicPageBootstrap(ticket: string, sessionId: string): string {
   return `<!doctype html><script>(() => {
   'use strict';
-  ${HEAR_OWN_MESSAGES}
+  ${ONLY_OWN_MESSAGES}
   const control = new MessageChannel();
   const api = new MessageChannel();
   parent.postMessage({ __norvoBootstrap: ${scriptJson(ticket)} }, '*', [control.port2]);

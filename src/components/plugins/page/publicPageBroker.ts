@@ -17,25 +17,25 @@ const ProposalSchema = z.object({
   pluginId: z.string(),
   pageId: z.string(),
   sessionId: z.string(),
-  /** Where the conversation's agent works. */
+  /** The working directory of the conversation's agent. */
   workdir: z.string(),
   proposal: z.object({
     capabilities: z.array(z.string()),
-    /** In seconds since 1970. */
+    /** A Unix time in seconds. */
     expiresAt: z.number(),
   }),
-  /** Counts the versions of the document on the machine, and goes back to it as it came. */
+  /** The version of the document on the machine, which is sent back unchanged. */
   documentEpoch: z.union([z.string(), z.number()]),
   digest: z.string(),
   html: z.string(),
 });
 
-/** What the user is asked to allow, and the document that it is for. */
+/** The access that the user is asked to allow, and the document that gets it. */
 export type PublicPageProposal = z.infer<typeof ProposalSchema>;
 
 type PublicPageRequest = { id: string; method: string; params: unknown };
 
-/** Opens the channel. Only the desktop app can hold a page to the document that was approved. */
+/** Opens the channel. Only the desktop app can restrict a page to the approved document. */
 export async function preparePublicPage({
   machineId,
   ...page
@@ -61,7 +61,7 @@ export async function approvePublicPage(
   return (await askMachine(machineId, 'public-page-approve', confirmed)).approved === true;
 }
 
-/** The answer is what the page gets. */
+/** Resolves with the answer for the page. */
 export function callPublicPage(
   machineId: string,
   channel: string,

@@ -23,23 +23,26 @@ function makeDocument() {
   return { clock, revoked, call, document: new PublicPageDocument({ ticket: TICKET, revoked, call, clock }) };
 }
 
-test.each(['offer', 'load'])('a document that begins with its %s may ask once it has answered', (first) => {
-  const { clock, revoked, document } = makeDocument();
-  const { port, posted, say } = makePort();
-  const steps = { offer: () => document.offer(TICKET, [port]), load: () => document.load() };
-  steps[first === 'offer' ? 'offer' : 'load']();
-  steps[first === 'offer' ? 'load' : 'offer']();
-  say({ request: 'early' });
-  const { probe } = posted[0] ?? {};
-  say({ probe, loaded: false });
-  say({ probe: 'guessed', loaded: true });
-  expect(posted).toHaveLength(1);
-  say({ probe, loaded: true });
-  say({ request: 'read' });
-  expect(posted.slice(1)).toEqual([{ activate: true }, { reply: { to: 'read' } }]);
-  clock.pass(10_000);
-  expect(revoked).not.toHaveBeenCalled();
-});
+test.each(['offer', 'load'])(
+  'a document that starts with its %s can send requests once it has answered the probe',
+  (first) => {
+    const { clock, revoked, document } = makeDocument();
+    const { port, posted, say } = makePort();
+    const steps = { offer: () => document.offer(TICKET, [port]), load: () => document.load() };
+    steps[first === 'offer' ? 'offer' : 'load']();
+    steps[first === 'offer' ? 'load' : 'offer']();
+    say({ request: 'early' });
+    const { probe } = posted[0] ?? {};
+    say({ probe, loaded: false });
+    say({ probe: 'guessed', loaded: true });
+    expect(posted).toHaveLength(1);
+    say({ probe, loaded: true });
+    say({ request: 'read' });
+    expect(posted.slice(1)).toEqual([{ activate: true }, { reply: { to: 'read' } }]);
+    clock.pass(10_000);
+    expect(revoked).not.toHaveBeenCalled();
+  },
+);
 
 test('only the first offer with the ticket and a single port counts', () => {
   const { document } = makeDocument();
@@ -57,7 +60,7 @@ test('only the first offer with the ticket and a single port counts', () => {
 test.each<[string, (parts: ReturnType<typeof makeDocument> & ReturnType<typeof makePort>) => void]>([
   ['loads again', ({ document }) => document.load()],
   ['departs', ({ say }) => say({ departed: true })],
-])('a document that %s loses its access, and what it had asked stays unanswered', (_, leave) => {
+])('a document that %s loses its access, and its open requests stay unanswered', (_, leave) => {
   const made = makeDocument();
   const { document, call, revoked } = made;
   const connection = makePort();

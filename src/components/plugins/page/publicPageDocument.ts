@@ -1,6 +1,6 @@
 /**
- * Guards the one document that the user has approved. It may ask for something once it has loaded a single time, has
- * offered its port with the ticket, and has answered on it that it stands. Whatever takes its place gets nothing.
+ * Guards the one document that the user has approved. Its requests pass once it has loaded for the first time, has
+ * offered its port with the ticket, and has answered a probe on it. A document that takes its place gets nothing.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { isJsonObject } from '@/utils/json';
@@ -11,7 +11,7 @@ const PROBE_TIMEOUT_MS = 1500;
 export type PublicPagePort = Pick<MessagePort, 'postMessage' | 'close' | 'onmessage'>;
 
 type PublicPageDocumentParts = {
-  /** Serves for one offer. */
+  /** Valid for a single offer. */
   ticket: string;
   /** Called once, when the access ends without `close`. */
   revoked: () => void;
@@ -35,7 +35,7 @@ export class PublicPageDocument {
     this.#ticket = parts.ticket;
   }
 
-  /** The document, or anyone who pretends to be it, offers to talk. */
+  /** Handles the offer of a port, which may come from someone who pretends to be the document. */
   offer(ticket: unknown, ports: readonly PublicPagePort[]): void {
     const [port] = ports;
     const isOurs = this.#live && !this.#port && this.#ticket !== '' && ticket === this.#ticket;
@@ -45,11 +45,11 @@ export class PublicPageDocument {
     }
     this.#ticket = '';
     this.#port = port;
-    port.onmessage = ({ data }) => this.#hear(port, data);
+    port.onmessage = ({ data }) => this.#handleMessage(port, data);
     if (this.#loads === 1) this.#challenge(port);
   }
 
-  /** The frame has loaded something. A second time it is another document. */
+  /** Handles a load event of the frame. After a second one, it shows another document. */
   load(): void {
     if (!this.#live) return;
     this.#active = false;
@@ -78,7 +78,7 @@ export class PublicPageDocument {
     port.postMessage({ probe: this.#probe });
   }
 
-  #hear(port: PublicPagePort, message: unknown): void {
+  #handleMessage(port: PublicPagePort, message: unknown): void {
     if (!this.#live || port !== this.#port || !isJsonObject(message)) return;
     if (message.departed) {
       this.#withdraw();

@@ -20,7 +20,7 @@ const PROPOSAL = {
 const CAPABILITIES = ['public-page-broker-v1', 'public-page-result-permissions-v1'];
 
 let machine: ReturnType<typeof manualCalls<[string, string, unknown], unknown>>;
-const asked = () =>
+const calls = () =>
   machine.calls.map(({ args: [, method] }) => method).filter((method) => method !== '__rpc.hello');
 
 beforeEach(() => {
@@ -45,19 +45,19 @@ const endingOf = ({ state }: ReturnType<typeof createPublicPageSession>) => {
   return shown.phase === 'ended' ? uiFailureText(shown.failure) : shown.phase;
 };
 
-test('an approval that arrives after the user has denied is ignored, and a second press asks nothing', async () => {
+test('an approval that arrives after the user has denied is ignored, and a second press sends nothing', async () => {
   const { session, prepared } = await openProposal();
   await machine.answer(2, { success: true, data: PROPOSAL });
   await prepared;
   const approving = session.approve();
   void session.approve();
-  expect(asked()).toEqual(['public-page-prepare', 'public-page-approve']);
+  expect(calls()).toEqual(['public-page-prepare', 'public-page-approve']);
   expect(machine.calls[3]?.args[2]).toEqual({ channel: 'c', digest: 'd', documentEpoch: 3, confirm: true });
   session.deny();
   await machine.answer(3, { approved: true });
   await approving;
   expect(endingOf(session)).toBe('Access denied.');
-  expect(asked().at(-1)).toBe('public-page-close');
+  expect(calls().at(-1)).toBe('public-page-close');
 });
 
 test('a channel that opens after the page has gone is closed', async () => {
@@ -69,7 +69,7 @@ test('a channel that opens after the page has gone is closed', async () => {
   expect(endingOf(session)).toBe('preparing');
 });
 
-test('outside of the desktop app the machine is not even asked', async () => {
+test('outside of the desktop app no request is sent', async () => {
   insideDesktop.mockReturnValue(false);
   const session = createPublicPageSession({ machineId: 'm', ...PAGE });
   await session.prepare();

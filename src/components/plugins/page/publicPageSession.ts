@@ -1,4 +1,4 @@
-/** One showing of a public page: from the proposal through the user's word to the end of its access. */
+/** Runs a public page from its proposal through the user's decision to the end of its access. */
 import { createStore } from 'zustand/vanilla';
 import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
 import { failureText } from '@/utils/errorText';
@@ -70,7 +70,7 @@ export function createPublicPageSession(address: PublicPageAddress) {
     async prepare(): Promise<void> {
       try {
         const proposal = await preparePublicPage(address);
-        // Nobody waits for it any more, and nobody else would close it.
+        // The page was closed meanwhile, and nothing else would close the channel.
         if (!isLive) return void closeChannel(proposal.channel);
         channel = proposal.channel;
         state.setState({ phase: 'consent', proposal, isApproving: false }, true);
@@ -80,14 +80,14 @@ export function createPublicPageSession(address: PublicPageAddress) {
     },
 
     async approve(): Promise<void> {
-      const asked = state.getState();
-      if (asked.phase !== 'consent' || asked.isApproving) return;
-      const { proposal } = asked;
-      state.setState({ ...asked, isApproving: true }, true);
+      const consent = state.getState();
+      if (consent.phase !== 'consent' || consent.isApproving) return;
+      const { proposal } = consent;
+      state.setState({ ...consent, isApproving: true }, true);
       try {
         const isApproved = await approvePublicPage(machineId, proposal);
         if (!isLive) return;
-        if (!isApproved) return state.setState(asked, true);
+        if (!isApproved) return state.setState(consent, true);
       } catch (error) {
         return end(error);
       }
@@ -105,11 +105,11 @@ export function createPublicPageSession(address: PublicPageAddress) {
     revoke: () => endWith('publicPage.revoked'),
     endFlood: () => endWith('inlineUi.stoppedPage'),
 
-    /** The document in the frame offers its port. */
+    /** Handles the port that the document in the frame offers. */
     offer: (ticket: unknown, ports: readonly PublicPagePort[]) => guard?.offer(ticket, ports),
     noteLoad: () => guard?.load(),
 
-    /** The page is no longer shown. */
+    /** Ends the access when the page is no longer shown. */
     close,
   };
 }

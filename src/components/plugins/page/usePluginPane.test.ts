@@ -9,8 +9,8 @@ const { open } = vi.hoisted(() => ({ open: vi.fn() }));
 vi.mock('@/sync/browserPane/paneToggle', () => ({ hasBrowserPane: () => true, openCefBrowserPane: open }));
 
 let machine: ReturnType<typeof manualCalls<[string, string, unknown], unknown>>;
-const calls = (count: number) => vi.waitFor(() => expect(machine.calls).toHaveLength(count));
-const asked = () => machine.calls.map(({ args: [, method] }) => method);
+const untilCalls = (count: number) => vi.waitFor(() => expect(machine.calls).toHaveLength(count));
+const calls = () => machine.calls.map(({ args: [, method] }) => method);
 
 beforeEach(() => {
   open.mockReset();
@@ -31,9 +31,9 @@ const draw = (pluginId: string) => {
   };
 };
 
-test('a page that is closed while it opens is opened to the end, then withdrawn; one never begun is left out', async () => {
+test('a page that is closed while it opens finishes opening, then closes; one that had not started is skipped', async () => {
   const { hide, show } = draw('garden');
-  await calls(1);
+  await untilCalls(1);
   hide();
   show('weather');
   hide();
@@ -47,22 +47,22 @@ test('a page that is closed while it opens is opened to the end, then withdrawn;
   await machine.answer(1, { success: true });
   expect(open).toHaveBeenCalledExactlyOnceWith('norvo-plugin://garden/notes', undefined);
   await machine.answer(2, { success: true });
-  expect(asked()).toEqual(['get-host-plugin-page', 'start-plugin-page-bridge', 'stop-plugin-page-bridge']);
+  expect(calls()).toEqual(['get-host-plugin-page', 'start-plugin-page-bridge', 'stop-plugin-page-bridge']);
 });
 
-test('it tells why a page was not admitted, for as long as that page is meant to show', async () => {
-  // The steps of one plugin's pane take turns, also with those of another test.
+test('it returns why a page was not admitted, for as long as that page should show', async () => {
+  // The steps of one plugin's pane run one after another, including those of another test.
   const { results, hide, show } = draw('pond');
-  await calls(1);
+  await untilCalls(1);
   await machine.answer(0, { success: true, data: {} });
   expect(results.at(-1)).toBe('Page not available: pond/notes');
   hide();
   expect(results.at(-1)).toBe(null);
-  await calls(2);
+  await untilCalls(2);
   await machine.answer(1, { success: true });
 
   show('weather');
-  await calls(3);
+  await untilCalls(3);
   await machine.answer(2, { success: true, data: { html: '<p>Rain</p>' } });
   await machine.answer(3, { success: false, error: 'No' });
   expect(results.at(-1)).toBe('Plugin page bridge admission failed');

@@ -13,7 +13,7 @@ import {
 
 export type ShownPluginPane = PluginPanePage & { visible: boolean };
 
-/** Gives why the page was not admitted to the pane, or null. */
+/** Returns the reason why the page could not open in the pane, or null. */
 export function usePluginPane({
   visible,
   machineId,

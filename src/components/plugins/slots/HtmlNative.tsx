@@ -16,7 +16,7 @@ type HtmlNativeProps = {
   context: UserPageContext;
   title?: string;
   onClose?: () => void;
-  /** Another screen lies over the page, from which it must not call the user away. */
+  /** Another screen covers the page, which must not take the user away from it. */
   covered?: boolean;
 };
 
@@ -26,7 +26,7 @@ export function HtmlNative({ html, context, title, onClose, covered = false }: H
   const [wasStopped, setStopped] = useState(false);
   if (wasStopped) return <TapToRun wasStopped onPress={() => setStopped(false)} />;
 
-  const hear = (text: string) => {
+  const handleMessage = (text: string) => {
     const call = acceptBridgeMessage(text, nonce);
     if (!call) return;
     const { reply, openSession } = resolveUserPageCall(call, context);
@@ -39,7 +39,7 @@ export function HtmlNative({ html, context, title, onClose, covered = false }: H
     <SandboxWebView
       ref={view}
       document={buildUserPageDocument(html, nonce)}
-      onMessage={hear}
+      onMessage={handleMessage}
       onFlood={() => setStopped(true)}
       title={title}
       testID="user-page"

@@ -53,7 +53,7 @@ test.each([
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test('a call that fails late tells so, and leaves what was opened since', async () => {
+test('a call that fails late shows its error, and leaves the item open that was opened since', async () => {
   let fail = (_error: Error) => {};
   vi.mocked(runPluginRpc).mockReturnValueOnce(
     new Promise((_resolve, reject) => {

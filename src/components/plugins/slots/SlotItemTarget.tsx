@@ -1,4 +1,7 @@
-/** Opens what host plugins and the user have added to the interface: it calls the plugin, or shows a page or website. */
+/**
+ * Opens an entry that a host plugin or the user has added to the interface: it calls the plugin, or shows a page or
+ * website.
+ */
 import { useEffect, useEffectEvent } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
@@ -9,14 +12,14 @@ import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import { failureText } from '@/utils/errorText';
 
-/** Where an item was opened. Those of the navigation have no conversation. */
+/** The place where an item was opened. Items of the navigation have no conversation. */
 export type SlotItemContext = { sessionId?: string; message?: { id: string; text: string } };
 
 export type OpenSlotItem = { item: SlotItem; context?: SlotItemContext };
 
 type SlotItemTargetProps = { open: OpenSlotItem | null; machineId: string | null; onClose: () => void };
 
-// Every conversation draws this component, and few people open anything with it.
+// Every conversation renders this component, and few people open anything with it.
 const PluginPageHost = onDemand(async () => (await import('../page/PluginPageHost')).PluginPageHost);
 const CefPanePluginHost = onDemand(async () => (await import('../page/CefPanePluginHost')).CefPanePluginHost);
 const UrlModal = onDemand(async () => (await import('./UrlModal')).UrlModal);
@@ -46,7 +49,7 @@ export function SlotItemTarget({ open, machineId, onClose }: SlotItemTargetProps
     case 'page': {
       if (!page || !machineId) return null;
       const { sessionId, message } = context;
-      // The pane's page learns nothing of a message.
+      // A page in the pane can't be given a message.
       if (page.desktop?.container === 'cef-pane' && sessionId && !message && canShowInPane(sessionId)) {
         return (
           <CefPanePluginHost
@@ -79,7 +82,7 @@ export function SlotItemTarget({ open, machineId, onClose }: SlotItemTargetProps
 
 const canShowInPane = (sessionId: string) => hasBrowserPane() && !isPaneOnOtherMachine(sessionId);
 
-/** Each opened item calls its plugin once, also when the conversation moves to another machine meanwhile. */
+/** Calls the plugin once for each opened item, even if the conversation moves to another machine meanwhile. */
 function useRpcItem(open: OpenSlotItem | null, machineId: string | null, onClose: () => void): void {
   const call = useEffectEvent(async ({ item, context = {} }: OpenSlotItem) => {
     if (item.source !== 'plugin' || item.entry.target.kind !== 'rpc' || !machineId) return;
@@ -99,7 +102,7 @@ function useRpcItem(open: OpenSlotItem | null, machineId: string | null, onClose
     call(open)
       .catch((error) => Modal.alert('', failureText(error)))
       .finally(() => {
-        // Another item may have been opened since.
+        // Another item may have been opened meanwhile.
         if (isShown) close();
       });
     return () => {

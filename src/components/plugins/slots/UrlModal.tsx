@@ -1,7 +1,7 @@
 import { ContentModal } from '../ContentModal';
 import { UrlTarget } from './UrlTarget';
 
-/** A website that a plugin's entry opens. */
+/** Shows the website that a plugin's entry opens. */
 export function UrlModal({ title, url, onClose }: { title: string; url: string; onClose: () => void }) {
   return (
     <ContentModal title={title} onClose={onClose}>

@@ -12,7 +12,7 @@ const { shown, openExternalUrl } = vi.hoisted(() => {
   const shown: PageWebViewProps[] = [];
   return { shown, openExternalUrl: vi.fn(async () => {}) };
 });
-// As on phones.
+// Phones show websites within the app.
 vi.mock('@/platform/PageWebView', () => ({
   SHOWS_WEBSITES: true,
   PageWebView: (props: PageWebViewProps) => {
@@ -46,7 +46,7 @@ test('a website loads once the user agrees, and another site waits to be opened 
   expect(place.querySelector('[data-testid="url-external"]')).toBeNull();
 });
 
-test('an address that could reach more than a public site is not even offered', async () => {
+test('a URL that could reach more than a public site is not offered', async () => {
   const { place } = await draw('https://me:secret@weather.example/');
   expect(place.textContent).toBe('URL not allowed');
 });

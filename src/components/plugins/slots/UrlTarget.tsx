@@ -1,6 +1,6 @@
 /**
- * A website that an entry opens. Nothing loads before the user agrees, and the view never leaves the site: other sites
- * open outside the app. A browser can't hold a framed site to that, so there the site itself opens outside.
+ * Shows the website that an entry opens. Nothing loads before the user agrees, and the view never leaves the site:
+ * other sites open outside the app. A browser can't restrict a frame like that, so there the site itself opens outside.
  */
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -17,7 +17,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 
-/** The same in every language of the app. */
+/** This text is the same in every language of the app. */
 const NOT_ALLOWED = 'URL not allowed';
 const OPEN_LABELS = { chinese: '打开', other: 'Open' } as const;
 
@@ -92,7 +92,7 @@ function openOutside(url: string): void {
   });
 }
 
-/** In the language of the device, not of the app. */
+/** The label follows the language of the device, not that of the app. */
 function openLabel(): string {
   const [locale] = deviceLocales();
   const isChinese = locale && (!locale.languageTag || /^zh/i.test(locale.languageTag));

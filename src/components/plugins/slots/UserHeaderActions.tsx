@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { type ColorValue, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { useSlotItems } from '@/hooks/useSlotItems';
 import { type OpenSlotItem, SlotItemTarget } from './SlotItemTarget';
 
@@ -24,7 +24,7 @@ export function UserHeaderActions({ tint, machineId, sessionId, workdir }: UserH
           {items.map((item) => (
             <IconButton
               key={item.key}
-              icon={askedIcon(item.entry.icon, 'apps-outline')}
+              icon={namedIcon(item.entry.icon, 'apps-outline')}
               size={20}
               color={tint}
               label={item.entry.title}
@@ -42,7 +42,7 @@ export function UserHeaderActions({ tint, machineId, sessionId, workdir }: UserH
 }
 
 const styles = StyleSheet.create({
-  // However many there are, the title and the app's own buttons keep their place.
+  // However many buttons there are, the title and the app's own buttons keep their place.
   buttons: { flexGrow: 0, maxWidth: '35%' },
   button: { width: 36, height: 40 },
 });

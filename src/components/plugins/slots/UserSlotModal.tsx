@@ -11,7 +11,7 @@ type UserSlotModalProps = { slug: string; entryId: string; context: SlotItemCont
 export function UserSlotModal({ slug, entryId, context, onClose }: UserSlotModalProps) {
   const slots = useUiSlotsStore(({ state }) => state);
   const resolved = findEntry(slots, slug, entryId);
-  // It may have been removed on another device. The dialog must not open by itself when it comes back.
+  // The entry may have been removed on another device. If it comes back, the dialog must not open by itself.
   const isGone = !resolved;
   const close = useEffectEvent(onClose);
   useEffect(() => {

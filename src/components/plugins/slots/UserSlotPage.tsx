@@ -12,7 +12,7 @@ type UserSlotPageProps = {
   /** The HTML of the page, for an entry that opens one. */
   html: string | undefined;
   context: UserPageContext;
-  /** Closes the dialog around it, which would hide the conversation that the page opens. */
+  /** Closes the dialog around the page, which would hide the conversation that the page opens. */
   onClose?: () => void;
   covered?: boolean;
 };

@@ -22,10 +22,10 @@ export function UserSlotRoute() {
   const isLoaded = useUiSlotsStore(({ loaded }) => loaded);
   const isOnline = useIsMachineOnline(useWobbaMachineId());
   const isReady = useStorage((state) => state.isDataReady);
-  // A machine that is there will tell soon what it can do, as after the page was loaded anew.
+  // A machine that is online will soon report what it can do, for instance after the page was reloaded.
   const isClosed = !visible && isReady && !isOnline;
   useEffect(() => {
-    // From behind another screen it would close that one.
+    // From behind another screen, this would close that screen.
     if (isClosed && isInFront) router.dismissTo('/');
   }, [isClosed, isInFront]);
 
@@ -33,7 +33,7 @@ export function UserSlotRoute() {
   const resolved = visible && findEntry(slots, slug, entryId);
   return (
     <View style={styles.page}>
-      {/* Also the way back from an entry that was removed. */}
+      {/* The bar stays when the entry was removed, as the only way back. */}
       <DetailBackBar title={resolved ? resolved.entry.title : ''} onBack={goBack} testID="plugin-page-back" />
       {(!visible || !isLoaded) && !resolved && <CenteredNotice testID="load-waiting" />}
       {resolved && (

@@ -1,4 +1,4 @@
-/** What is left on the account: a card of the settings home, and a smaller one of the settings sidebar. */
+/** The account's balance, as a card of the settings home and as a smaller one in the settings sidebar. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QuotaText } from '@/components/models/quota/QuotaText';

@@ -1,4 +1,4 @@
-/** At the top of the settings sidebar: who is signed in, which leads to the account's page, and their balance. */
+/** The top of the settings sidebar: the user, with a link to the account page, and their balance. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

@@ -38,7 +38,7 @@ test.each([
   expect(quotaCardModel({ ...ACCOUNT, totalTopUp, totalUsed })?.detailText).toBe(text);
 });
 
-test('the machine knows the balance better than the server, also when it is 0', () => {
+test("the machine's balance takes precedence over the server's, even if it is 0", () => {
   expect(resolveSettingsBalanceYuan({ balance: { amount: 0 } }, 20)).toBe(0);
   expect(resolveSettingsBalanceYuan({ balance: { amount: 'much' } }, 20)).toBe(20);
   expect(resolveSettingsBalanceYuan(null, undefined)).toBeNull();
@@ -53,7 +53,7 @@ test.each([
   [{ signedIn: false }, 'usage'],
   [{ iapRequired: true, officialHostedCloud: false }, 'iap'],
   [{ iapRequired: true, signedIn: false }, 'usage'],
-])('with %o, money is added at "%s"', (change, target) => {
+])('with %o, the top-up leads to "%s"', (change, target) => {
   expect(quotaTopUpTarget({ ...CLOUD, ...change })).toBe(target);
 });
 

@@ -1,10 +1,10 @@
-/** What the balance card says, and where its button leads. */
+/** Determines the texts of the balance card and where its button leads. */
 import { t } from '@/text';
 import { formatYuan } from './yuan';
 
 export type QuotaCardProps = {
   signedIn: boolean;
-  /** The edition shows money at all. */
+  /** Whether the edition shows prices and balances at all. */
   billed: boolean;
   balanceYuan: number | null;
   totalTopUp: number | null;
@@ -42,7 +42,7 @@ export function quotaTopUpTarget({
   return officialHostedCloud && consoleLinkAllowed ? 'console' : 'usage';
 }
 
-/** Null where there is no balance to show. */
+/** Returns null if there is no balance to show. */
 export function quotaCardModel({
   signedIn,
   billed,

@@ -8,7 +8,7 @@ import { navigateToSettings } from '../navigateToSettings';
 import { type QuotaCardProps, quotaTopUpTarget, type TopUpTarget } from './quotaCardModel';
 import { resolveSettingsBalanceYuan } from './yuan';
 
-/** The balance of the signed-in account, and the way to add to it. */
+/** Returns the balance of the current account, and the action that tops it up. */
 export function useSettingsQuotaCardProps(): QuotaCardProps {
   const signedIn = useIsSignedIn();
   const { data: status } = useBalanceStatus();
@@ -32,7 +32,7 @@ export function useSettingsQuotaCardProps(): QuotaCardProps {
 }
 
 function topUpAction(target: TopUpTarget): () => void {
-  // Where no browser opens, nothing happens.
+  // If no browser can be opened, nothing happens.
   if (target === 'console') return () => void openCloudAccountPage().catch(() => {});
   return () => navigateToSettings(target === 'iap' ? 'topup' : 'usage');
 }

@@ -1,4 +1,5 @@
-/** Money, which accounts hold in yuan. */
+/** Formats and reads amounts of money. Accounts are in yuan. */
+import type { MachineSnapshot } from '@/sync/store/types';
 import { formatNumber } from '@/text/formatNumber';
 import { asJsonObject } from '@/utils/json';
 
@@ -6,9 +7,12 @@ export function formatYuan(amount: number): string {
   return `¥${formatNumber(amount, 2)}`;
 }
 
-/** The balance that the machine reported last, else the server's answer. Null where neither knows it. */
+/**
+ * Returns the balance that the machine has reported last, else the server's answer. Returns null if neither
+ * knows it.
+ */
 export function resolveSettingsBalanceYuan(
-  machineSnapshot: Readonly<Record<string, unknown>> | null,
+  machineSnapshot: MachineSnapshot | null,
   ofServer: number | undefined,
 ): number | null {
   const { amount } = asJsonObject(machineSnapshot?.balance);

@@ -1,4 +1,7 @@
-/** One archived conversation, and the heading of a project's. Both stand in a long list, so each draws its part of the card. */
+/**
+ * A row for an archived conversation, and the heading of its project. They are rows of a long list, so each
+ * draws its part of a card.
+ */
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -19,7 +22,7 @@ import { ui } from '@/theme/sizeTokens';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
 import type { ArchivedGroup, ArchivedThread } from './archivedGroups';
 
-/** Room for the whole sentence that says what will be deleted. */
+/** Wide enough for the sentence that says what will be deleted. */
 const MENU_WIDTH = 300;
 
 export function ArchivedGroupHeader({
@@ -82,7 +85,7 @@ export function ArchivedThreadRow({
   onDelete,
 }: {
   thread: ArchivedThread;
-  /** Within its group. */
+  /** Position within the group. */
   place: { isFirst: boolean; isLast: boolean };
   working: boolean;
   disabled: boolean;
@@ -130,7 +133,7 @@ export function ArchivedThreadRow({
 
 const styles = StyleSheet.create((theme) => ({
   fading: { opacity: 0.5 },
-  // In capitals, a folder would be another one.
+  // Capitals would change the folder's name.
   path: { textTransform: 'none' },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, flexShrink: 0 },
   menu: { minWidth: ui.control.compact, marginLeft: 'auto' },

@@ -1,4 +1,4 @@
-/** The conversations that were archived on one machine, by project: to be restored, or deleted for good. */
+/** The archived conversations of one machine by project. They can be restored or deleted for good. */
 
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';

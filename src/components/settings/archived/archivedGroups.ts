@@ -1,4 +1,4 @@
-/** Archived conversations as their page lists them: searched, and grouped by the project they worked in. */
+/** Filters archived conversations by a search, and groups them by project. */
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import type { IncomingSession } from '@/sync/store/types';
 import { t } from '@/text';
@@ -10,10 +10,10 @@ export type ArchivedThread = Pick<
 >;
 
 export type ArchivedGroup = {
-  /** The project's folder; empty for conversations without one. */
+  /** The project's folder, or an empty string for conversations without one. */
   key: string;
   label: string;
-  /** The newest first. */
+  /** Sorted from newest to oldest. */
   threads: ArchivedThread[];
 };
 
@@ -21,7 +21,7 @@ export function archivedSortTime({ lastUserMessageAt, updatedAt, createdAt }: Ar
   return lastUserMessageAt ?? updatedAt ?? createdAt ?? 0;
 }
 
-/** By their names and the paths of their projects. */
+/** Searches the names of the conversations and the paths of their projects. */
 export function filterArchivedThreads(threads: readonly ArchivedThread[], search: string): ArchivedThread[] {
   const query = search.trim().toLowerCase();
   if (!query) return [...threads];
@@ -64,7 +64,7 @@ function groupLabel(key: string): string {
   return key ? dirName(key) : t('settingsArchivedThreads.ungroupedProject');
 }
 
-/** The last folder of a path. */
+/** Returns the last folder of a path. */
 export function dirName(path: string): string {
   const trimmed = path.replace(/\/+$/, '');
   return trimmed.slice(trimmed.lastIndexOf('/') + 1);

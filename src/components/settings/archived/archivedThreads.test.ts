@@ -43,7 +43,7 @@ test.each([
 
 describe('deleting archived conversations', () => {
   const threads = THREADS.filter(({ id }) => ['old', 'new', 'chat', 'beta'].includes(id));
-  /** What the archive holds. */
+  /** The ids in the machine's archive. */
   let archive: string[];
   const removed: string[] = [];
   const gone: string[] = [];
@@ -51,7 +51,7 @@ describe('deleting archived conversations', () => {
     readArchive: async () => archive.map((id) => ({ id })),
     remove: async ({ id }: ArchivedThread) => {
       removed.push(id);
-      archive = archive.filter((held) => held !== id);
+      archive = archive.filter((other) => other !== id);
       return { success: true };
     },
     onGone: (id: string) => void gone.push(id),
@@ -64,10 +64,10 @@ describe('deleting archived conversations', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  test('spares those that were restored elsewhere, also while the others are deleted', async () => {
+  test('keeps those that were restored elsewhere, even while the others are deleted', async () => {
     archive = ['old', 'new', 'beta'];
     const remove = async (thread: ArchivedThread) => {
-      // Restored on a phone while this one takes its time.
+      // Another device restores one while this deletion is running.
       archive = archive.filter((id) => id !== 'new');
       vi.advanceTimersByTime(5_000);
       return removal.remove(thread);
@@ -83,9 +83,9 @@ describe('deleting archived conversations', () => {
     expect(removed).toEqual([]);
   });
 
-  test('counts as done what has left the archive in spite of a failure', async () => {
+  test('counts a failed deletion as done if the conversation has left the archive', async () => {
     const remove = async ({ id }: ArchivedThread) => {
-      if (id === 'old') archive = archive.filter((held) => held !== id);
+      if (id === 'old') archive = archive.filter((other) => other !== id);
       return { success: id === 'beta' || id === 'new', message: `no ${id}` };
     };
     expect(await deleteArchived(threads, { ...removal, remove })).toEqual([

@@ -4,16 +4,16 @@ import type { ArchivedThread } from './archivedGroups';
 export type Removal = {
   readArchive: () => Promise<readonly Pick<ArchivedThread, 'id'>[]>;
   remove: (thread: ArchivedThread) => Promise<Outcome>;
-  /** It has left the archive. */
+  /** Called once the conversation has left the archive. */
   onGone: (id: string) => void;
 };
 
-/** For so long, nobody will have restored one of them. */
+/** For this long, the list of archived conversations counts as current. */
 const READING_HOLDS_MS = 2_000;
 
 /**
- * Deletes, one after another, what the archive still holds: a conversation that was restored elsewhere is in use again, and
- * would be lost. Gives the failures of those that are still there.
+ * Deletes conversations one after another, but only those that are still archived: one that was restored
+ * elsewhere is in use again. Returns the failures of those that still exist.
  */
 export async function deleteArchived(
   threads: readonly ArchivedThread[],
@@ -30,7 +30,8 @@ export async function deleteArchived(
     else failures.set(id, outcome);
   }
   if (failures.size === 0) return [];
-  // The answer may have been lost, or somebody else was faster. When nobody can tell, all of them may still be there.
+  // The answer may have been lost, or another device may have deleted it first. If the archive can't be read,
+  // all failures are returned.
   const left = await read().catch(() => null);
   for (const id of failures.keys()) {
     if (!left || left.ids.has(id)) continue;

@@ -1,4 +1,4 @@
-/** The archived conversations of a machine, and what can be done with them. */
+/** The archived conversations of a machine, and the actions on them. */
 import { useEffect } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useReturn } from '@/hooks/useReturn';
@@ -16,7 +16,7 @@ import { asJsonObject } from '@/utils/json';
 import type { ArchivedGroup, ArchivedThread } from './archivedGroups';
 import { deleteArchived, type Removal } from './deleteArchived';
 
-/** Everything that runs is marked as busy by the id of its conversation or group. */
+/** A running action marks its row as busy, by the id of its conversation or group. */
 export const groupRowId = ({ key }: Pick<ArchivedGroup, 'key'>) => `group:${key}`;
 
 export function useArchivedThreads(machineId: string | undefined) {
@@ -38,7 +38,7 @@ export function useArchivedThreads(machineId: string | undefined) {
       onDone: () => drop(id),
       failureTitle: t('settingsArchivedThreads.unarchiveFailedTitle'),
     });
-    // Somebody else may have deleted it.
+    // Another device may have deleted it.
     if (!isDone) void list.reload();
   };
 
@@ -52,7 +52,7 @@ export function useArchivedThreads(machineId: string | undefined) {
     await run(remove, { row: thread.id, failureTitle: t('settingsArchivedThreads.deleteFailedTitle') });
   };
 
-  /** Deletes the conversations of the group as it is shown, which a search may have shortened. */
+  /** Deletes the conversations of the group as it is displayed, which may be filtered by a search. */
   const deleteGroup = async (group: ArchivedGroup) => {
     const { label, threads } = group;
     const message = t('settingsArchivedThreads.deleteGroupMessage', { name: label, count: threads.length });
@@ -73,7 +73,7 @@ export function useArchivedThreads(machineId: string | undefined) {
   return { list, busy, isBusy, unarchive, deleteThread, deleteGroup };
 }
 
-/** Follows what is restored and deleted elsewhere. */
+/** Updates the list when conversations are restored or deleted elsewhere. */
 function useArchiveNews({ data, reload, update }: KeyedLoad<IncomingSession[]>): void {
   useReturn(() => void reload());
   useEffect(

@@ -1,4 +1,4 @@
-/** How the app looks: light or dark, its theme and language, and how conversations are drawn. */
+/** Settings for the app's appearance: light or dark, its theme and language, and the look of conversations. */
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';

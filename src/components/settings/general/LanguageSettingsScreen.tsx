@@ -57,7 +57,7 @@ export function LanguageSettingsScreen() {
       </ItemGroup>
     </ItemList>
   );
-  // Beside the sidebar, which doesn't list this page, nothing else would lead back.
+  // The sidebar doesn't list this page, so it needs its own back button there.
   if (!besideSidebar) return list;
   return (
     <View style={styles.page}>

@@ -5,7 +5,7 @@ import { Switch } from '@/components/ui/Switch';
 import type { Settings } from '@/sync/settings/accountSettings';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
 
-/** The account's settings that are on or off. */
+/** The settings of the account that are either on or off. */
 type SwitchableSetting = {
   [Key in keyof Settings]-?: Settings[Key] extends boolean ? Key : never;
 }[keyof Settings];
@@ -14,7 +14,7 @@ export type SettingSwitchRow = {
   setting: SwitchableSetting;
   title: string;
   subtitle: string;
-  /** In place of the subtitle while the setting is off. */
+  /** Replaces the subtitle while the setting is off. */
   subtitleWhenOff?: string;
   icon: IconName;
 };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { nextAvatarStyle, nextThemePreference, shownAvatarStyle, shownLanguage } from './appearanceChoices';
 
-test('presses go through every appearance and every avatar style', () => {
+test('pressing cycles through all appearances and avatar styles', () => {
   const themes = [nextThemePreference('light'), nextThemePreference('dark'), nextThemePreference('adaptive')];
   expect(themes).toEqual(['dark', 'adaptive', 'light']);
   expect(nextAvatarStyle('brutalist')).toBe('pixelated');

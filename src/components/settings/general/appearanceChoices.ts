@@ -1,4 +1,4 @@
-/** Settings that a press takes one step further, and what their rows say. */
+/** Settings that cycle through their values when pressed, with the texts of their rows. */
 import type { LocalSettings } from '@/sync/settings/localSettings';
 import { getLanguageNativeName, type LanguageCode, SUPPORTED_LANGUAGE_CODES, t } from '@/text';
 
@@ -13,7 +13,7 @@ export function nextThemePreference(shown: ThemePreference): ThemePreference {
   return after(shown, THEME_PREFERENCES);
 }
 
-/** Avatars are drawn so where the stored style is unknown. */
+/** Returns the style in which avatars are drawn, also if the stored one is unknown. */
 export function shownAvatarStyle(stored: string): AvatarStyle {
   return AVATAR_STYLES.find((style) => style === stored) ?? 'gradient';
 }
@@ -22,7 +22,7 @@ export function nextAvatarStyle(shown: AvatarStyle): AvatarStyle {
   return after(shown, AVATAR_STYLES);
 }
 
-/** The user's choice as one of the offered languages; null follows the device. */
+/** Returns the user's choice if that language is available, or null to follow the device. */
 export function chosenLanguage(preferred: string | null): LanguageCode | null {
   return SUPPORTED_LANGUAGE_CODES.find((code) => code === preferred) ?? null;
 }

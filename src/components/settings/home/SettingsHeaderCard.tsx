@@ -1,4 +1,4 @@
-/** At the head of the settings home: who is signed in, else the product's name. */
+/** The top of the settings home: the user or, if nobody is signed in, the product's name. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';

@@ -3,7 +3,7 @@ import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShell
 import { settingsHref } from '../settingsDestinations';
 import { SettingsView } from './SettingsView';
 
-/** A wide window has the list of the settings in its sidebar, and shows their first page. */
+/** In a wide window, the sidebar lists the settings and their first page opens. */
 export function SettingsIndexScreen() {
   return useSettingsSidebarShell() ? <Redirect href={settingsHref('general')} /> : <SettingsView />;
 }

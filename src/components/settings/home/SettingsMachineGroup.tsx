@@ -1,4 +1,4 @@
-/** The user's computers in the settings home, each once, with its update and its earlier registrations. */
+/** The user's computers in the settings home. Each is listed once, with its update and its earlier registrations. */
 import { router } from 'expo-router';
 import { Fragment } from 'react';
 import { useUnistyles } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** The way to everything that is set up on a phone: account, balance, machines, and every settings page. */
+/** The settings home of a phone, with the account, the balance, the machines and all settings pages. */
 import { useEffect } from 'react';
 import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
 import { useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
@@ -31,7 +31,7 @@ import { SettingsHeaderCard } from './SettingsHeaderCard';
 import { SettingsMachineGroup } from './SettingsMachineGroup';
 import { type SettingsFeatureRow, settingsFeatureRows } from './settingsFeatureRows';
 
-/** In these words in every language. */
+/** This text is the same in every language. */
 const SCAN_TITLE = '扫码添加设备';
 const SCAN_SUBTITLE = '扫电脑或设备上的 Norvo 二维码：登录电脑、给盒子配网、连接新设备';
 const FIND_BOX_TITLE = '搜索附近的盒子';

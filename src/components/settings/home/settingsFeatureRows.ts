@@ -1,4 +1,4 @@
-/** The rows of the settings home that lead to the pages of its features. */
+/** The rows of the settings home that lead to the pages of individual features. */
 
 import type { IconName } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
@@ -11,7 +11,7 @@ export type SettingsFeatureRow = {
   subtitle: string;
 };
 
-/** In these words in every language. */
+/** This text is the same in every language. */
 const QUICK_ASK_TITLE = '随手问';
 const QUICK_ASK_SUBTITLE = '长按电源键唤起，截屏 + 说一句，发给默认 Wobba';
 const PHONE_USE_TITLE = '手机后台操作 (Phone Use)';
@@ -27,13 +27,13 @@ export function settingsFeatureRows({
   isOffered,
 }: {
   signedIn: boolean;
-  /** The server is one of the edition's own. */
+  /** Whether the server is one of the edition's own. */
   officialCloud: boolean;
   consoleLinkAllowed: boolean;
   hostedMachines: boolean;
-  /** The edition shows money at all. */
+  /** Whether the edition shows prices and balances at all. */
   billed: boolean;
-  /** The app runs on a phone that is a machine itself. */
+  /** Whether the app runs on a phone that is itself a machine. */
   phoneUse: boolean;
   /** Whether the page can be opened in this app. */
   isOffered: (id: SettingsDestinationId) => boolean;

@@ -34,7 +34,7 @@ export function HookPointCard({ event, blockable, emitted, hooks }: HookPoint) {
       {hooks.length > 0 && (
         <View style={styles.declarations}>
           {hooks.map((hook, index) => (
-            // A plugin may declare several hooks on one point.
+            // A plugin may declare several hooks for one hook point.
             <HookDeclarationRow key={index} {...hook} />
           ))}
         </View>

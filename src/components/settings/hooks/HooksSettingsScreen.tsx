@@ -1,4 +1,4 @@
-/** Every hook point of a machine's agents, and the plugins that step in there. Nothing here changes the machine. */
+/** Lists the hook points of a machine's agents, with the plugins that use them. This page changes nothing. */
 
 import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';

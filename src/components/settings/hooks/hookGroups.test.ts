@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { groupHookPoints } from './hookGroups';
 
-test('hook points stand in the order of the work, and those that nobody knows come last', () => {
+test("hook points are in the order of an agent's work, and unknown ones come last", () => {
   const point = (event: string) => ({ event, blockable: false, emitted: true, hooks: [] });
   const groups = groupHookPoints(
     ['toString', 'Stop', 'Notification', 'Brand-new', 'UserPromptSubmit'].map(point),

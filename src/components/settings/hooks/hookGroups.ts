@@ -1,4 +1,4 @@
-/** The hook points of a machine in the order of an agent's work. */
+/** Groups a machine's hook points in the order of an agent's work. */
 import type { HookPoint } from '@/sync/hostPlugins/hookPoints';
 import { t } from '@/text';
 
@@ -17,7 +17,7 @@ export type HookGroup = { id: (typeof HOOK_GROUPS)[number]['id']; points: HookPo
 
 const KNOWN_EVENTS: ReadonlySet<string> = new Set(HOOK_GROUPS.flatMap(({ events }) => events));
 
-/** Events that a newer machine has on top come last. */
+/** Events that only newer machines know come last. */
 export function groupHookPoints(points: readonly HookPoint[]): HookGroup[] {
   const groups = HOOK_GROUPS.map(({ id, events }) => ({
     id,

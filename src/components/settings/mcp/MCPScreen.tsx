@@ -1,4 +1,4 @@
-/** The MCP servers that give a machine's agents their tools. */
+/** The MCP servers that provide tools for a machine's agents. */
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
@@ -14,7 +14,7 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
@@ -34,16 +34,18 @@ export function MCPScreen() {
       ) : (
         <>
           {!routeMachineId && <MachineChooser machines={machines} machineId={machineId} onChoose={choose} />}
-          <Servers machineId={machineId} />
+          <MCPManager machineId={machineId} />
         </>
       )}
     </SettingsPage>
   );
 }
 
-function Servers({ machineId }: { machineId: string | undefined }) {
+/** Lists the servers of one machine, and adds, switches and deletes them. */
+function MCPManager({ machineId }: { machineId: string | undefined }) {
   const { list, toggle, remove, add, isChanging } = useMcpServers(machineId);
   const { data: servers = [], error, loading, reload } = list;
+  const isAway = useIsMachineOnline(machineId) === false;
   const [isFormOpen, setFormOpen] = useState(false);
   const [fields, setFields] = useState(EMPTY_MCP_FIELDS);
   const saving = useAction();
@@ -58,7 +60,7 @@ function Servers({ machineId }: { machineId: string | undefined }) {
       const failure = await add(fields);
       if (failure !== null) return Modal.alert(t('common.error'), failure);
       closeForm();
-      await reload();
+      await reload({ force: false });
     });
   };
 
@@ -104,6 +106,7 @@ function Servers({ machineId }: { machineId: string | undefined }) {
         <McpServerCard
           key={server.id}
           server={server}
+          isAway={isAway}
           changing={isChanging(server.id)}
           onToggle={(enabled) => void toggle(server, enabled)}
           onDelete={() => void remove(server)}
@@ -113,7 +116,7 @@ function Servers({ machineId }: { machineId: string | undefined }) {
   );
 }
 
-/** A lone machine is only named. */
+/** If there is only one machine, its name is shown without a choice. */
 function MachineChooser({
   machines,
   machineId,
@@ -131,7 +134,7 @@ function MachineChooser({
         {machines.map((machine) => (
           <ChoicePill
             key={machine.id}
-            label={machineName(machine)}
+            label={getMachineDisplayName(machine)}
             leading={<OnlineDot machineId={machine.id} />}
             selected={machine.id === machineId}
             onPress={() => onChoose(machine.id)}
@@ -147,7 +150,7 @@ function MachineLine({ machine }: { machine: Machine }) {
   const isOnline = useIsMachineOnline(machine.id);
   return (
     <StatusText tone={isOnline ? 'good' : 'off'} style={styles.machine}>
-      {`${machineName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
+      {`${getMachineDisplayName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
     </StatusText>
   );
 }
@@ -158,7 +161,7 @@ function OnlineDot({ machineId }: { machineId: string }) {
 }
 
 const styles = StyleSheet.create({
-  // The row would clip what a finger reaches of its pills.
+  // Without this padding, the row would clip the touch areas of its pills.
   pills: { gap: ui.space[2], paddingVertical: touchGap(ui.control.compact, 0) / 2 },
   machine: { marginBottom: ui.space[3] },
   add: { alignItems: 'flex-end', marginBottom: ui.space[3] },

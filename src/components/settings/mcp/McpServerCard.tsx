@@ -15,11 +15,14 @@ import { HTTP_TRANSPORT_NAME } from './McpServerFormCard';
 
 export function McpServerCard({
   server,
+  isAway,
   changing,
   onToggle,
   onDelete,
 }: {
   server: McpServer;
+  /** Whether the server's machine is offline. The card then shows the last known status. */
+  isAway: boolean;
   changing: boolean;
   onToggle: (enabled: boolean) => void;
   onDelete: () => void;
@@ -28,7 +31,7 @@ export function McpServerCard({
   const { id, name, enabled, transport, command, url, status, toolCount = 0, error } = server;
   const isStdio = (typeof transport === 'string' ? transport : transport?.type) === 'stdio';
   const [tone, word]: [StatusTone, string] =
-    status === 'connected'
+    status === 'connected' && !isAway
       ? ['good', t('mcp.connected')]
       : status === 'error'
         ? ['error', t('mcp.error')]

@@ -9,7 +9,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { McpServerFields } from './mcpServerForm';
 
-/** The same in every language. */
+/** This name is the same in every language. */
 export const HTTP_TRANSPORT_NAME = 'Streamable HTTP';
 
 type TextName = Exclude<keyof McpServerFields, 'transport' | 'protocol'>;
@@ -27,7 +27,7 @@ export function McpServerFormCard({
   onSave: () => void;
   onCancel: () => void;
 }) {
-  const change = (changed: Partial<McpServerFields>) => onChange((held) => ({ ...held, ...changed }));
+  const change = (changed: Partial<McpServerFields>) => onChange((current) => ({ ...current, ...changed }));
   const pill = (label: string, changed: Partial<Pick<McpServerFields, 'transport' | 'protocol'>>) => (
     <ChoicePill
       label={label}
@@ -41,7 +41,7 @@ export function McpServerFormCard({
         value={fields[name]}
         onChangeText={(value) => change({ [name]: value })}
         placeholder={placeholder}
-        // The form is emptied once the server is saved: what is typed meanwhile would be lost.
+        // The form is cleared once the server is saved, which would discard anything typed meanwhile.
         editable={!saving}
         autoCapitalize="none"
         autoCorrect={false}

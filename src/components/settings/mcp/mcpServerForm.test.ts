@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EMPTY_MCP_FIELDS, mcpServerConfig, mcpServerId } from './mcpServerForm';
 
-test('a server is made of the fields of its own transport', () => {
+test('a server uses only the fields of its own transport', () => {
   const fields = {
     ...EMPTY_MCP_FIELDS,
     name: ' My Server! ',
@@ -39,6 +39,6 @@ test.each([
   ['--Files & more_1--', 'files-more_1'],
   ['Notes (work)', 'notes-work-3'],
   ['天气', 'server'],
-])('the id of "%s" is "%s", which no other server has', (name, id) => {
+])('the server "%s" gets the unused id "%s"', (name, id) => {
   expect(mcpServerId(name, ['notes-work', 'notes-work-2'])).toBe(id);
 });

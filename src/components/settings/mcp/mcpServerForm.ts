@@ -1,4 +1,7 @@
-/** What the user types to add an MCP server, and the record that the machine gets. It can hold secrets: keep it in memory. */
+/**
+ * The form for adding an MCP server, and the record that is sent to the machine. It may contain secrets, so
+ * keep it in memory.
+ */
 import type { NewMcpServer } from '@/sync/ops/mcpServers';
 
 export type McpServerFields = {
@@ -23,7 +26,7 @@ export const EMPTY_MCP_FIELDS: McpServerFields = {
   headers: '',
 };
 
-/** Of the fields of both transports, only those of the chosen one are taken. */
+/** Uses only the fields of the chosen transport. */
 export function mcpServerConfig(fields: McpServerFields, takenIds: readonly string[]): NewMcpServer {
   const { transport, protocol, name, command, args, env, url, headers } = fields;
   return {
@@ -43,7 +46,7 @@ export function mcpServerConfig(fields: McpServerFields, takenIds: readonly stri
   };
 }
 
-/** An id that no server has yet: the machine would put the new one in the other's place. */
+/** Returns an unused id, because the machine would replace a server with the same one. */
 export function mcpServerId(name: string, taken: readonly string[]): string {
   const base =
     name
@@ -56,7 +59,7 @@ export function mcpServerId(name: string, taken: readonly string[]): string {
   return id;
 }
 
-/** One "KEY=value" a line; what doesn't read so is left out. */
+/** Expects one "KEY=value" a line, and skips all other lines. */
 export function parseKeyValuePairs(text: string): Record<string, string> {
   const pairs = text.split('\n').flatMap((line) => {
     const [, key, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];

@@ -1,31 +1,31 @@
-/** The machine whose MCP servers are shown, its servers, and their changes. */
+/** The chosen machine, its MCP servers, and the actions on them. */
 import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
 import {
   type McpServer,
   machineAddMCPServer,
-  machineListMCPServersStrict,
   machineRemoveMCPServer,
   machineToggleMCPServer,
+  mcpServerLists,
 } from '@/sync/ops/mcpServers';
 import { useAllMachines, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { type McpServerFields, mcpServerConfig } from './mcpServerForm';
 
-/** The same in every language. */
+/** This text is the same in every language. */
 const NO_MACHINE_SUFFIX = ' (no machine selected)';
 
-/** What the page showed last, for as long as the app runs. */
+/** The machine that the page has shown last since the start of the app. */
 let lastMachineId: string | undefined;
-let lastList: { machineId: string; servers: McpServer[] } | undefined;
 
 export function useMcpMachine(routeMachineId: string | undefined) {
   const machines = useAllMachines();
   const { machineId: suggested } = useMachineFilter();
   const [chosen, choose] = useState(lastMachineId);
-  // It stays when it goes offline, though the suggestion changes then: no other list slips under the finger.
+  // A machine that goes offline stays chosen, although the suggestion changes, so that the list isn't
+  // replaced while the user presses it.
   const isListed = machines.some(({ id }) => id === chosen);
   if (!isListed && suggested && suggested !== chosen) choose(suggested);
   const machineId = routeMachineId || chosen;
@@ -36,24 +36,15 @@ export function useMcpMachine(routeMachineId: string | undefined) {
 }
 
 export function useMcpServers(machineId: string | undefined) {
-  const list = useKeyedLoad(
-    machineId,
-    async (id) => {
-      const { servers } = await machineListMCPServersStrict(id);
-      lastList = { machineId: id, servers };
-      return servers;
-    },
-    // Another machine may have a server of the same id, and a press meant for the one would reach the other.
-    { initialData: lastList && lastList.machineId === machineId ? lastList.servers : undefined },
-  );
+  const list = useMachineReader(mcpServerLists, machineId);
   const changes = useAction({ key: machineId, parallelRows: true });
 
   const toggle = async ({ id }: McpServer, enabled: boolean) => {
     if (!machineId) return;
     const change = async () => {
       await machineToggleMCPServer(machineId, id, enabled);
-      // Whether or not it worked, the list tells how the server stands.
-      await list.reload();
+      // Whether or not the change succeeded, the list shows the server's current state.
+      await list.reload({ force: false });
     };
     await changes.run(change, { row: id });
   };
@@ -67,17 +58,20 @@ export function useMcpServers(machineId: string | undefined) {
     if (!isConfirmed) return;
     await changes.run(() => machineRemoveMCPServer(machineId, id), {
       row: id,
-      onDone: () => list.reload(),
+      onDone: () => list.reload({ force: false }),
       onFailure: () => Modal.alert(t('common.error'), t('mcp.deleteFailed')),
     });
   };
 
-  /** Gives why it failed, or null. The machine's words may repeat a secret, so they are shown and not logged. */
+  /**
+   * Returns the reason for a failure, or null. The machine's message may repeat a secret, so it is shown and
+   * not logged.
+   */
   const add = async (fields: McpServerFields): Promise<string | null> => {
     if (!machineId) return `${t('mcp.addFailed')}${NO_MACHINE_SUFFIX}`;
     const addTo = async () => {
-      // The list on the page may lack what another device has added.
-      const { servers } = await machineListMCPServersStrict(machineId);
+      // Another device may have added a server that the page doesn't list yet.
+      const servers = await mcpServerLists.read(machineId, { force: true });
       const takenIds = servers.map(({ id }) => id);
       return machineAddMCPServer(machineId, mcpServerConfig(fields, takenIds));
     };

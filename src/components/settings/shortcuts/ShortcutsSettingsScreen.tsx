@@ -1,4 +1,4 @@
-/** The keyboard shortcuts, with a switch for those that can be turned off. */
+/** Lists the keyboard shortcuts, with a switch for those that can be turned off. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';

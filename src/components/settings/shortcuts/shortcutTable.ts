@@ -1,13 +1,13 @@
-/** What the settings tell of the keyboard shortcuts. Each is handled where it works. */
+/** Describes the keyboard shortcuts for the settings. Each shortcut is handled by the feature that it belongs to. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { mainModifier } from '@/utils/mainModifier';
 
 export type ShortcutDefinition = {
   id: 'enterToSend' | 'steerSend' | 'cyclePermissionMode' | 'abortTurn' | 'commandPalette';
-  /** In the order in which they are pressed. "Mod" is the system's main modifier. */
+  /** In the order of pressing. "Mod" is the system's main modifier. */
   keys: readonly string[];
-  /** The setting that turns it off: the first follows the account, the second stays on this device. */
+  /** The setting that turns it off. The first is stored with the account, and the second on this device. */
   setting?: 'agentInputEnterToSend' | 'commandPaletteEnabled';
 };
 
@@ -41,12 +41,12 @@ const KEY_SIGNS = new Map([
   ['Backspace', '⌫'],
 ]);
 
-/** None on phones and tablets, where the app listens to no shortcuts. */
+/** Returns an empty list on phones and tablets, where the app has no shortcuts. */
 export function groupedShortcutsForPlatform(): readonly ShortcutCategory[] {
   return isDesktopWeb() ? CATEGORIES : [];
 }
 
-/** As it is written on the key. */
+/** Returns the label on the key. */
 export function renderShortcutKey(key: string): string {
   if (key === 'Mod') return mainModifier();
   return KEY_SIGNS.get(key) ?? key;

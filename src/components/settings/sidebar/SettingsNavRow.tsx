@@ -9,10 +9,10 @@ import { semiBoldText } from '@/theme/typography';
 import type { SettingsCategory, SettingsDestinationId } from '../settingsDestinations';
 import { SIDEBAR_ROW_ICON, sidebarRowLabel, sidebarRowStyle } from './sidebarRowStyle';
 
-/** Only browsers tell of the pointer. */
+/** Only browsers report `hovered`. */
 type RowState = { pressed: boolean; hovered?: boolean };
 
-/** One page in the settings sidebar. The badge says that it holds something new. */
+/** A page in the settings sidebar. The badge means that it contains something new. */
 export const SettingsNavRow = memo(function SettingsNavRow({
   category,
   selected,

@@ -1,4 +1,4 @@
-/** The sidebar of the settings in a wide window: the way back to the app, the account, and every page by group. */
+/** The settings sidebar of a wide window: a button back to the app, the account, and all pages by group. */
 import { router, usePathname } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
@@ -38,7 +38,7 @@ export function SettingsSidebarNav() {
   const path = usePathname();
   const [search, setSearch] = useState('');
   const selectedId = findSettingsDestinationByPath(path)?.id;
-  // It stays mounted while the app is elsewhere.
+  // The sidebar stays mounted while another part of the app is open.
   const isShown = isDesktopSettingsSidebarRoute(path);
 
   return (
@@ -73,7 +73,7 @@ export function SettingsSidebarNav() {
             <UserNavRows />
           </CoveredScreenContext>
         )}
-        {/* Back from the release notes, the sidebar must not call them new. */}
+        {/* The key remounts the groups each time, so that release notes lose their "new" mark once they were read. */}
         <PageGroups key={isShown ? 'shown' : 'hidden'} search={search} selectedId={selectedId} />
       </ScrollView>
     </View>
@@ -108,12 +108,12 @@ function PageGroups({
   ));
 }
 
-/** Pages take each other's place, so that going back leaves the settings. */
+/** Each page replaces the last one, so that going back leaves the settings. */
 function openPage(id: SettingsDestinationId): void {
   navigateToSettings(id, { replace: true });
 }
 
-/** Release notes that nobody has read, or an update of the desktop app. */
+/** Whether there are unread release notes, or an update of the desktop app. */
 function useAppHasNews(): boolean {
   const { hasUnread } = useChangelog();
   const hasUpdate = useStorage((state) => !!state.desktopUpdateStatus?.available);

@@ -1,11 +1,11 @@
-/** Pages that host plugins and the user have added to the navigation. */
+/** Navigation entries that were added by host plugins and by the user. */
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
+import { namedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useSlotItems } from '@/hooks/useSlotItems';
@@ -17,7 +17,7 @@ import { SIDEBAR_ROW_ICON, sidebarRowLabel, sidebarRowStyle } from './sidebarRow
 
 const SLOT = 'nav-item';
 
-/** Without a machine, those of the one whose personas are shown. */
+/** By default, shows the entries of the machine whose personas are shown. */
 export function UserNavRows({ machineId }: { machineId?: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const personaMachineId = useWobbaMachineId();
@@ -29,7 +29,7 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
     if (item.source === 'plugin') setOpened({ item });
     else router.push(`/plugin-page/${encodeURIComponent(item.slug)}/${encodeURIComponent(item.entry.id)}`);
   };
-  // What is open stays when the entries go, as they do for a machine that can't be asked.
+  // An open page stays open when its entry disappears, for example because the machine can't be reached.
   return (
     <>
       {items.length > 0 && (
@@ -46,7 +46,7 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
                 testID={rowTestId(item)}
               >
                 <View style={styles.icon}>
-                  <Icon name={askedIcon(icon, 'apps-outline')} size={16} color={textSecondary} />
+                  <Icon name={namedIcon(icon, 'apps-outline')} size={16} color={textSecondary} />
                 </View>
                 <Text numberOfLines={1} style={styles.label}>
                   {title}

@@ -1,9 +1,9 @@
-/** The measures that every row, card and field of a sidebar shares. */
+/** Sizes shared by all rows, cards and inputs of a sidebar. */
 import { ui } from '@/theme/sizeTokens';
 
 export const SIDEBAR_ROW_HEIGHT = 36;
 export const SIDEBAR_ROW_ICON = 24;
-/** Between the sidebar's edge and a row, a card or a field. */
+/** Distance from the sidebar's edge to a row, card or input. */
 export const SIDEBAR_ROW_INSET = ui.space[2];
 export const SIDEBAR_ROW_PADDING = ui.space[3];
 export const SIDEBAR_NEST_INDENT = ui.space[4];

@@ -15,20 +15,20 @@ function shown(search: string) {
   return groups.map(({ group, categories }) => `${group}: ${categories.map(({ id }) => id).join(' ')}`);
 }
 
-test('the pages stand in their groups', () => {
+test('the pages are listed by group', () => {
   const personal =
     'personal: general theme account secrets machines companion-devices shortcuts usage storage archived-threads';
   const app = 'app: about features';
   expect(shown('  ')).toEqual([personal, 'integrations: profiles mcp voice hooks', app]);
 });
 
-test('a search looks at the names, whatever their case, and leaves out empty groups', () => {
+test('a search matches names in any case, and leaves out empty groups', () => {
   expect(shown(' ACC ')).toEqual(['personal: account']);
   expect(shown('ab')).toEqual(['app: about']);
   expect(shown('nothing like it')).toEqual([]);
 });
 
-test('on iOS the pages are left out that the store hides', () => {
+test('iOS leaves out the pages that the app store does not allow', () => {
   platform.name = 'ios';
   expect(shown('')).toEqual([
     'personal: general theme account secrets machines companion-devices usage storage archived-threads',

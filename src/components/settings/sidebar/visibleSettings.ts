@@ -3,7 +3,7 @@ import type { SettingsCategory, SettingsGroup } from '../settingsDestinations';
 
 const GROUP_ORDER: readonly SettingsGroup[] = ['personal', 'integrations', 'app'];
 
-/** The pages that this build has and whose name holds the searched words, by group. A group without any is left out. */
+/** Returns the pages that this build offers and whose name matches the search, by group. Empty groups are left out. */
 export function visibleSettingsGroups(
   categories: readonly SettingsCategory[],
   search: string,

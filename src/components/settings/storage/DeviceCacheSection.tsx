@@ -9,7 +9,7 @@ import { type DeviceCacheSummary, freedBytes } from '@/utils/deviceCachePlan';
 import { SizeRow, StorageButton, StorageHeading } from './StorageParts';
 import { formatBinarySize } from './storageTexts';
 
-/** What the app has cached on this device. */
+/** Shows and clears the app's cache on this device. */
 export function DeviceCacheSection() {
   const { data: summary, loading, reload, update } = useKeyedLoad('device', scanDeviceCache);
   const { run, busy } = useAction();

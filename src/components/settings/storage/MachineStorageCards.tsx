@@ -1,4 +1,4 @@
-/** What is on a machine's disk, as its clean-up sees it. */
+/** Shows what a machine's clean-up has found on its disk. */
 import { View } from 'react-native';
 import { diskPressureTitle, diskSize } from '@/components/machines/disk/diskPressure';
 import { Item } from '@/components/ui/Item';
@@ -9,7 +9,7 @@ import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
 import { t } from '@/text';
 import { CategoryRow, SizeRow } from './StorageParts';
 
-/** The same in every theme. */
+/** This colour is the same in every theme. */
 const RED = '#D93025';
 const AMBER = '#B08800';
 

@@ -10,12 +10,12 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { formatBinarySize, storageCategoryTexts } from './storageTexts';
 
-/** For what stands between the cards. */
+/** For content between the cards. */
 export function StorageColumn({ children }: { children: ReactNode }) {
   return <View style={styles.column}>{children}</View>;
 }
 
-/** In line with the titles of the cards below it. */
+/** Aligned with the titles of the cards below. */
 export function StorageHeading({ children }: { children: ReactNode }) {
   return (
     <StorageColumn>
@@ -59,7 +59,7 @@ export function CategoryRow({
   );
 }
 
-/** What frees the space that the card above it shows. */
+/** Frees the space that the card above shows. */
 export function StorageButton({
   label,
   busy,

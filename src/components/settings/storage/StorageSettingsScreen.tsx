@@ -1,4 +1,4 @@
-/** Shows and frees disk space: of this device's cache, and of a computer that runs the background service. */
+/** Shows and frees disk space: the cache of this device, and the disk of a computer that runs the daemon. */
 
 import { useLocalSearchParams } from 'expo-router';
 import { useDiskPressure } from '@/components/machines/disk/diskPressure';
@@ -11,7 +11,7 @@ import { ItemList } from '@/components/ui/ItemList';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import type { RpcTarget } from '@/rpc/client';
 import { storageNeedsAttention } from '@/sync/machines/diskPressure';
-import { machineName } from '@/sync/machines/machineName';
+import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { useLocalMachineId, useMachine, usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { deviceCacheSupported } from '@/utils/deviceCache';
@@ -33,7 +33,7 @@ export function StorageSettingsScreen() {
       {hasDeviceCache && <DeviceCacheSection />}
       {hasDeviceCache && target && machineId && (
         <StorageHeading>
-          {t('storage.machineSectionTitle', { name: machineName(machine ?? { id: machineId }) })}
+          {t('storage.machineSectionTitle', { name: getMachineDisplayName(machine ?? { id: machineId }) })}
         </StorageHeading>
       )}
       {!target && (
@@ -47,15 +47,16 @@ export function StorageSettingsScreen() {
         </OnceMachinesKnown>
       )}
       {storageNeedsAttention(pressure) && <StoragePressureCard {...pressure} />}
-      {target && <MachineStorage target={target} />}
+      {target && <StorageSettingsPanel target={target} />}
     </ItemList>
   );
 }
 
-function MachineStorage({ target }: { target: RpcTarget }) {
+/** Shows the disk of one computer. */
+function StorageSettingsPanel({ target }: { target: RpcTarget }) {
   const { cleanup, legacy, busy, reload, clean, reclaim } = useMachineStorage(target);
   const { data: preview, error } = cleanup;
-  // Nothing is said of old copies that could not be looked through.
+  // If the old copies couldn't be checked, the page doesn't mention them.
   const copies = legacy.error ? undefined : legacy.data;
   return (
     <>

@@ -11,7 +11,7 @@ export function formatBinarySize(bytes: number): string {
   return `${Math.round(bytes / KIB)} KiB`;
 }
 
-/** What a machine calls its categories is not for people to read. */
+/** Returns texts for a category, whose id is not meant for users. */
 export function storageCategoryTexts(id: string): {
   title: string;
   description: string;

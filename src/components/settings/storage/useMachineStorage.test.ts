@@ -20,9 +20,9 @@ const plan = (planId: string) => ({
   cleanableBytes: 2048,
   categories: 'unreadable',
 });
-const asked = () => calls.calls.map(({ args: [method, , target] }) => [method, target]);
+const requests = () => calls.calls.map(({ args: [method, , target] }) => [method, target]);
 
-test('a plan is shown and carried out only on the machine that made it', async () => {
+test('a plan is shown and executed only for the machine that made it', async () => {
   const open = (target: RpcTarget | null) => () => useMachineStorage(target);
   const page = drawHook(open({ machineId: 'remote' }));
   page.draw(open('local'));
@@ -32,7 +32,7 @@ test('a plan is shown and carried out only on the machine that made it', async (
 
   const { clean, cleanup } = page.now();
   await act(async () => void (cleanup.data && clean(cleanup.data)));
-  expect(asked()).toEqual([
+  expect(requests()).toEqual([
     ['disk-cleanup-preview', { machineId: 'remote' }],
     ['disk-cleanup-preview', 'local'],
     ['legacy-data-preview', 'local'],
@@ -40,7 +40,7 @@ test('a plan is shown and carried out only on the machine that made it', async (
   ]);
   expect(calls.calls[3]?.args[1]).toEqual({ planId: 'of local', planIssuedAtMs: 7, confirm: true });
 
-  // A plan that has grown old is refused, and replaced.
+  // The machine refuses an outdated plan, and the page loads a new one.
   await calls.fail(3, new Error('too old'));
   expect(modal.alert).toHaveBeenCalledWith('Cleanup failed', 'too old');
   await calls.answer(5, plan('newer'));

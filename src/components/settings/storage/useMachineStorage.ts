@@ -1,4 +1,4 @@
-/** What can be cleaned up on a machine's disk, and doing so. */
+/** Determines what can be cleaned up on a machine's disk, and does so. */
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
@@ -17,7 +17,7 @@ import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { formatBinarySize } from './storageTexts';
 
-/** Null where no computer can be asked. */
+/** Returns null if no computer is available. */
 export function useStorageTarget(machineId: string | undefined): RpcTarget | null {
   const localMachineId = useLocalMachineId();
   const route = resolveMachineRpcRoute({
@@ -29,11 +29,12 @@ export function useStorageTarget(machineId: string | undefined): RpcTarget | nul
 }
 
 export function useMachineStorage(target: RpcTarget | null) {
-  // The plans belong to the target: another machine would refuse them.
+  // The plans belong to the target, and another machine would refuse them.
   const key = target && (target === 'local' ? target : target.machineId);
   const cleanup = useKeyedLoad(key, (of) => previewCleanup(targetOf(of)));
   const hasAnswered = cleanup.loadedOnce || cleanup.error !== null;
-  // It reads the machine's whole history, which may take long, and waits until the page stands.
+  // This reads the machine's complete history, which may take long, so it starts only after the page has
+  // loaded.
   const legacy = useKeyedLoad(hasAnswered ? key : null, (of) => previewLegacyData(targetOf(of)), {
     deadlineMs: null,
   });
@@ -62,7 +63,7 @@ export function useMachineStorage(target: RpcTarget | null) {
       },
       failureTitle: t('storage.cleanupError'),
     });
-    // The plan may have been too old.
+    // The plan may have been outdated.
     if (!isDone) await reload();
   };
 

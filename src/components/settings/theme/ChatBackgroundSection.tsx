@@ -1,4 +1,7 @@
-/** What lies behind conversations: the theme's colour, another one, a gradient or a picture. */
+/**
+ * Lets the user choose the background of conversations: the theme's colour, another colour, a gradient or a
+ * picture.
+ */
 import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';

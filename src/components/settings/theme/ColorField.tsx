@@ -1,4 +1,4 @@
-/** One colour of a theme, as a swatch, as text and in a picker. Unset, it shows the colour that it inherits. */
+/** A colour of the theme, as a swatch, as text and with a picker. If it isn't set, the inherited colour is shown. */
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -22,7 +22,7 @@ type ColorFieldProps = {
   value: string | undefined;
   inherited: string;
   onChange: (color: string) => void;
-  /** Unsets the colour. Without it the field always has one. */
+  /** Removes the colour. If it is missing, the field always has a colour. */
   onReset?: () => void;
   swatches: readonly string[];
   testID?: string;
@@ -96,7 +96,7 @@ export const ColorField = memo(function ColorField({
   );
 });
 
-/** Alone follows the theme in each frame of a drag, which the field around it need not. */
+/** A separate component, since only this icon has to render when the theme changes in each frame of a drag. */
 function ToggleIcon({ open }: { open: boolean }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return <Icon name={open ? 'chevron-up' : 'color-palette-outline'} size={20} color={textSecondary} />;

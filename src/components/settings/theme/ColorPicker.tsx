@@ -1,4 +1,4 @@
-/** A plane of saturation and value over a strip of hues. */
+/** Lets the user choose saturation and value on a plane, and the hue on a strip below. */
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -35,7 +35,7 @@ export const ColorPicker = memo(function ColorPicker({
   const color = parseColor(value) ?? BLACK;
   const [hsv, setHsv] = useState(() => rgbToHsv(color));
 
-  // Black and grey have no hue. While the value is only what the picker itself has chosen, it keeps the user's.
+  // Black and grey have no hue, so the picker keeps the user's hue until `value` changes from outside.
   const standsFor = useRef(value);
   useLayoutEffect(() => {
     if (value === standsFor.current) return;
@@ -71,7 +71,7 @@ export const ColorPicker = memo(function ColorPicker({
   );
 });
 
-/** Shows the colour below it, which gradients of the system may draw a little differently. */
+/** Shows the colour at its position. It is drawn on its own, since the system's gradients may differ slightly. */
 function Thumb({ x, y, color }: { x: number; y: number; color: string }) {
   return <View style={[styles.thumb, { left: `${x * 100}%`, top: `${y * 100}%`, backgroundColor: color }]} />;
 }

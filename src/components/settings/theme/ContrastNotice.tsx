@@ -11,14 +11,14 @@ import { ui } from '@/theme/sizeTokens';
 import type { ThemeSpec } from '@/theme/themeSpec';
 import type { Appearance } from '@/theme/themeTypes';
 
-/** Warns while the theme's text is hard to read. */
+/** Warns if the theme's text is hard to read. */
 export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearance: Appearance }) {
   const { box, groupped } = useUnistyles().theme.colors;
   const { text, surface } = resolveTheme(spec, appearance).colors;
   const judgement = judgeContrast(text, surface);
   if (!judgement || judgement.passesText) return null;
   const ratio = formatNumber(judgement.ratio, 1);
-  // The theme's own colour for texts is what can't be read.
+  // The warning can't use the theme's own text colour, which may be unreadable.
   const card = parseColor(groupped.card);
   const color = card ? readableOn(card) : box.warning.text;
   return (

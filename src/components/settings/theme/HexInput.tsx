@@ -6,7 +6,7 @@ import { isValidColor } from '@/theme/colorMath';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
-/** Takes a colour as text, and hands on only what is one. */
+/** An input for a colour code. It calls `onChange` only with valid colours. */
 export function HexInput({
   value,
   onChange,
@@ -18,10 +18,11 @@ export function HexInput({
   placeholder: string;
   testID?: string;
 }) {
-  // Null while it shows the value.
+  // Null while the input shows `value`.
   const [typed, setTyped] = useState<string | null>(null);
   const ownValue = useRef(value);
-  // On phones the input keeps its focus while a swatch is pressed.
+  // On phones, the input keeps the focus when a swatch is pressed, so a new value has to replace the typed
+  // text here.
   useLayoutEffect(() => {
     if (value !== ownValue.current) setTyped(null);
     ownValue.current = value;

@@ -1,4 +1,4 @@
-/** The rows and choices that the theme page is made of. */
+/** Rows and choices for the theme page. */
 import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -26,9 +26,9 @@ export function Segmented<Key extends string>({
   testIDPrefix,
 }: {
   options: readonly SegmentedOption<Key>[];
-  /** A key that no option has marks none. */
+  /** If no option has this key, none is marked. */
   selected: string;
-  /** Also called for the choice that is selected already. */
+  /** Also called when the selected choice is pressed. */
   onChange: (key: Key) => void;
   testIDPrefix: string;
 }) {
@@ -73,7 +73,7 @@ export function Row({
   );
 }
 
-/** Colour fields side by side where there is room. */
+/** Shows colour fields side by side if there is room. */
 export function ColorColumns({ children }: { children: ReactNode }) {
   return (
     <View style={styles.columns}>

@@ -1,4 +1,4 @@
-/** Reads a theme from a file, the clipboard or pasted text, and says what is wrong with one that can't be used. */
+/** Imports a theme from a file, the clipboard or typed text, and lists the errors of an invalid one. */
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -26,10 +26,10 @@ const SAMPLE = `{
   "dark": { "accent": "#6ea8fe" }
 }`;
 
-/** Longer than any theme whose pictures are left out. A file chosen by mistake would freeze the text field. */
+/** Longer than any theme without its pictures. A file that was chosen by mistake would freeze the text field. */
 const FIELD_MAX_CHARS = 200_000;
 
-/** A broken file may have thousands. */
+/** A damaged file may have thousands of errors. */
 const SHOWN_ERRORS_MAX = 50;
 
 export function ThemeImportModal({ visible, ...form }: ImportForm & { visible: boolean }) {
@@ -46,7 +46,7 @@ export function ThemeImportModal({ visible, ...form }: ImportForm & { visible: b
   );
 }
 
-/** Mounted anew with each opening, so nothing is left of the last one, not even a read that ends late. */
+/** Mounted each time the dialog opens, so that it starts empty and a late result of the last time is ignored. */
 function ThemeImportForm({ onClose, onImport }: ImportForm) {
   const { success } = useUnistyles().theme.colors;
   const [images] = useState(createImageShortener);

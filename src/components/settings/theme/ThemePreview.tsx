@@ -1,4 +1,4 @@
-/** The app in miniature, in any theme. Its proportions follow from its height. */
+/** A miniature of the app in any theme. Its proportions depend on its height. */
 import { memo } from 'react';
 import { type DimensionValue, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -103,7 +103,7 @@ export const ThemePreview = memo(function ThemePreview({
   );
 });
 
-/** Stands for a line of text. */
+/** Represents a line of text. */
 function Bar({ color, ...box }: { width: DimensionValue; height: number; color: string; opacity: number }) {
   return <View style={[styles.bar, { ...box, backgroundColor: color }]} />;
 }
@@ -116,6 +116,6 @@ const styles = StyleSheet.create((theme) => ({
   bar: { borderRadius: 2 },
   bubble: { alignSelf: 'flex-end', minWidth: '45%' },
   pill: { alignSelf: 'flex-start', marginTop: 'auto', borderRadius: ui.radius.pill },
-  // It reads a colour so that it is made anew when the fonts change.
+  // Using a colour of the theme makes the style runtime compute this again when the fonts change.
   sample: { ...semiBoldText(), color: theme.colors.text },
 }));

@@ -1,4 +1,4 @@
-/** The theme page. Each change shows in the whole app at once, and is kept when the user saves it. */
+/** The theme page. Each change is applied to the whole app at once, and stored when the user saves. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -215,7 +215,7 @@ function ColorSection({ editor }: { editor: ThemeEditor }) {
   );
 }
 
-/** Stands below the page, so that it is in sight wherever the user changed something. */
+/** Shown below the scrolling page, so that it is always visible. */
 function SaveBar({ editor }: { editor: ThemeEditor }) {
   return (
     <View style={styles.saveBar}>
@@ -243,7 +243,7 @@ const styles = StyleSheet.create((theme, { insets }) => ({
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
   tile: {
     width: TILE_WIDTH,
-    // Two side by side on phones too.
+    // Two fit side by side on phones too.
     maxWidth: '47.9%',
     gap: ui.space[2],
     padding: ui.space[2],

@@ -4,10 +4,10 @@ import { parseThemeSpec, type ThemeSpec } from '@/theme/themeSpec';
 import { explainThemeSpecErrors } from '@/theme/themeSpecErrors';
 import { errorText } from '@/utils/errorText';
 
-/** The errors are worded each time they are read, so that they follow the language. */
+/** `errors` is a getter, so that the texts follow the language. */
 export type ThemeDecodeResult = { ok: true; spec: ThemeSpec } | { ok: false; readonly errors: UiFailure[] };
 
-/** Reads a theme that came as text. Never throws. */
+/** Parses a theme from text. Never throws. */
 export function decodeThemeJson(text: string): ThemeDecodeResult {
   const trimmed = text.trim();
   if (!trimmed) return refused(() => [new PresentationFailure('i18nFinal.themeEmpty')]);
@@ -15,7 +15,7 @@ export function decodeThemeJson(text: string): ThemeDecodeResult {
   try {
     value = JSON.parse(trimmed);
   } catch (error) {
-    // The parser's message quotes the text, which the user has before them.
+    // The parser's message may quote the text, which is the user's own input.
     const message = error instanceof Error ? error.message : errorText(error);
     return refused(() => [t('common.labelled', { label: t('i18nFinal.themeJson'), value: message })]);
   }
@@ -34,8 +34,8 @@ export function decodeThemeJson(text: string): ThemeDecodeResult {
 }
 
 /**
- * The app itself lays pictures into the theme. An address in a stranger's theme would be fetched with every conversation
- * that is opened, and tell its server so.
+ * The app embeds pictures in the theme. An address in somebody else's theme would be loaded with every
+ * conversation, which its server could track.
  */
 function picturesElsewhere(spec: ThemeSpec): string[] {
   return (['light', 'dark'] as const).flatMap((appearance) => {

@@ -1,6 +1,6 @@
 /**
- * Keeps the pictures of a theme's text aside, and a short mark in their place: a text field freezes for seconds on
- * millions of letters without a blank.
+ * Replaces the pictures in a theme's text by short marks, and restores them later. A text field freezes for
+ * seconds on millions of characters without a space.
  */
 const LONG_IMAGE = /data:image\/[^"\s]{1000,}/g;
 const MARK = /data:image\/…(\d+)/g;

@@ -20,14 +20,14 @@ function presetSpec(name: string): ThemeSpec {
   return presetById(`preset:${name}`)?.spec ?? expect.fail(`no preset ${name}`);
 }
 
-test('presets are found by their id, and leave what they do not set as it is built in', () => {
+test('presets are found by id, and use the built-in values for everything that they do not set', () => {
   expect(presetById('custom:local')).toBeUndefined();
   expect(resolveTheme(presetSpec('default'), 'light')).toBe(lightTheme);
   expect(resolveTheme(presetSpec('forest'), 'light').colors.text).toBe(lightTheme.colors.text);
   expect([null, presetSpec('default'), presetSpec('sepia')].map(isBuiltinSpec)).toEqual([true, true, false]);
 });
 
-test('a changed preset becomes a theme of its own, which an imported one is already', () => {
+test('a modified preset becomes a custom theme, and an imported theme is one already', () => {
   const sepia = presetSpec('sepia');
   const changed = patchVariant(sepia, 'dark', { accent: '#123456', chat: undefined });
   expect(changed).toEqual({
@@ -42,13 +42,13 @@ test('a changed preset becomes a theme of its own, which an imported one is alre
   expect(fillMissingVariant(oled, 'light')).toEqual({ ...oled, id: 'custom:local', light: oled.dark });
 });
 
-test('without a theme, an empty one is edited; a draft comes first', () => {
+test('the editor shows the draft, else the saved theme, else an empty one', () => {
   const [draft, saved] = [presetSpec('oled'), presetSpec('sepia')];
   expect(editedThemeSpec(null, null)).toEqual({ id: 'custom:local', name: 'Custom', light: {}, dark: {} });
   expect([editedThemeSpec(draft, saved), editedThemeSpec(null, saved)]).toEqual([draft, saved]);
 });
 
-test('a chat background begins with the colors of the built-in theme, an image keeps its dimming', () => {
+test('a new chat background has the colours of the built-in theme, and a new image keeps the dimming', () => {
   const { colors } = lightTheme;
   expect(chatBackgroundOf('gradient', colors)).toEqual({
     kind: 'gradient',
@@ -77,13 +77,13 @@ test.each<[string, string | RegExp]>([
     JSON.stringify({ ...named, dark: { chat: { kind: 'image', uri: 'https://a.example/seen.png' } } }),
     'dark.chat.uri: The picture must be part of the theme itself, not an address',
   ],
-])('the text %j is refused with its fault', (text, fault) => {
+])('the text %j is refused with an explanation', (text, fault) => {
   const decoded = decodeThemeJson(text);
   const errors = decoded.ok ? [] : decoded.errors.map(uiFailureText);
   expect(errors).toEqual([typeof fault === 'string' ? fault : expect.stringMatching(fault)]);
 });
 
-test('what is exported can be imported, and an older theme serves both appearances', () => {
+test('an exported theme can be imported, and an older one applies to both appearances', () => {
   const spec = presetSpec('oled');
   expect(decodeThemeJson(serializeThemeSpec(spec))).toEqual({ ok: true, spec });
   const old = decodeThemeJson(JSON.stringify({ ...named, base: 'dark', accent: '#112233', extra: 1 }));
@@ -103,7 +103,7 @@ test.each([
   expect(themeFileName({ ...named, name })).toBe(`${file}.norvo-theme.json`);
 });
 
-test('pictures are made to fit, and their size is said in short', () => {
+test('pictures are scaled to fit, and their size is shown in short', () => {
   expect(fitThemeImage({ width: 4000, height: 3000 })).toEqual({ width: 1920, height: 1440 });
   expect(fitThemeImage({ width: 800, height: 600 })).toEqual({ width: 800, height: 600 });
   expect(fitThemeImage({ width: 1, height: 90_000 })).toEqual({ width: 1, height: 1920 });
@@ -117,7 +117,7 @@ test('pictures are made to fit, and their size is said in short', () => {
   ]);
 });
 
-test('long pictures stay out of a text, and return to where they were', () => {
+test('long pictures are removed from a text, and restored in the same place', () => {
   const [one, two] = ['A', 'B'].map((letter) => `data:image/jpeg;base64,${letter.repeat(5000)}`);
   const text = JSON.stringify({ one, two, short: 'data:image/png;base64,AA', mark: 'data:image/…9' });
   const images = createImageShortener();

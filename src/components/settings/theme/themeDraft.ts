@@ -1,4 +1,4 @@
-/** What the theme editor edits, and what each edit makes of it. */
+/** The rules of the theme editor: how each edit changes the theme. */
 import { t } from '@/text';
 import {
   type ChatBackground,
@@ -41,7 +41,7 @@ export function editedThemeSpec(draft: ThemeSpec | null, saved: ThemeSpec | null
   return draft ?? saved ?? { ...emptySpec(), name: t('settingsUi.custom') };
 }
 
-/** A changed preset is the user's own theme. It keeps the preset's name. */
+/** A modified preset becomes the user's own theme, and keeps the preset's name. */
 export function asCustomSpec(spec: ThemeSpec): ThemeSpec {
   return spec.id.startsWith(PRESET_ID_PREFIX) ? { ...spec, id: CUSTOM_THEME_ID } : spec;
 }
@@ -57,7 +57,7 @@ export function fillMissingVariant(spec: ThemeSpec, appearance: Appearance): The
 
 const FIRST_IMAGE_DIM = 0.2;
 
-/** What a kind of background starts with, also when the user chooses the present kind again. */
+/** Returns the initial value for a kind of background. Choosing the current kind again also resets it. */
 export function chatBackgroundOf(
   kind: 'none' | 'solid' | 'gradient',
   { chat, surfaceHigh }: ThemeColors,

@@ -1,4 +1,4 @@
-/** The picture that a theme lays behind conversations. It travels inside the theme, so it has to stay small. */
+/** Prepares the picture that a theme shows behind conversations. It is stored within the theme, so it must be small. */
 
 import { encodeJpeg, type PixelSize } from '@/platform/imageEncoder';
 import { mediaPicker } from '@/platform/mediaPicker';
@@ -7,7 +7,7 @@ import { PresentationFailure } from '@/text/presentationFailure';
 import { MAX_CHAT_IMAGE_CHARS } from '@/theme/themeSpec';
 import { ioResult, type ThemeIoResult } from './themeTransfer';
 
-/** `uri` holds the whole picture; `bytes` is its approximate size. */
+/** `uri` contains the whole picture, and `bytes` is its approximate size. */
 export type PickedThemeImage = { uri: string; bytes: number };
 
 const LONG_SIDE_MAX_PX = 1920;
@@ -31,7 +31,7 @@ export function fitThemeImage({ width, height }: PixelSize): PixelSize {
   return { width: scaled(width), height: scaled(height) };
 }
 
-/** Four characters of Base64 hold three bytes. */
+/** Four characters of Base64 encode three bytes. */
 export function storedImageBytes(uri: string): number {
   return Math.floor(((uri.length - uri.indexOf(',') - 1) * 3) / 4);
 }

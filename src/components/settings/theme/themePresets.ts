@@ -1,11 +1,11 @@
-/** The themes that come with the app. Their names are the same in every language. */
+/** The themes that are included in the app. Their names are the same in every language. */
 import { PRODUCT_NAME } from '@/config/branding';
 import { t } from '@/text';
 import type { ThemeSpec, ThemeVariant } from '@/theme/themeSpec';
 
 export type ThemePreset = {
   spec: ThemeSpec;
-  /** Looked up each time it is read, so that it follows the language. */
+  /** A getter, so that the text follows the language. */
   readonly description: string;
 };
 
@@ -46,7 +46,7 @@ export const THEME_PRESETS: readonly ThemePreset[] = [
   }),
 ];
 
-/** Whether the app looks as it does without a theme of the user's. */
+/** Whether the app looks the same as without a theme. */
 export function isBuiltinSpec(spec: ThemeSpec | null): boolean {
   return spec === null || spec.id === DEFAULT_PRESET_ID;
 }

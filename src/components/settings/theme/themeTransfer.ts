@@ -1,4 +1,4 @@
-/** A theme's way to and from files and the clipboard. What goes wrong is in the result: nothing here throws. */
+/** Imports and exports themes by files and the clipboard. Nothing here throws: the results include the failures. */
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { pickTextDocument, saveDocumentFile } from '@/platform/documentFiles';
 import { t } from '@/text';
@@ -10,10 +10,10 @@ export type ThemeIoResult<Payload> =
   | { ok: false; reason: 'error'; message: UiFailure }
   | { ok: false; reason: 'cancelled' };
 
-/** A theme with two of the largest images fits in twice. Only a file chosen by mistake is larger. */
+/** Twice the size of a theme with the two largest images. Only a file that was chosen by mistake is larger. */
 const THEME_FILE_MAX_BYTES = 4 * MAX_CHAT_IMAGE_CHARS;
 
-/** File systems allow 255 bytes, and a letter takes up to four. */
+/** File systems allow names of 255 bytes, and a letter takes up to four. */
 const FILE_NAME_MAX_LETTERS = 50;
 
 export function themeFileName({ name }: ThemeSpec): string {
@@ -63,7 +63,7 @@ export function readThemeClipboard(): Promise<ThemeIoResult<{ text: string }>> {
   });
 }
 
-/** The work gives null when the user cancels. */
+/** `work` returns null if the user cancels. */
 export async function ioResult<Payload>(
   work: () => Promise<Payload | null>,
 ): Promise<ThemeIoResult<Payload>> {

@@ -1,10 +1,10 @@
-/** Tells where a finger or the mouse is within an area, from 0 to 1 along each side. */
+/** Reports the position of a finger or the mouse within an area, from 0 to 1 on each axis. */
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { type LayoutChangeEvent, PanResponder } from 'react-native';
 
 type DragPoint = { x: number; y: number };
 
-/** Gives the props of the area's view. What lies in the area must take no touches. */
+/** Returns the props for the area's view. Its children must not take touches. */
 export function useDragArea(onDrag: (at: DragPoint) => void) {
   const [area] = useState(createDragArea);
   useLayoutEffect(() => area.listen(onDrag));
@@ -12,7 +12,10 @@ export function useDragArea(onDrag: (at: DragPoint) => void) {
   return area.props;
 }
 
-/** Reports once a frame at most: pointers move more often, and a step of the theme editor restyles the whole app. */
+/**
+ * Reports at most once a frame: pointers move more often, and each change in the theme editor restyles the
+ * whole app.
+ */
 function createDragArea() {
   let size = { width: 0, height: 0 };
   let start: DragPoint = { x: 0, y: 0 };
@@ -22,10 +25,10 @@ function createDragArea() {
 
   const moveTo = (x: number, y: number) => {
     if (size.width <= 0 || size.height <= 0) return;
-    if (!newest) frame = requestAnimationFrame(tell);
+    if (!newest) frame = requestAnimationFrame(emit);
     newest = { x: dragFraction(x, size.width), y: dragFraction(y, size.height) };
   };
-  const tell = () => {
+  const emit = () => {
     const at = newest;
     newest = null;
     if (at) report(at);
@@ -36,7 +39,7 @@ function createDragArea() {
     onStartShouldSetPanResponderCapture: yes,
     onMoveShouldSetPanResponder: yes,
     onMoveShouldSetPanResponderCapture: yes,
-    // Or the page would begin to scroll.
+    // Otherwise the page would begin to scroll.
     onPanResponderTerminationRequest: () => false,
     onPanResponderGrant: ({ nativeEvent }) => {
       start = { x: nativeEvent.locationX, y: nativeEvent.locationY };

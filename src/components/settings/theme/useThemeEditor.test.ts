@@ -13,7 +13,7 @@ import { useThemeEditor } from './useThemeEditor';
 
 configureStyleRuntime({ light: lightTheme, dark: darkTheme }, 'light');
 
-test('a theme that the device has no room for stays a draft', () => {
+test('a theme stays a draft if the device has no room for it', () => {
   const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
   const editor = drawHook(useThemeEditor);
   act(() => editor.now().patch({ accent: '#111111' }));

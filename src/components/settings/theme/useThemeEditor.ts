@@ -1,4 +1,7 @@
-/** The theme under edit, in the appearance that the app shows now, and every change the theme page makes to it. */
+/**
+ * The theme that is being edited, in the appearance that the app currently uses, and every change that the
+ * theme page makes to it.
+ */
 import { useUnistyles } from 'react-native-unistyles';
 import { Modal } from '@/modal';
 import { loadCustomThemeSpecJson } from '@/sync/settings/persistence';
@@ -29,7 +32,8 @@ export function useThemeEditor() {
   const variant = variantFor(spec, appearance);
   const inherited = resolveTheme(null, appearance).colors;
 
-  // It reads the theme anew, and so stays the same function, and its fields the same, while a colour is dragged.
+  // This reads the current theme from the store, so the function stays the same while a colour is dragged,
+  // and the fields that use it don't render.
   const patch = (change: ThemeVariant) => {
     const now = useThemeStore.getState();
     setDraft(patchVariant(editedThemeSpec(now.draft, now.spec), appearance, change));
@@ -49,7 +53,7 @@ export function useThemeEditor() {
   const save = () => {
     commitDraft();
     if (loadCustomThemeSpecJson() === JSON.stringify(spec)) return;
-    // The browser's storage is full. What the user has made stays a draft, over the theme that is still stored.
+    // If the browser's storage is full, the edited theme remains a draft over the stored one.
     setSpec(saved);
     setDraft(spec);
     Modal.alert(t('common.error'), t('i18nFinal.themeNoRoom'));
@@ -59,7 +63,7 @@ export function useThemeEditor() {
     spec,
     appearance,
     variant,
-    /** The colours that apply where the theme sets none. */
+    /** The colours that apply if the theme sets none. */
     inherited,
     hasDraft: draft !== null,
     patch,
@@ -72,18 +76,18 @@ export function useThemeEditor() {
     setTranslucentSidebar: (translucentSidebar: boolean) =>
       setDraft(asCustomSpec({ ...spec, translucentSidebar })),
     fillVariant: () => setDraft(fillMissingVariant(spec, appearance)),
-    /** Takes a whole theme over as it is. */
+    /** Replaces the whole theme. */
     takeTheme: setDraft,
-    // A draft is nobody's theme yet: what is saved goes out.
-    exportFile: () => tellOfExport(saveThemeToFile(saved ?? spec)),
-    copyJson: () => tellOfExport(copyThemeToClipboard(saved ?? spec)),
+    // Exports the saved theme, and not the draft.
+    exportFile: () => showExportResult(saveThemeToFile(saved ?? spec)),
+    copyJson: () => showExportResult(copyThemeToClipboard(saved ?? spec)),
     restore: () => setSpec(null),
     save,
     discard: discardDraft,
   };
 }
 
-async function tellOfExport(exporting: ReturnType<typeof saveThemeToFile>): Promise<void> {
+async function showExportResult(exporting: ReturnType<typeof saveThemeToFile>): Promise<void> {
   const result = await exporting;
   if (result.ok) Modal.alert(t('settingsUi.exportTheme'), result.detail);
   else if (result.reason === 'error') {

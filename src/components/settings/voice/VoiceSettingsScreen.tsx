@@ -1,4 +1,4 @@
-/** Switches calls on and off for the computer of the personas, and chooses who speaks in them. */
+/** Switches calls on and off for the personas' computer, and lets the user choose the model and voice. */
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
@@ -10,18 +10,17 @@ import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import { Switch } from '@/components/ui/Switch';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useMachineProfiles } from '@/hooks/useMachineModels';
 import { LIVE_CAPABILITY } from '@/live/featureGates';
 import { useFeatureBlockReason, useLiveEnabled } from '@/live/useFeatureGates';
 import { resolveVoiceModel, resolveVoiceTimbre, VOICE_MODELS, type VoiceTimbre } from '@/live/voiceCatalogue';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
-import { machineListProfiles } from '@/sync/ops/models';
 import { machineSetFeatureFlag } from '@/sync/ops/plugins';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 
-/** The longest label is a model's name. */
+/** Wide enough for the longest name of a model. */
 const MENU_WIDTH = 320;
 
 export function VoiceSettingsScreen() {
@@ -96,7 +95,7 @@ function VoiceGroup({ isSignedOut }: { isSignedOut: boolean }) {
         onChoose={(id) => {
           if (id === model.id) return;
           setModelId(id);
-          // Each model has voices of its own.
+          // The voices depend on the model.
           setTimbreId(null);
         }}
         testID="voice-model-picker"
@@ -122,14 +121,14 @@ function VoiceGroup({ isSignedOut }: { isSignedOut: boolean }) {
   );
 }
 
-/** The names of models and voices are long: a value at the end of the row would crowd out the rest on a phone. */
+/** The names of models and voices are long, so a value at the end of the row would not fit on a phone. */
 const labelled = ({ label, hint }: Pick<VoiceTimbre, 'label' | 'hint'>) => `${label} · ${t(hint)}`;
 
-/** The model to which the one that speaks hands heavy tasks. */
+/** Lets the user choose the model that handles demanding tasks for the speaking one. */
 function DelegateGroup({ machineId }: { machineId: string }) {
   const { textLink } = useUnistyles().theme.colors;
   const [delegateId, setDelegateId] = useSettingMutable('voiceDelegateProfileId');
-  const profiles = useKeyedLoad(machineId, machineListProfiles).data?.profiles ?? [];
+  const profiles = useMachineProfiles(machineId).data?.profiles ?? [];
   const choices = profiles.map(({ id, name }) => ({ key: id, label: name || id }));
   const delegate = choices.find(({ key }) => key === delegateId);
   return (
@@ -166,7 +165,7 @@ function ChoiceItem<Key extends string | null>({
   choices: readonly { key: Key; label: string }[];
   chosen: Key;
   onChoose: (key: Key) => void;
-  /** Shown in an alert when there is nothing to choose from. */
+  /** Shown in an alert if there are no choices. */
   emptyText?: string;
   testID: string;
 }) {

@@ -1,4 +1,4 @@
-/** The cards that lie over the top of the window. Several stand below each other: none hides another. */
+/** The cards at the top of the window. Several of them are stacked, so none hides another. */
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -9,7 +9,7 @@ import { ui } from '@/theme/sizeTokens';
 export function BannerColumn({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets();
   const headerHeight = useHeaderHeight();
-  // On a phone a card is as wide as the header, and would take away the way back and the drawer for as long as it stays.
+  // On a phone a card is as wide as the header, and would cover its back and drawer buttons.
   const below = useIsTablet() ? top : top + headerHeight;
   return (
     <View pointerEvents="box-none" style={[styles.column, { top: below + ui.space[1] }]}>

@@ -1,4 +1,4 @@
-/** Tells a signed-in user that the connection to the server is down, why, and what they can do. */
+/** Informs a signed-in user that the connection to the server is down, why, and what they can do. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
@@ -45,7 +45,7 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
             color={box.warning.border}
           />
         )}
-        {/* The title alone is announced: the line below it changes every second. */}
+        {/* Screen readers announce only the title, since the line below changes every second. */}
         <Text accessibilityRole="alert" numberOfLines={2} style={styles.title} testID={`${testID}-title`}>
           {title}
         </Text>
@@ -70,7 +70,7 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // The line has the card's whole width: beside the button a phone would cut off its countdown.
+  // The detail line has the card's whole width. Beside the button, its countdown would be cut off on a phone.
   card: { gap: ui.space[1], paddingVertical: ui.space[2] },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flex: 1 },

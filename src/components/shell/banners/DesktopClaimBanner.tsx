@@ -1,4 +1,4 @@
-/** Shows that agents drive this computer's desktop, with the emergency stop. */
+/** Shows that agents are controlling this computer's desktop, with an emergency stop. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -20,13 +20,13 @@ import {
 } from './desktopClaim';
 import { OverDialogs } from './OverDialogs';
 
-/** The same in every theme. */
+/** These colours are the same in every theme. */
 const COLORS = { banner: '#C2410C', button: '#7F1D1D', text: '#FFFFFF' };
 
 export function DesktopClaimBanner() {
   const machineId = useLocalMachineId();
   const claim = readDesktopClaim(useMachineSnapshot(machineId)?.desktopClaim);
-  // A new stop gets a new clock: one that has stood still would count from long ago.
+  // The key gives each stop a new clock: one that was paused would start its countdown from an old time.
   return machineId && claim ? (
     <Claim key={claim.cooldownUntilMs} machineId={machineId} claim={claim} />
   ) : null;
@@ -40,7 +40,7 @@ function Claim({ machineId, claim }: { machineId: string; claim: DesktopClaim })
   useEffect(() => setShown(hasLines), [hasLines]);
   if (!hasLines) return null;
 
-  // Only the machine's next snapshot tells that it worked; until then the button can be pressed again.
+  // Only the machine's next snapshot confirms the stop. Until then, the button can be pressed again.
   const stop = () => void apiSocket.machineRPC(machineId, 'desktop-claim-estop', {}).catch(() => {});
   return (
     <OverDialogs>

@@ -1,4 +1,4 @@
-/** Warns that the background service behind this window is not the app's own, and offers to replace it. */
+/** Warns that the daemon behind this window is not the app's own, and offers to replace it. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -12,7 +12,7 @@ import { BannerCard } from './Banner';
 import { describeForeignDaemon } from './foreignDaemon';
 import { useForeignDaemon } from './useForeignDaemon';
 
-/** The same in every theme. */
+/** These colours are the same in every theme. */
 const COLORS = { warning: '#E8710A', onWarning: '#FFFFFF', error: '#D93025' };
 
 export function ForeignDaemonBanner({ testID = 'foreign-daemon-banner' }: { testID?: string }) {

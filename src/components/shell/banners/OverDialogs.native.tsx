@@ -1,4 +1,4 @@
-/** A phone's dialogs are windows of their own: nothing of the app lies over them. */
+/** Each dialog of a phone is a window of its own, so the app can draw nothing above it. */
 import type { ReactNode } from 'react';
 
 export function OverDialogs({ children }: { children: ReactNode }) {

@@ -1,4 +1,4 @@
-/** Takes its children out of the page, where they would lie under every dialog whatever their `zIndex`. */
+/** Renders its children in a layer above all dialogs, which no `zIndex` within the page could achieve. */
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 

@@ -1,4 +1,4 @@
-/** Lies over the app when its start did not come to an end: what failed, and another try. */
+/** Shown over the app if its start has failed, with the reason and another try. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** The words for a connection to the server that is down. */
+/** The texts for a lost connection to the server. */
 import { classifyNetworkFailure } from '@/net/networkDiagnostic';
 import type { SocketConnectionDetail } from '@/sync/socket/connectionDetail';
 import { t } from '@/text';
@@ -21,7 +21,10 @@ export function describeConnection(detail: SocketConnectionDetail, now: number):
   return { title: t('status.serverConnectionLost'), reason, progress, busy: false };
 }
 
-/** Why, with whom, and what happens next. Empty when there is nothing to add to the title. */
+/**
+ * Says why the connection is down, to which server, and what happens next. Empty if there is nothing to add
+ * to the title.
+ */
 export function connectionDetailLine(detail: SocketConnectionDetail, now: number, serverUrl: string): string {
   if (detail.authExpired) return '';
   const { reason, progress } = describeConnection(detail, now);

@@ -1,14 +1,14 @@
-/** Which agents drive this computer's desktop, as its snapshot tells. */
+/** Reads from a machine's snapshot which agents control this computer's desktop. */
 import { z } from 'zod';
 import { t } from '@/text';
 
 const SHORT_ID_CHARS = 8;
 
-// A holder stays one whatever is wrong with its record: the user must be able to stop it.
+// A holder counts even if its record is malformed, since the user must be able to stop it.
 const HolderSchema = z.object({
   sessionId: z.string().catch(''),
   label: z.string().catch(''),
-  /** "app" for one application in the background; anything else is the whole desktop. */
+  /** "app" stands for one application in the background, and anything else for the whole desktop. */
   kind: z.string().catch(''),
   app: z.string().catch(''),
   sinceMs: z.number().catch(Number.POSITIVE_INFINITY),
@@ -16,7 +16,7 @@ const HolderSchema = z.object({
 
 const DesktopClaimSchema = z.object({
   holders: z.array(HolderSchema).catch([]),
-  /** After an emergency stop no agent may take the desktop before this time. */
+  /** Until this time, no agent may take control after an emergency stop. */
   cooldownUntilMs: z.number().catch(0),
 });
 

@@ -1,4 +1,4 @@
-/** A daemon that serves the desktop app's window without being the app's own, and how it differs. */
+/** A daemon that serves the desktop app's window without being the app's own, and how it differs from that. */
 import { z } from 'zod';
 import { t } from '@/text';
 import { numberOrNull, textOrNull } from '@/utils/lenient';

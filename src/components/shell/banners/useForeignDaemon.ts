@@ -1,4 +1,4 @@
-/** Asks the desktop host again and again whose daemon serves this window, and has a foreign one replaced. */
+/** Polls the desktop host for the owner of the daemon behind this window, and replaces a foreign daemon on request. */
 import { useEffect, useRef, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { hostCommand } from '@/platform/desktopHostCommands';
@@ -12,16 +12,16 @@ const POLL_MS = 15_000;
 export function useForeignDaemon() {
   const [status, setStatus] = useState<ForeignDaemonStatus | null>(null);
   const [restartError, setRestartError] = useState<string | null>(null);
-  /** An answer that was asked for before a restart ended tells of a daemon that is gone. */
+  /** Number of restarts so far. An answer to a request from before the last restart describes a daemon that is gone. */
   const restarts = useRef(0);
 
   useEffect(() => {
     if (!isTauri()) return;
     const poll = () => {
-      const askedAfter = restarts.current;
+      const restartsAtRequest = restarts.current;
       hostCommand('norvo_foreign_daemon').then(
         (answer) => {
-          if (askedAfter === restarts.current) setStatus(readForeignDaemon(answer));
+          if (restartsAtRequest === restarts.current) setStatus(readForeignDaemon(answer));
         },
         (error) => frontendLog(`[ForeignDaemonBanner] status failed: ${errorText(error)}`, 'warn'),
       );

@@ -20,7 +20,7 @@ vi.mock('@/hooks/useSocketConnectionDetail', () => ({ useSocketConnectionDetail:
 
 afterEach(() => vi.useRealTimers());
 
-test('a short drop goes unnoticed; a longer one shows when the grace ends, and no clock runs after it', () => {
+test('an outage is reported only after the grace period, and the clock stops when it ends', () => {
   vi.useFakeTimers();
   const { results, unmount } = drawHook(useOutage);
   const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms));
@@ -43,7 +43,7 @@ test('a short drop goes unnoticed; a longer one shows when the grace ends, and n
   unmount();
 });
 
-test('a machine of which the server has yet to tell is away only once the connection is lost', () => {
+test('before the server has reported a machine, it counts as away only if the connection is lost', () => {
   vi.useFakeTimers();
   const { results, unmount } = drawHook(() => useIsMachineAway('m'));
   act(() => useDetail.setState({ status: 'error', downSince: Date.now() }));

@@ -8,10 +8,13 @@ import {
 } from '@/sync/socket/connectionDetail';
 import { useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
 
-/** Timers may fire a little early. */
+/** Allows for timers that fire a little early. */
 const PAST_THE_GRACE_MS = 50;
 
-/** The connection to the server once it has been down for long enough to say so, and a clock that runs meanwhile. */
+/**
+ * Returns the connection's state once it has been down long enough to inform the user, with a clock that
+ * ticks meanwhile.
+ */
 export function useOutage(): { detail: SocketConnectionDetail; now: number } | null {
   const detail = useSocketConnectionDetail();
   const lookedAt = useLookAfterGrace(detail);
@@ -21,8 +24,8 @@ export function useOutage(): { detail: SocketConnectionDetail; now: number } | n
 }
 
 /**
- * Null while nobody knows: before the server has told of the machine, only a connection that stays away says that it can't
- * be reached.
+ * Returns null while it isn't known. Until the server has reported the machine's status, it counts as away
+ * only if the connection stays lost.
  */
 export function useIsMachineAway(machineId: string | undefined): boolean | null {
   const isOnline = useIsMachineOnline(machineId);
@@ -32,13 +35,16 @@ export function useIsMachineAway(machineId: string | undefined): boolean | null 
   return isConnectionLost && !isLocal ? true : null;
 }
 
-/** The same as an outage without the clock, at each tick of which a screen would render. */
+/** Like `useOutage`, but without its clock, which would render the screen at every tick. */
 function useIsConnectionLost(): boolean {
   const detail = useSocketConnectionDetail();
   return shouldShowConnectionBanner(detail, useLookAfterGrace(detail));
 }
 
-/** When the connection was last looked at: at first, and whenever the grace of a drop has ended. */
+/**
+ * Returns the time at which the connection was last checked: at first, and whenever the grace period of an
+ * outage has ended.
+ */
 function useLookAfterGrace({ downSince }: SocketConnectionDetail): number {
   const [lookedAt, setLookedAt] = useState(Date.now);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** How the app starts, and what remains of a start that failed. */
+/** Decides how the app starts, and what remains after a failed start. */
 import type { AuthCredentials } from '@/auth/credentials';
 
 export type BootMode = 'cloud-restore' | 'local-mode' | 'no-sync';
@@ -6,7 +6,7 @@ export type BootMode = 'cloud-restore' | 'local-mode' | 'no-sync';
 export type StartupFailureOutcome = {
   credentials: AuthCredentials | null;
   localMode: boolean;
-  /** Signed in, but the sync engine may not have started. */
+  /** The user is signed in, but the sync engine may not have started. */
   degraded: boolean;
 };
 
@@ -34,7 +34,7 @@ export function resolveStartupFailure(reached: {
     : { credentials: null, localMode: false, degraded: false };
 }
 
-/** The failure's own text follows it. */
+/** The caller appends the text of the failure. */
 export function startupFailureLogMessage({ degraded }: StartupFailureOutcome): string {
   const consequence = degraded
     ? 'keeping existing credentials; the app is running DEGRADED (sync may not have started)'

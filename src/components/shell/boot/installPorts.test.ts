@@ -10,7 +10,7 @@ import { installPorts } from './installPorts';
 const sync = vi.hoisted(() => ({ applySettings: vi.fn(), invalidatePendingQueue: vi.fn() }));
 vi.mock('@/sync/sync', () => ({ sync }));
 
-test('what is asked of the engine before it has loaded reaches it, and a setting shows and is stored at once', async () => {
+test('calls to the engine wait until it has loaded, and a changed setting is applied and stored at once', async () => {
   installPorts();
   enginePort.invalidatePendingQueue('s1');
   enginePort.applySettings({ analyticsOptOut: true });
@@ -24,7 +24,7 @@ test('what is asked of the engine before it has loaded reaches it, and a setting
   expect(sync.invalidatePendingQueue).toHaveBeenCalledExactlyOnceWith('s1');
 });
 
-test('no other module installs a port: it would be dead until that module is loaded', () => {
+test('no other module installs a port, which would not work until that module has loaded', () => {
   const root = join(__dirname, '../../..');
   const installers = readdirSync(root, { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test|\.fixture)\.tsx?$/.test(file))

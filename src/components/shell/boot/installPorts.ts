@@ -35,15 +35,15 @@ const incomingCalls = lazyModule('incoming calls', () => import('@/live/incoming
 const dictation = lazyModule('dictation', () => import('@/realtime/RealtimeSession'));
 const gitStatus = lazyModule('the git status', () => import('@/sync/git/gitStatusSync'));
 
-// `satisfies` refuses a table that lacks a port: a new one can't be forgotten here.
+// With `satisfies`, a port that is missing here fails the type check.
 export function installPorts(): void {
   installAuthPorts({
     syncCreate,
-    // An engine that loads later is started with the credentials of that moment.
+    // An engine that loads later starts with the credentials of that moment.
     syncSetLocalModeCredentials: (credentials) => engine.loaded()?.syncSetLocalModeCredentials(credentials),
     clearFileCache,
     endNotifications: async () => {
-      // Browsers get none.
+      // Browsers receive no notifications.
       if (platformName() !== 'web') await (await notifications.load()).endNotifications();
     },
     reloadApp,
@@ -58,7 +58,8 @@ export function installPorts(): void {
     applySettings,
     assumeUsers: async (userIds) => (await engine.load()).sync.assumeUsers(userIds),
     ensureLocalMachineId: () => {
-      // Without a daemon there is nothing to find out, and a signed-out screen must not load the engine for it.
+      // Without a daemon there is no local machine, and a signed-out screen must not load the engine for
+      // nothing.
       if (hasLocalDaemon()) engine.whenLoaded(({ ensureLocalMachineId }) => void ensureLocalMachineId());
     },
     clearToolGroupDetailsForSession: (sessionId) => engine.loaded()?.toolGroupDetails.clearSession(sessionId),
@@ -74,13 +75,13 @@ export function installPorts(): void {
     followGitStatus: (sessionId) =>
       gitStatus.whenLoaded(({ gitStatusSync }) => gitStatusSync.getSync(sessionId).invalidate()),
     invalidateGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.invalidate(sessionId),
-    clearGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.clearForSession(sessionId),
+    clearGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.stop(sessionId),
     emitLiveCallFrame: (frame) =>
       incomingCalls.whenLoaded(({ emitLiveCallFrame }) => emitLiveCallFrame(frame)),
     ingestRelayedPaneReadModel: (...report) =>
       browserPanes.whenLoaded(({ ingestRelayedPaneReadModel }) => ingestRelayedPaneReadModel(...report)),
     registerBrowserPaneListeners: (bridge) =>
-      browserPaneEvents.whenLoaded(({ hearBrowserPanes }) => void hearBrowserPanes(bridge)),
+      browserPaneEvents.whenLoaded(({ listenToBrowserPanes }) => void listenToBrowserPanes(bridge)),
     handleProjectPromptTruncated: async (notice) =>
       (await projectPrompts.load()).handleProjectPromptTruncated(notice),
   } satisfies FeaturePorts);
@@ -88,7 +89,10 @@ export function installPorts(): void {
   installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));
 }
 
-/** Before the engine is there, the change shows at once and is stored, so that it survives a closed window. */
+/**
+ * If the engine hasn't loaded yet, the change is applied and stored at once, so that closing the window
+ * doesn't lose it.
+ */
 function applySettings(change: Partial<Settings>): void {
   if (!engine.loaded()) {
     storage.getState().applySettingsLocal(change);

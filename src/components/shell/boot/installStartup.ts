@@ -1,4 +1,4 @@
-/** What is set up once in the life of the process, before anything is drawn. */
+/** Sets up what each process needs once, before anything renders. */
 import { followOtherWindows } from '@/auth/otherWindows';
 import { loadNotifyKit } from '@/platform/callNotificationKit';
 import { watchBack } from '@/platform/caughtBack';
@@ -32,13 +32,14 @@ export function installStartup(): void {
     vibrationPatternMs: [0, 250, 250, 250],
     lightColor: '#FF231F7C',
   }).catch((error) => frontendLog(`Failed to create the notification channel: ${errorText(error)}`, 'warn'));
-  // A press on a call's notification can start the app without a screen, and whoever hears it must be there by then.
+  // Tapping a call's notification can start the app without a screen, so its listener must be registered
+  // here.
   if (loadNotifyKit()) callNotices.whenLoaded(() => {});
   keepSplash();
   hydrateThemeStore(bootstrapThemeSpec);
 }
 
-/** A call rings on the app's own screen while that is in front. */
+/** While the app is in front, its own screen rings for a call. */
 function notificationPresentationFor({ type }: NotificationData): NotificationPresentation {
   const isLoud = type !== 'live-incoming-call';
   return { banner: isLoud, sound: isLoud, badge: isLoud, list: true };

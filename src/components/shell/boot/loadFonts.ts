@@ -1,4 +1,4 @@
-/** The app's own font families, by the names under which styles ask for them. */
+/** The app's own font families, under the names that styles use. */
 
 import logo from '@expo-google-fonts/bricolage-grotesque/700Bold/BricolageGrotesque_700Bold.ttf';
 import mono from '@expo-google-fonts/ibm-plex-mono/400Regular/IBMPlexMono_400Regular.ttf';
@@ -25,7 +25,7 @@ const FONTS = {
 const lock = new AsyncLock();
 let tried = false;
 
-/** One attempt in the life of the process; without the files the app draws in the platform's fonts. */
+/** Loads the fonts once for each process. If that fails, the app uses the platform's fonts. */
 export function loadFonts(): Promise<void> {
   return lock.inLock(async () => {
     if (tried) return;

@@ -70,7 +70,7 @@ test.each([
   expect(await runBoot(() => true)).toEqual({ ...outcome, failure: 'no socket' });
 });
 
-test('the credentials are read once the daemon is there, and a run that a change of server overtook has no effect', async () => {
+test('the credentials are read once the daemon is ready, and a run has no effect after a change of server', async () => {
   let daemonIsReady = () => {};
   world.waitForLocalDaemon.mockReturnValueOnce(new Promise<void>((resolve) => (daemonIsReady = resolve)));
   const { results, unmount } = drawHook(useBootResult);
@@ -83,7 +83,7 @@ test('the credentials are read once the daemon is there, and a run that a change
   expect(results.at(-1)?.result?.credentials).toBe(BERT);
   expect(world.syncRestore.mock.calls).toEqual([[BERT]]);
 
-  // Without a drawing in between, the providers would keep the last server's sign-in.
+  // Without a render in between, the providers would keep the sign-in of the last server.
   results.length = 0;
   await act(async () => world.changeServer());
   expect(results.map(({ result }) => result?.credentials)).toEqual([undefined, ANNA]);

@@ -1,4 +1,4 @@
-/** Runs the start of the app, and runs it again when the server changes or somebody asks for another try. */
+/** Starts the app, and starts it again when the server changes or another try is requested. */
 import { useCallback, useEffect, useState } from 'react';
 import { authPorts } from '@/auth/authPorts';
 import type { AuthCredentials } from '@/auth/credentials';
@@ -27,11 +27,11 @@ import { loadFonts } from './loadFonts';
 export type BootResult = {
   credentials: AuthCredentials | null;
   localMode: boolean;
-  /** What went wrong, when the start did not come to its end. */
+  /** Describes why the start has failed; null if it succeeded. */
   failure: string | null;
 };
 
-/** A run that is no longer the current one starts no engine: what it has read may be another server's. */
+/** A run that has been superseded starts no engine, since its credentials may belong to another server. */
 export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
   let credentials: AuthCredentials | null = null;
   let localMode = false;
@@ -62,11 +62,14 @@ export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
 async function startSync(mode: BootMode, credentials: AuthCredentials | null): Promise<void> {
   if (mode === 'cloud-restore' && credentials) await syncRestore(credentials);
   else if (mode === 'local-mode') await startLocalMode(credentials);
-  // Whoever signs in should not wait for the engine. When it can't be had now, the sign-in asks for it again.
+  // The engine loads early, so that signing in needn't wait for it. If that fails, the sign-in loads it.
   else idleTask(() => void loadSync().catch(() => {}));
 }
 
-/** The engine forgets an account only with a reload; local mode would show the last server's machines and conversations. */
+/**
+ * Only a reload makes the engine forget an account. Otherwise, local mode would show the machines and
+ * conversations of the last server.
+ */
 async function startLocalMode(credentials: AuthCredentials | null): Promise<void> {
   const { sync } = await loadSync();
   if (credentials || sync.getAccountId() === null) return syncInitLocalMode(credentials);
@@ -74,7 +77,7 @@ async function startLocalMode(credentials: AuthCredentials | null): Promise<void
   return untilReloaded();
 }
 
-/** A page lives on for a moment after it was told to reload, and goes on waiting meanwhile. */
+/** Never settles: the page lives on for a moment after a reload was requested. */
 function untilReloaded(): Promise<never> {
   return new Promise(() => {});
 }
@@ -82,13 +85,14 @@ function untilReloaded(): Promise<never> {
 export function useBootResult(): { result: BootResult | null; restart: () => void } {
   const [generation, setGeneration] = useState(0);
 
-  const restart = useCallback(() => setGeneration((held) => held + 1), []);
+  const restart = useCallback(() => setGeneration((current) => current + 1), []);
 
   useEffect(
     () =>
       subscribeServerConfig(() => {
         _clearServerEditionCache();
-        // The socket would stay with the last server, and requests would take the next one's token there.
+        // The socket would otherwise stay connected to the last server, and requests would send it the next
+        // server's token.
         authPorts.syncSetLocalModeCredentials(null);
         restart();
       }),

@@ -1,4 +1,4 @@
-/** Keeps the material of a macOS window, which shows through the app, as dark or as light as the theme. */
+/** Keeps a macOS window's own background, which shows through the app, as dark or light as the theme. */
 import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { isMacTauri } from '@/components/ui/window/hostWindow';

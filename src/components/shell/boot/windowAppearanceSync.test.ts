@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createWindowAppearanceSync } from './windowAppearanceSync';
 
-test('of the values that wait only the latest is applied, and a failure on the way reaches all who asked', async () => {
+test('only the latest waiting value is applied, and a failure rejects all pending calls', async () => {
   const applied: string[] = [];
   const request = createWindowAppearanceSync(async (value: string) => {
     applied.push(value);

@@ -1,6 +1,6 @@
 /**
- * Applies one value at a time, and of those that wait meanwhile only the latest. Everyone who asks during a run gets
- * its completion, which fails with the run's last failure.
+ * Applies one value at a time, and skips all but the latest of those that arrive meanwhile. All callers
+ * during a run share its promise, which rejects with the run's last failure.
  */
 export function createWindowAppearanceSync<Value>(
   apply: (value: Value) => Promise<unknown>,

@@ -1,4 +1,4 @@
-/** What is new in the app, release by release. */
+/** The release notes of the app. */
 import { useEffect } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -35,7 +35,7 @@ export function ChangelogScreen() {
   }
   return (
     <ScrollView
-      // Nothing inside takes the focus, and WebKit scrolls by keyboard only what has it.
+      // Nothing inside can take the focus, and WebKit scrolls by keyboard only what has it.
       tabIndex={0}
       style={styles.page}
       contentContainerStyle={[styles.content, { paddingBottom: bottom + ui.space[10] }]}

@@ -1,4 +1,4 @@
-/** The release notes that come with the app, and how far the user of this device has read them. */
+/** The release notes that come with the app, and the last version that the user of this device has seen. */
 import { z } from 'zod';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import notes from './changelog.json';
@@ -29,7 +29,7 @@ export function getChangelogEntries(): readonly ChangelogEntry[] {
   return readChangelog().entries;
 }
 
-/** 0 when there is none. */
+/** Returns 0 if there is none. */
 export function getLatestVersion(): number {
   return readChangelog().latestVersion;
 }
@@ -42,6 +42,6 @@ export function setLastViewedVersion(version: number): void {
   try {
     defaultKeyValueStore.set(LAST_VIEWED_KEY, version);
   } catch {
-    // In a full store the notes stay marked as new, which is no reason not to show them.
+    // If the store is full, the notes stay marked as new, which is no reason to hide them.
   }
 }

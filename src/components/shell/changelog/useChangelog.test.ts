@@ -15,7 +15,7 @@ vi.mock('./changelog', () => ({
 
 beforeEach(() => Object.assign(notes, { latest: 3, viewed: 0 }));
 
-test('a new device starts without news, and hears of the next release until its notes are read', () => {
+test('a new device has no unread notes, and the next release counts as new until its notes are read', () => {
   expect(drawHook(useChangelog).now().hasUnread).toBe(false);
   expect(notes.viewed).toBe(3);
 
@@ -26,7 +26,7 @@ test('a new device starts without news, and hears of the next release until its 
   expect([news.now().hasUnread, notes.viewed]).toEqual([false, 4]);
 });
 
-test('an app without release notes has no news and remembers nothing', () => {
+test('without release notes, nothing is new and nothing is stored', () => {
   notes.latest = 0;
   const { hasUnread, markAsRead } = drawHook(useChangelog).now();
   act(markAsRead);

@@ -3,7 +3,7 @@ import { getLastViewedVersion, getLatestVersion, setLastViewedVersion } from './
 
 type Changelog = { hasUnread: boolean; latestVersion: number; markAsRead(): void };
 
-/** Whether there are release notes that the user hasn't seen. Each caller keeps the answer it began with. */
+/** Whether there are release notes that the user hasn't seen. The answer doesn't change while the caller is mounted. */
 export function useChangelog(): Changelog {
   const [latestVersion] = useState(getLatestVersion);
   const [hasUnread, setHasUnread] = useState(() => isUnread(latestVersion));
@@ -18,7 +18,7 @@ export function useChangelog(): Changelog {
 function isUnread(latestVersion: number): boolean {
   const viewed = getLastViewedVersion();
   if (viewed > 0 || latestVersion <= 0) return latestVersion > viewed;
-  // To somebody who is new here, nothing is news.
+  // For a new user, existing notes are not news.
   setLastViewedVersion(latestVersion);
   return false;
 }

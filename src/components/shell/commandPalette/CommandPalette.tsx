@@ -1,4 +1,4 @@
-/** The palette's card. The focus stays in its field, which moves the selection in the list below. */
+/** The command palette's card. The focus stays in its input, whose keys move the selection in the list below. */
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { SearchField } from '@/components/ui/SearchField';
@@ -8,7 +8,7 @@ import { CommandPaletteResults, PALETTE_LIST_ID, paletteRowId } from './CommandP
 import type { PaletteCommand } from './paletteFilter';
 import { useCommandPalette } from './useCommandPalette';
 
-/** A click on a heading or between two rows would take the focus out of the field, and the keys with it. */
+/** A click on a heading or between two rows would otherwise take the focus from the input. */
 const KEEP_FOCUS = {
   onMouseDown: (event: MouseEvent) => {
     if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
@@ -27,7 +27,7 @@ export function CommandPalette({
 
   const onKeyPress = (event: TextInputKeyPressEvent) => {
     const { nativeEvent } = event;
-    // While a character is being composed, the arrows and Enter choose among its candidates.
+    // While a character is being composed, the arrow keys and Enter choose among its candidates.
     if ('isComposing' in nativeEvent && nativeEvent.isComposing) return;
     if (palette.handleKeyPress(nativeEvent.key)) event.preventDefault();
   };

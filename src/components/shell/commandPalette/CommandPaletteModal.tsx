@@ -1,4 +1,7 @@
-/** The palette's frame. It hangs from the top, so that the field stays where it is while the list grows and shrinks. */
+/**
+ * The command palette's frame. It is aligned to the top, so that the input stays in place while the list
+ * grows and shrinks.
+ */
 import { Pressable, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { movingPart } from '@/components/ui/layer/movingPart';
@@ -33,7 +36,7 @@ export function CommandPaletteModal({ config, onClose }: CustomFrameProps) {
 const styles = StyleSheet.create({
   backdrop: { position: 'absolute', top: 0, bottom: 0, left: 0, backgroundColor: 'rgba(15,15,15,0.525)' },
   column: { flex: 1, alignItems: 'center', paddingBottom: ui.space[4] },
-  // Low windows give the room to the list.
+  // In a low window, the list needs the room more.
   spaceAbove: { height: '25%', maxHeight: 200 },
   content: { flexShrink: 1, width: '90%', maxWidth: ui.content.reading },
 });

@@ -1,4 +1,7 @@
-/** Binds the palette's shortcut. The palette is a bundle of its own, and knows nothing of the store until it opens. */
+/**
+ * Handles the command palette's shortcut. The palette is a separate bundle and reads the store only once it
+ * is open.
+ */
 import { type ReactNode, useEffect } from 'react';
 import { useGlobalKeyboard } from '@/hooks/useGlobalKeyboard';
 import { isDesktopWeb } from '@/platform/desktopWeb';
@@ -9,7 +12,8 @@ import { frontendLog, isMacOS } from '@/utils/tauri';
 export function CommandPaletteProvider({ children }: { children: ReactNode }) {
   const enabled = useLocalSetting('commandPaletteEnabled') && isDesktopWeb();
   useGlobalKeyboard(enabled ? toggleOnShortcut : null);
-  // Ahead of its use: what is typed right after the shortcut must find the palette's field.
+  // The bundle loads ahead of its use, so that what is typed right after the shortcut reaches the palette's
+  // input.
   useEffect(() => {
     if (enabled) void loadPalette();
   }, [enabled]);

@@ -26,7 +26,7 @@ export function CommandPaletteResults({
 }) {
   const pointedAt = useRef<PaletteCommand>(null);
   useEffect(() => {
-    // A row under the pointer stays where it is, or the list would creep away beneath it.
+    // The list doesn't scroll for a row under the pointer, which would then point at another one.
     if (!selected || selected === pointedAt.current) return;
     pointedAt.current = null;
     document.getElementById(paletteRowId(selected))?.scrollIntoView({ block: 'nearest' });
@@ -93,7 +93,8 @@ function CommandPaletteItem({
       aria-selected={isSelected}
       tabIndex={-1}
       onPress={onPress}
-      // Not on entering: a row that the keys scroll under a resting pointer would take the selection.
+      // This doesn't react to `onPointerEnter`, which also fires for a row that the keys scroll under a
+      // resting pointer.
       onPointerMove={onHover}
       style={({ pressed }) => [styles.row, isSelected && styles.selectedRow, pressed && styles.pressedRow]}
     >
@@ -124,7 +125,7 @@ function CommandPaletteItem({
 const LIST_PADDING = { paddingBlock: ui.space[2] };
 
 const styles = StyleSheet.create((theme) => ({
-  // The first row of a group brings its heading into view.
+  // With this padding, scrolling to the first row of a group also shows its heading.
   list: { maxHeight: 420, _web: { scrollPaddingTop: 60, scrollPaddingBottom: ui.space[3] } },
   empty: { ...ui.type.body, padding: ui.space[8], textAlign: 'center', color: theme.colors.textSecondary },
   heading: {

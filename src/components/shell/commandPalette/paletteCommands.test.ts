@@ -32,7 +32,7 @@ function shown(query: string, signedIn = true) {
   );
 }
 
-test('without a query it offers the five conversations in which the user wrote last', () => {
+test("without a query, the palette offers the five conversations with the user's latest messages", () => {
   expect(shown('  ', false)).toEqual([
     'Sessions: New Session, View All Sessions',
     'Navigation: Settings',
@@ -44,11 +44,11 @@ test.each([
   ['ACCOUNT', ['Navigation: Account', 'System: Logout']],
   [' out', ['System: Logout']],
   [' logout', []],
-])('"%s" is looked for in titles and subtitles, as it was typed', (query, groups) => {
+])('"%s" is searched for in titles and subtitles, exactly as typed', (query, groups) => {
   expect(shown(query)).toEqual(groups);
 });
 
-test('a new session that fails says why; one that the user cancelled says nothing', async () => {
+test('a failed new session shows its error, and a cancelled one shows nothing', async () => {
   const start = commandsOf(true).find(({ id }) => id === 'new-session');
   vi.mocked(quickCreateSession).mockResolvedValueOnce({ ok: false, cancelled: true, error: 'Cancelled' });
   await start?.action();

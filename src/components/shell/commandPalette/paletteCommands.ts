@@ -1,4 +1,4 @@
-/** What the command palette offers. */
+/** The commands of the command palette. */
 import { router } from 'expo-router';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
@@ -79,7 +79,7 @@ export function buildPaletteCommands(app: {
   ];
 }
 
-/** Those in which the user wrote last. */
+/** Returns the sessions in which the user has written most recently. */
 function recentPaletteSessions(sessions: Iterable<Session>): Session[] {
   const usedAt = (session: Session) => session.lastUserMessageAt ?? session.updatedAt;
   return [...sessions].sort((a, b) => usedAt(b) - usedAt(a)).slice(0, RECENT_SESSIONS_MAX);

@@ -1,4 +1,4 @@
-/** Which commands the palette shows for a query, and under which headings. */
+/** Filters the command palette's commands by a query, and groups them. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
 
@@ -7,17 +7,17 @@ export type PaletteCommand = {
   title: string;
   subtitle?: string;
   icon?: IconName;
-  /** The heading that it stands under. */
+  /** The heading under which the command is listed. */
   category?: string;
-  /** A label only. */
+  /** Only displayed; it binds no key. */
   shortcut?: string;
-  /** Nobody waits for it. */
+  /** The palette doesn't await the result. */
   action: () => unknown;
 };
 
 export type PaletteGroup = { title: string; commands: PaletteCommand[] };
 
-/** Nothing is ranked: groups and commands keep the order of the list, so that a row is where it was the last time. */
+/** Results are not ranked: groups and commands keep their order, so that a command is always in the same place. */
 export function filterPaletteCommands(commands: readonly PaletteCommand[], query: string): PaletteGroup[] {
   const wanted = query.trim() ? query.toLowerCase() : '';
   const groups = new Map<string, PaletteGroup>();
@@ -29,7 +29,7 @@ export function filterPaletteCommands(commands: readonly PaletteCommand[], query
   return [...groups.values()];
 }
 
-/** The selection stops at both ends. */
+/** The selection stops at both ends of the list. */
 export function nextPaletteIndex(index: number, step: 1 | -1, rowCount: number): number {
   return Math.max(0, Math.min(index + step, rowCount - 1));
 }

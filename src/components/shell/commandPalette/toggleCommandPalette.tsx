@@ -21,7 +21,7 @@ export function toggleCommandPalette(): void {
 function AppCommandPalette({ onClose }: { onClose: () => void }) {
   const { credentials, logout } = useAuth();
   const openSession = useNavigateToSession();
-  // Once: rows that moved while an agent works would put another one under the selection.
+  // The commands are built once: if rows moved while an agent works, another one would be selected.
   const [commands] = useState(() =>
     buildPaletteCommands({
       sessions: storage.getState().sessions.values(),

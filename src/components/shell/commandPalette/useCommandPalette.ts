@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { filterPaletteCommands, nextPaletteIndex, type PaletteCommand } from './paletteFilter';
 
-/** The query and the selection of one opening. */
+/** The query and the selection, from opening the palette until it closes. */
 export function useCommandPalette(commands: readonly PaletteCommand[], onClose: () => void) {
   const [searchQuery, setSearchQuery] = useState('');
   const [selectedIndex, setSelectedIndex] = useState(0);
@@ -26,7 +26,7 @@ export function useCommandPalette(commands: readonly PaletteCommand[], onClose: 
       setSelectedIndex(0);
     },
 
-    /** True when the key was one of the palette's. Escape belongs to its frame. */
+    /** Returns whether the palette has handled the key. Its frame handles Escape. */
     handleKeyPress(key: string): boolean {
       if (key === 'ArrowDown' || key === 'ArrowUp') {
         setSelectedIndex((index) => nextPaletteIndex(index, key === 'ArrowDown' ? 1 : -1, rows.length));

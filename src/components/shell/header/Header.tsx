@@ -28,9 +28,9 @@ export type HeaderProps = {
   headerShadowVisible?: boolean;
   headerTransparent?: boolean;
   safeAreaEnabled?: boolean;
-  /** The bar touches both edges of the window, whatever the content column does. */
+  /** Whether the bar spans the whole window, even if the content column doesn't. */
   fullWindow?: boolean;
-  /** What stands in it reaches as far as content that fills the screen, such as a file. */
+  /** Whether the bar's content is as wide as a page that fills the screen, such as a file. */
   wide?: boolean;
 };
 
@@ -83,7 +83,7 @@ export function DefaultBackButton({
   tintColor,
   onPress,
 }: {
-  /** For screen readers, where the way back has another name. */
+  /** Label for screen readers, if the visible one is not "Back". */
   label?: string;
   tintColor?: ColorValue;
   onPress: () => void;
@@ -112,7 +112,7 @@ const styles = StyleSheet.create((theme) => ({
     _web: { boxShadow: '0 1px 3px rgba(0, 0, 0, 0.15)' },
   },
   row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: ui.space[4] },
-  // Above the title, which would take the presses beside the way back.
+  // Lies above the title, which would otherwise take presses beside the back button.
   left: { alignItems: 'flex-start', zIndex: 1 },
   right: { alignItems: 'flex-end' },
   center: {

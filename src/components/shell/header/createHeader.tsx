@@ -1,4 +1,4 @@
-/** The header that the navigation stack draws over each of its screens. */
+/** Headers for the screens of the navigation stack. */
 import { type NativeStackHeaderProps, router } from 'expo-router';
 import type { StyleProp, TextStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -8,7 +8,7 @@ import { semiBoldText } from '@/theme/typography';
 import { DefaultBackButton, Header } from './Header';
 import { headerBackFallbackHref, resolveHeaderBack } from './headerBack';
 
-/** What the router hands a header; a screen's options may hold two more than the router knows. */
+/** The props that the router passes to a header, with two more screen options that its types lack. */
 type StackHeaderProps = NativeStackHeaderProps & {
   options: { headerSubtitle?: string; headerSubtitleStyle?: StyleProp<TextStyle> };
 };
@@ -17,7 +17,7 @@ export function createHeader(props: StackHeaderProps) {
   return props.options.headerShown === false ? null : <StackHeader {...props} />;
 }
 
-/** For screens that are reached from within another: a way back is offered even where none lies below. */
+/** For screens that open from another one: the back button is shown even if the stack holds no screen below. */
 export function createDrillDownHeader(props: StackHeaderProps) {
   return props.options.headerShown === false ? null : <StackHeader {...props} alwaysBack />;
 }
@@ -41,7 +41,8 @@ function StackHeader({
     hiddenByOptions: options.headerBackVisible === false,
   });
   const goBack = () => {
-    // The stack's own `goBack` would close all pages that are open within the screen, as in the settings.
+    // The stack's own `goBack` would close all pages within the screen at once, such as those of the
+    // settings.
     if (way === 'back') router.back();
     else router.replace(headerBackFallbackHref(route.name, route.params));
   };

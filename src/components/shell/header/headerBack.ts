@@ -1,10 +1,10 @@
-/** Whether a screen's header offers a way back, and where it leads when no screen lies below. */
+/** Decides whether a header has a back button, and where it leads if the stack holds no screen below. */
 
 export type HeaderBack = 'hidden' | 'back' | 'fallback';
 
 export function resolveHeaderBack(screen: {
   hasPrevious: boolean;
-  /** Also where no screen lies below, as after a link from outside. */
+  /** Shows the button even if the stack holds no screen below, as after following a link. */
   alwaysOffered: boolean;
   hiddenByOptions: boolean;
 }): HeaderBack {
@@ -13,7 +13,7 @@ export function resolveHeaderBack(screen: {
   return screen.alwaysOffered ? 'fallback' : 'hidden';
 }
 
-/** One level up: from what belongs to a conversation to the conversation, from anything else to the home. */
+/** Returns the address one level up: the conversation for its own pages, otherwise the home. */
 export function headerBackFallbackHref(routeName: string, params: object = {}): string {
   const id = 'id' in params ? params.id : undefined;
   return routeName.startsWith('session/[id]/') && typeof id === 'string' && id

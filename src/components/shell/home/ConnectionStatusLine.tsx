@@ -26,7 +26,7 @@ export function ConnectionStatusLine({ testID = 'home-header-connection-status' 
   );
 }
 
-/** The sign-in pages show this line too, and do without the socket until then. */
+/** The sign-in pages show this line too, and need no socket until the user has signed in. */
 async function reconnect(): Promise<void> {
   const { apiSocket } = await import('@/sync/apiSocket');
   apiSocket.reconnectNow('manual');

@@ -1,4 +1,4 @@
-/** The top of the sign-in pages, with the switch between Chinese and English and the way to another server. */
+/** The header of the sign-in pages, where the user can switch between Chinese and English and choose another server. */
 import { router } from 'expo-router';
 import { useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,10 +17,10 @@ import { semiBoldText } from '@/theme/typography';
 import { DefaultBackButton } from '../header/Header';
 import { ProductHeader } from './ProductHeader';
 
-/** Of the window's width: a long host name would push the product's name off a phone. */
+/** Greatest share of the window's width. A longer host name would push the product's name off a phone. */
 const SERVER_BUTTON_MAX_SHARE = 0.36;
 
-/** With `onBack`, the way back takes the logo's place. */
+/** If `onBack` is given, the back button replaces the logo. */
 export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   const isChinese = useLanguage().startsWith('zh');
   const { colors } = useUnistyles().theme;
@@ -28,7 +28,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   const serverUrl = useServerUrl();
   const region = getOfficialCloudRegion(serverUrl);
   const address = parseUrl(serverUrl);
-  // Beside the product's name there is room for the whole address, so the button doesn't repeat it.
+  // The whole address is shown beside the product's name, so the button doesn't repeat it.
   const ownServer = region === 'custom' ? address?.host : undefined;
   const server = serverLabel(region, address?.hostname);
   const { width } = useWindowDimensions();
@@ -42,7 +42,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   const buttons = (
     <View style={styles.buttons}>
       <Button
-        // Each in its own language, for those who can't read the one in force.
+        // Each language is named in itself, for users who can't read the current one.
         label={isChinese ? 'EN' : '中文'}
         variant="ghost"
         size="compact"
@@ -54,7 +54,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
           ownServer ? t('common.labelled', { label: t('server.server'), value: server }) : server
         }
         leading={<Icon name="globe-outline" size={16} color={colors.text} />}
-        // A label would wrap.
+        // A text label would wrap.
         trailing={
           <Text numberOfLines={1} style={styles.serverLabel}>
             {ownServer ? t('server.server') : server}
@@ -70,7 +70,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   );
   return (
     <ProductHeader
-      // As a screen of its own it may lie beside the sidebar.
+      // As a screen of its own, it may be shown beside the sidebar.
       fullWindow={!onBack}
       subtitle={ownServer}
       headerLeft={onBack && (() => <DefaultBackButton onPress={onBack} />)}

@@ -10,13 +10,16 @@ import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { NoConversationFrame } from './NoConversationFrame';
 import { PendingMachine } from './PendingHome';
 
-/** What fills the sidebar; and, in the home's place, the way to a machine that offers personas. */
+/**
+ * With "sidebar", the content of the sidebar. With "phone", the home of a user without a machine that offers
+ * personas.
+ */
 export const MainView = memo(function MainView({ variant }: { variant: 'sidebar' | 'phone' }) {
   return variant === 'sidebar' ? <SidebarContent /> : <PhoneContent />;
 });
 
 function PhoneContent() {
-  // Beside a sidebar, the bar stands there.
+  // In a split window, the sidebar shows this bar.
   const split = useIsTablet();
   return (
     <NoConversationFrame>
@@ -26,11 +29,11 @@ function PhoneContent() {
   );
 }
 
-/** The personas have a panel of their own. The settings, once shown, are kept for the next visit. */
+/** The personas have a panel of their own. Once shown, the settings stay mounted for the next visit. */
 function SidebarContent() {
   const mode = useWobbaHomeMode();
   const { settingsRoute } = useWobbaDesktopShellState();
-  // There the whole card stands beside the sidebar.
+  // The home shows the whole card instead.
   const isAtHome = usePathname() === '/';
   const [hasSettings, setHasSettings] = useState(settingsRoute);
   if (settingsRoute && !hasSettings) setHasSettings(true);

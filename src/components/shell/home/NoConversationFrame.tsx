@@ -10,8 +10,8 @@ import { useIsTablet } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
 
 /**
- * Around a home that has no conversation to show. A phone has no drawer then, so the account and the choice of machine
- * stand above it; a window without a title bar gets a strip to be moved by.
+ * The frame of a home without a conversation. A phone has no drawer then, so the account and the machine
+ * picker are shown at the top. A window without a title bar gets a strip by which it can be dragged.
  */
 export function NoConversationFrame({ children }: { children: ReactNode }) {
   const split = useIsTablet();

@@ -1,4 +1,4 @@
-/** The choice between a plain conversation and one that starts with a goal. */
+/** Lets the user choose between a plain conversation and one that starts with a goal. */
 
 import { useEffect, useEffectEvent } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
@@ -24,7 +24,7 @@ export function NorvoLauncher({
 }: {
   onChange: (agent: string) => void;
   title?: string;
-  /** Without it there is nothing to choose, and the plain conversation is taken at once. */
+  /** Without it there is no choice, and a plain conversation starts at once. */
   onCreateGoalSession?: () => void;
 }) {
   const window = useWindowDimensions();

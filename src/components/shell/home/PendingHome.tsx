@@ -4,7 +4,7 @@ import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 import { usePendingHomeView } from '@/sync/personas/useHomeMode';
 import { NoConversationFrame } from './NoConversationFrame';
 
-/** The home while it is not known what the persona machine can do. */
+/** The home until it is known whether the machine offers personas. */
 export function PendingHome() {
   return (
     <NoConversationFrame>

@@ -2,14 +2,14 @@ import { createContext, type ReactNode, useState } from 'react';
 import { WobbaSidebar } from '@/components/wobba/WobbaSidebar';
 import { PushDrawer } from './PushDrawer';
 
-/** Opens the drawer around the caller; null where there is none. */
+/** Opens the drawer around the caller; null if there is none. */
 export const PhoneHomeDrawerContext = createContext<(() => void) | null>(null);
 
-/** The phone's drawer with the list of personas. It closes when what the page `shows` changes. */
+/** The phone's drawer with the list of personas. It closes when `shows`, the content of the page, changes. */
 export function PhoneHomeDrawer({ shows, children }: { shows: string; children: ReactNode }) {
   const [state, setState] = useState({ shows, open: false });
   if (state.shows !== shows) setState({ shows, open: false });
-  const setOpen = (open: boolean) => setState((held) => ({ ...held, open }));
+  const setOpen = (open: boolean) => setState((current) => ({ ...current, open }));
   return (
     <PhoneHomeDrawerContext value={() => setOpen(true)}>
       <PushDrawer

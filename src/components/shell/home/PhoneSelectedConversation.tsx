@@ -5,22 +5,24 @@ import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionP
 import { IconButton } from '@/components/ui/IconButton';
 import { useFreshWobbas } from '@/components/wobba/useFreshWobbas';
 import { useDocumentVisible, useScreenInFront } from '@/hooks/useScreenActive';
-import { useWobbaCapability } from '@/sync/personas/useHomeMode';
+import { useWobbaSupported } from '@/sync/personas/useHomeMode';
 import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
 
-/** Any conversation as the phone's home. Outside of the persona home it brings a drawer of its own. */
+/** Shows any conversation as the phone's home. Outside the home of a persona, it renders its own drawer. */
 export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: string; notice?: ReactNode }) {
   const openDrawer = use(PhoneHomeDrawerContext);
-  // After a start at this conversation, nothing else would tell that it is a persona's. Its details may lie over it.
+  // If the app starts at this conversation, only this loads the personas, one of which it may belong to. This
+  // also runs beneath the conversation's details.
   const machineId = useWobbaMachineId();
   const wobbaId = useWobbaForMainThread(sessionId)?.id;
-  const supported = useWobbaCapability(machineId) === 'supported';
+  const supported = useWobbaSupported();
   const shown = useScreenInFront() ? { wobbaId, isRoot: false } : undefined;
   useFreshWobbas(machineId, useDocumentVisible() && supported, shown);
-  // Over a persona's conversation, and over any on a phone on its side, the button needs a surface of its own.
+  // Over a persona's conversation, and over any conversation on a phone in landscape, the button needs a
+  // background of its own.
   const isCompact = useIsCompactDisplay(sessionId);
   const { showSessionHeader } = useSessionTopChrome(false);
   if (!openDrawer) {

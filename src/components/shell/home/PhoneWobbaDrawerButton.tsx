@@ -9,7 +9,7 @@ import { WobbaBadgePill } from '@/components/wobba/WobbaAvatar';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** With a main thread, it counts the cards of that persona which wait for an answer. */
+/** With a `mainThreadId`, the button shows how many cards of that persona wait for an answer. */
 export function PhoneWobbaDrawerButton({
   mainThreadId,
   onOpen,

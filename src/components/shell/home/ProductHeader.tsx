@@ -9,7 +9,7 @@ import { ConnectionStatusLine } from './ConnectionStatusLine';
 import { ProductLogo } from './ProductLogo';
 import { shouldShowMachineConnectionStatus } from './useMachineConnectionStatus';
 
-/** The product's logo and name, above a subtitle or else the state of this device's host. */
+/** The product's logo and name above a subtitle. Without a subtitle, it shows the status of this device's host. */
 export function ProductHeader({
   subtitle,
   headerLeft,

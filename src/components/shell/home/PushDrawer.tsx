@@ -1,4 +1,4 @@
-/** A side drawer that pushes its page to the right. The page's visible strip closes it again. */
+/** A side drawer that pushes the page to the right. Pressing the part of the page that stays visible closes it. */
 import { useIsFocused } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Keyboard, Pressable, View } from 'react-native';
@@ -14,7 +14,7 @@ import { createPushDrawerMotion } from './pushDrawerMotion';
 import { useWobbaTabBarInset } from './tabBarInset';
 import { useDrawerFocus } from './useDrawerFocus';
 
-/** The drawer moves this much slower than the page. */
+/** The drawer's movement, as a share of the page's. */
 const PARALLAX = 0.3;
 
 export function PushDrawer({
@@ -37,7 +37,7 @@ export function PushDrawer({
   const [shown, setShown] = useState(open);
   const [motion] = useState(() => createPushDrawerMotion({ open, onOpenChange, reducedMotion }, setShown));
   const visible = pushDrawerVisiblyOpen(open, shown);
-  // Made on first use, and then kept with its place in the list.
+  // Mounted when first shown. It then stays mounted, which keeps the list's scroll position.
   const [mounted, setMounted] = useState(open);
   if (visible && !mounted) setMounted(true);
 
@@ -114,7 +114,7 @@ const styles = StyleSheet.create((theme) => ({
     flex: 1,
     overflow: 'hidden',
     backgroundColor: theme.colors.groupped.background,
-    // A browser would scroll a hidden overflow to whatever takes the focus on the pushed page.
+    // With `hidden`, a browser would scroll the drawer to whatever takes the focus on the pushed page.
     _web: { overflow: 'clip' },
   },
   drawer: {
@@ -123,8 +123,8 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.groupped.background,
   },
   away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
-  // A browser takes a swipe that begins on the transcript for scrolling, and then tells of it only now and then. Buttons
-  // begin beside it: it takes the presses, too.
+  // A browser treats a swipe that begins on the transcript as scrolling, and then reports few of its moves.
+  // This strip avoids that. It takes presses too, so buttons must begin beside it.
   edge: { ...FILL, width: ui.space[2], display: 'none', _web: { display: 'flex', touchAction: 'none' } },
   page: { flex: 1, backgroundColor: theme.colors.surface },
   clip: { overflow: 'hidden' },
@@ -136,7 +136,8 @@ const styles = StyleSheet.create((theme) => ({
     elevation: 12,
     _web: { boxShadow: '-4px 0 18px rgba(0, 0, 0, 0.2)' },
   },
-  // The border lies over the page: around it, it would have the whole transcript laid out anew as the drag begins.
+  // The border is drawn over the page. Around the page, it would cause a layout of the whole transcript when
+  // a drag begins.
   cover: {
     _web: { touchAction: 'none' },
     ...FILL,

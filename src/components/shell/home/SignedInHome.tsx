@@ -24,7 +24,7 @@ export function SignedInHome() {
   );
 }
 
-/** The drawer watches too, but goes away with the home when nothing is known of the new machine yet. */
+/** The drawer has this hook too, but is unmounted with the home while nothing is known of the new machine. */
 function MachineSwitchWatch() {
   useMachineSwitchGoesHome();
   return null;
@@ -49,13 +49,16 @@ function ChosenScreen() {
   }
 }
 
-/** The names in brackets of the route files. */
+/** Parameters from the names of the route files. */
 const STRAY_PARAMETERS = ['id', 'threadId', 'taskId', 'cardId', 'messageId', 'contactId'];
 
-/** A link that starts the app on another screen leaves that screen's parameters with the home beneath it. */
+/**
+ * If a link starts the app at another screen, the router also gives that screen's parameters to the home
+ * beneath. This removes them.
+ */
 function useOwnAddress(): void {
-  const held = useLocalSearchParams();
-  const isStray = useIsFocused() && STRAY_PARAMETERS.some((name) => held[name]);
+  const parameters = useLocalSearchParams();
+  const isStray = useIsFocused() && STRAY_PARAMETERS.some((name) => parameters[name]);
   useEffect(() => {
     if (isStray) router.setParams(Object.fromEntries(STRAY_PARAMETERS.map((name) => [name, undefined])));
   }, [isStray]);

@@ -1,4 +1,7 @@
-/** A persona's conversation as the home of the app. Without an id it is the root home, which its route's parameters steer. */
+/**
+ * Shows a persona's conversation as the home of the app. Without an id it is the root home, which reads its
+ * route's parameters.
+ */
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { memo, useEffect, useRef } from 'react';
 import { useApplyRouteMachineFilter } from '@/components/conversation/routes/routeMachineFilter';
@@ -36,7 +39,7 @@ export const WobbaHome = memo(function WobbaHome({ wobbaId }: { wobbaId?: string
   );
 });
 
-/** Turns a persona that the address names into its conversation, as soon as that is known. */
+/** If the address names a persona, replaces that parameter with the persona's conversation as soon as it is known. */
 function useLegacySelection(isRoot: boolean): void {
   const params = useLocalSearchParams();
   const focused = useIsFocused();
@@ -44,12 +47,12 @@ function useLegacySelection(isRoot: boolean): void {
     ({ wobbas }) => legacyPhoneSelection(params, (id) => wobbaById(wobbas, id)?.mainThreadId)?.session,
   );
   useEffect(() => {
-    // The router writes to whichever screen is in front.
+    // `router.setParams` applies to the screen in front.
     if (isRoot && focused && session !== undefined) router.setParams({ session, wobba: undefined });
   }, [isRoot, focused, session]);
 }
 
-/** The root home begins each persona at its main conversation, unless a thread was just opened for it to show. */
+/** The root home shows the main conversation of each persona, unless one of its threads was opened on the way here. */
 function useFreshStart(isRoot: boolean, wobbaId: string | undefined): void {
   const shown = useRef<{ wobbaId: string | undefined } | null>(null);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** One persona's main conversation, or the thread of it that is open in place. It serves one persona all its life. */
+/** Shows a persona's main conversation, or the open one of its threads. Each instance belongs to one persona. */
 import { useIsFocused } from 'expo-router';
 import { type ReactElement, type ReactNode, use } from 'react';
 import { View } from 'react-native';
@@ -36,7 +36,7 @@ export function WobbaHomeBody({
 }: {
   wobbaId: string | undefined;
   isRoot: boolean;
-  /** Stands below the header while there is no warning. */
+  /** Shown below the header unless there is a warning. */
   notice: ReactElement | false;
 }) {
   const openDrawer = use(PhoneHomeDrawerContext);
@@ -59,7 +59,7 @@ export function WobbaHomeBody({
   const leaveThread = () => {
     if (followCaughtBack()) return;
     closeThread();
-    // What stands open beside the thread belongs to it.
+    // The open panels belong to the thread.
     if (!isFocused) dismissPanels();
   };
 
@@ -72,7 +72,7 @@ export function WobbaHomeBody({
     );
   }
 
-  // One at a time, or little would be left of a phone's screen.
+  // Only one of these is shown, to save room on a phone's screen.
   const strip = isAway ? (
     <OfflineBand sessionId={threadId ?? mainThreadId} />
   ) : (
@@ -107,7 +107,7 @@ export function WobbaHomeBody({
       readOnlyReason={readOnlyReason}
       statusStrip={strip}
       headerLeading={
-        // Empty in a wide window: nothing lies beneath the home to go back to.
+        // An empty view leaves out the back button in a wide window, where no screen lies beneath the home.
         openDrawer ? <PhoneWobbaDrawerButton mainThreadId={mainThreadId} onOpen={openDrawer} /> : <View />
       }
     />
@@ -118,7 +118,7 @@ function closeThread(): void {
   useWobbaStore.getState().setOpenThread(null);
 }
 
-/** On phones the drawer stays within reach, as the way to another machine or account. */
+/** On phones the drawer stays available, since it leads to other machines and accounts. */
 function StateFrame({ onOpenDrawer, children }: { onOpenDrawer: (() => void) | null; children: ReactNode }) {
   const { top } = useSafeAreaInsets();
   return (

@@ -1,4 +1,4 @@
-/** The phone's home: the persona's conversation and three more tabs, above a bar that the app draws itself. */
+/** The phone's home: the persona's conversation and three further tabs, with a tab bar drawn by the app. */
 
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
@@ -62,7 +62,7 @@ export function WobbaTabsShell() {
     <View style={[styles.fill, { paddingBottom: contentPaddingBottom }]}>
       <JsTabBarReserveContext value={contentPaddingBottom}>
         <View style={styles.fill}>
-          {/* It keeps its size under the other tabs, and with that the reader's place. */}
+          {/* The home keeps its size beneath the other tabs, and so its scroll position. */}
           <View aria-hidden={shown !== 'home'} style={[styles.layer, shown !== 'home' && styles.away]}>
             <CoveredScreenContext value={useScreenCovered() || shown !== 'home'}>
               <WobbaHome />
@@ -128,7 +128,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   tab: {
     flex: 1,
-    // The tabs are equally wide, unless that would cut a label short.
+    // The tabs are equally wide, unless a label needs more.
     _web: { minWidth: 'fit-content' },
     paddingHorizontal: ui.space[1],
     minHeight: JS_TAB_BAR_ESTIMATE - 1,

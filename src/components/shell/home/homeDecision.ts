@@ -1,4 +1,4 @@
-/** Which screen the home shows to somebody with access. */
+/** Decides which screen the home shows to a user with access. */
 import type { WobbaHomeMode } from '@/sync/personas/homeMode';
 
 export type HomeScreen = 'wobba-home' | 'wobba-tabs' | 'conversation' | 'pending' | 'main';
@@ -10,7 +10,7 @@ export function decideHomeScreen({
 }: {
   mode: WobbaHomeMode;
   split: boolean;
-  /** The route's parameter; empty for none. */
+  /** The route's parameter, or an empty string. */
   session: string;
 }): HomeScreen {
   switch (mode) {
@@ -27,7 +27,7 @@ export function homeShowsConversation({ wobbaMode }: { wobbaMode: WobbaHomeMode 
   return wobbaMode === 'wobba';
 }
 
-/** The router gives a list for a parameter that is named twice. */
+/** The router returns an array for a parameter that occurs twice. */
 export function textParam(value: unknown): string {
   return typeof value === 'string' ? value : '';
 }

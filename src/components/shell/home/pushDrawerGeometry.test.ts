@@ -6,7 +6,7 @@ import {
   pushDrawerWidth,
 } from './pushDrawerGeometry';
 
-test('the drawer always leaves a strip of the page', () => {
+test('the drawer always leaves a strip of the page visible', () => {
   expect([390, 1000, 60, 40, 0, Number.NaN].map(pushDrawerWidth)).toEqual([320, 340, 4, 0, 0, 0]);
 });
 
@@ -29,11 +29,14 @@ test.each([
   [0, 1, 0.3, true],
   [1, -1, -0.3, false],
   [0.4, 10, -0.29, true],
-])('grabbed at %d, moved by %d%% and let go at %d, it ends up open: %s', (start, dx, velocity, open) => {
-  expect(pushDrawerSettle(pushDrawerDragFrom(start, dx, 100), velocity)).toBe(open);
-});
+])(
+  'a drawer dragged from %d by %d%% and released at speed %d ends up open: %s',
+  (start, dx, velocity, open) => {
+    expect(pushDrawerSettle(pushDrawerDragFrom(start, dx, 100), velocity)).toBe(open);
+  },
+);
 
-test('a drag stops at both ends, and moves no drawer without a width', () => {
+test('a drag stops at both ends, and has no effect on a drawer without a width', () => {
   expect([
     pushDrawerDragFrom(1, 50, 100),
     pushDrawerDragFrom(0, -50, 100),

@@ -1,17 +1,17 @@
-/** How wide the phone's drawer is, which swipes are its own, and where it comes to rest. Lengths are in points. */
+/** The width of the phone's drawer, the swipes that it takes, and where it comes to rest. Lengths are in points. */
 
-/** An opening swipe begins within this of the left edge. */
+/** An opening swipe must begin within this distance of the left edge. */
 export const PUSH_DRAWER_EDGE_WIDTH = 20;
 export const PUSH_DRAWER_MAX_WIDTH = 340;
-/** Width of the page that stays in sight beside the open drawer. */
+/** Width of the part of the page that stays visible beside the open drawer. */
 export const PUSH_DRAWER_MIN_PEEK = 56;
 export const PUSH_DRAWER_PAGE_RADIUS = 20;
 
 const WINDOW_SHARE = 0.82;
 const CLAIM_DISTANCE = 8;
-/** How much further across than down a swipe must go, so that scrolling stays with the page. */
+/** A swipe must go this many times further across than down, so that scrolling still works. */
 const CLAIM_SLOPE = 1.2;
-/** Points in a millisecond. */
+/** In points a millisecond. */
 const FLING_VELOCITY = 0.3;
 
 export function pushDrawerWidth(windowWidth: number): number {
@@ -36,12 +36,12 @@ export function pushDrawerShouldClaim(
   return pushDrawerClaimsMove(open, dx, dy) && (open || pushDrawerInEdge(moveX - dx));
 }
 
-/** Progress runs from 0, closed, to 1. */
+/** Returns a progress from 0 (closed) to 1 (open). */
 export function pushDrawerDragFrom(start: number, dx: number, width: number): number {
   return width > 0 ? clampProgress(clampProgress(start) + dx / width) : clampProgress(start);
 }
 
-/** Whether the drawer ends up open when it is let go. */
+/** Whether the drawer opens when the finger is lifted. */
 export function pushDrawerSettle(progress: number, velocity: number): boolean {
   return Math.abs(velocity) >= FLING_VELOCITY ? velocity > 0 : clampProgress(progress) >= 0.5;
 }

@@ -1,4 +1,4 @@
-/** Moves the phone's drawer, by itself and under a finger, without drawing anything again. */
+/** Animates the phone's drawer and lets a finger drag it, without rendering anything. */
 import { Animated, Dimensions, Easing, PanResponder, type PanResponderGestureState } from 'react-native';
 import { overlayActive } from '@/components/ui/sheet/overlayStore';
 import { platformName } from '@/platform/runningApp';
@@ -18,7 +18,7 @@ export type PushDrawerOwner = {
   reducedMotion: boolean;
 };
 
-/** `onShown` tells whether any of the drawer can be seen. */
+/** `onShown` is called with whether any part of the drawer is visible. */
 export function createPushDrawerMotion(first: PushDrawerOwner, onShown: (shown: boolean) => void) {
   const progress = new Animated.Value(first.open ? 1 : 0);
   let owner = first;
@@ -59,7 +59,7 @@ export function createPushDrawerMotion(first: PushDrawerOwner, onShown: (shown: 
     onMoveShouldSetPanResponderCapture: claims,
     onMoveShouldSetPanResponder: claims,
     onPanResponderGrant: () => {
-      // A value that moves natively tells where it stands only a moment later.
+      // A natively driven value reports its position only in a callback, a moment later.
       dragStart = visiblyOpen() ? 1 : 0;
       progress.stopAnimation((stoppedAt) => {
         dragStart = stoppedAt;
@@ -83,7 +83,7 @@ export function createPushDrawerMotion(first: PushDrawerOwner, onShown: (shown: 
       if (changed) slide(next.open);
     },
 
-    /** A slide that was cut short in the background goes to its end. */
+    /** Completes a slide that was interrupted while the app was in the background. */
     resume(): void {
       if (visiblyOpen()) slide(owner.open);
     },

@@ -1,11 +1,14 @@
-/** What the phone's tab bar takes at the bottom, for the screens inside the tabs. */
+/** The room that the phone's tab bar takes at the bottom of the screens inside the tabs. */
 import { createContext, use } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-/** The padding that the tabs keep below their content. It includes the safe area, and stays while the keyboard is up. */
+/**
+ * The padding that the tabs keep below their content. It includes the safe area, and doesn't change with the
+ * keyboard.
+ */
 export const JsTabBarReserveContext = createContext(0);
 
-/** The height that a tab bar drawn over the content covers. */
+/** Height of the content that is covered by a tab bar drawn over it. */
 export const WobbaTabBarInsetContext = createContext(0);
 
 export function useJsTabBarReserve(): number {
@@ -16,7 +19,10 @@ export function useWobbaTabBarInset(): number {
   return use(WobbaTabBarInsetContext);
 }
 
-/** The padding with which the last row of a list clears the tab bar and the safe area, inside the tabs and without them. */
+/**
+ * Returns the padding that keeps the last row of a list clear of the tab bar and the safe area, inside and
+ * outside the tabs.
+ */
 export function useListEndInset(): number {
   const safeArea = useSafeAreaInsets().bottom;
   return Math.max(0, safeArea - useJsTabBarReserve()) + useWobbaTabBarInset();

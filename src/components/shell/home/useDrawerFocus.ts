@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 import { platformName } from '@/platform/runningApp';
 
-/** In a browser the keys go to the open drawer and not to the page that it has pushed away; Escape closes it. */
+/** In a browser, moves the keyboard focus from the pushed page to the open drawer, which Escape closes. */
 export function useDrawerFocus(open: boolean, close: () => void) {
   const drawerRef = useRef<View>(null);
   const pageRef = useRef<View>(null);

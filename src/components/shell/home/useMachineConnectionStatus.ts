@@ -1,4 +1,4 @@
-/** Whether the host on this device answers. Where there is none, the connection to the server stands for it. */
+/** Reports whether the host on this device responds. Without one, it reports the connection to the server. */
 import { useEffect, useState } from 'react';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { getLocalHostInfo } from '@/sync/socket/localHost';
@@ -24,7 +24,7 @@ export function useMachineConnectionStatus(): MachineConnectionStatus {
   const isDataReady = useIsDataReady();
   const localMachineId = useLocalMachineId();
   const machine = useMachine(localMachineId);
-  /** The id that the last probe found, null for none; undefined before the first has ended. */
+  /** The machine id found by the last probe, or null for none; undefined before the first probe has ended. */
   const [probedId, setProbedId] = useState<string | null>();
 
   useEffect(() => {
@@ -39,7 +39,7 @@ export function useMachineConnectionStatus(): MachineConnectionStatus {
   }, []);
 
   if (!hasLocalDaemon()) return { status: socket.status, machineId: null, machine: null };
-  // While the app still starts, a host that does not answer is not late yet.
+  // While the app is still starting, a host that doesn't respond counts as connecting.
   const isLost = probedId === null && (isDataReady || machine !== null);
   const status = probedId ? 'connected' : isLost ? 'disconnected' : 'connecting';
   return { status, machineId: localMachineId ?? probedId ?? null, machine };

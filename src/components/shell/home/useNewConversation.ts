@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
-import { createMachineModels } from '@/components/models/machineModels';
 import { onDemand } from '@/components/ui/onDemand';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
@@ -18,8 +17,8 @@ const WobbaModelPicker = onDemand(
 );
 
 /**
- * Asks what kind of conversation it is to be, and before that for its model where the user wants so; starts it, and opens
- * it after `onNavigate`.
+ * Asks for the kind of the new conversation, and first for its model if the user has set it so. Then creates
+ * the conversation, calls `onNavigate` and opens it.
  */
 export function useNewConversation(onNavigate?: () => void) {
   const { machineId } = useMachineFilter();
@@ -39,15 +38,14 @@ export function useNewConversation(onNavigate?: () => void) {
 
   const launch = () => {
     if (!machineId || !storage.getState().settings.useEnhancedSessionWizard) return showLauncher();
-    const source = createMachineModels(machineId);
-    const props = { source, currentModelId: 'default', onSelect: showLauncher };
+    const props = { machineId, currentModelId: 'default', onSelect: showLauncher };
     Modal.show({ component: WobbaModelPicker, props });
   };
 
   const showLauncher = (modelId?: string) => {
     let hasChosen = false;
     const choose = (create: () => Promise<string | null>) => {
-      // A second press may come before the dialog has gone.
+      // The dialog can be pressed a second time before it has closed.
       if (hasChosen) return;
       hasChosen = true;
       Modal.hide(dialog);
@@ -74,7 +72,7 @@ async function createPlain(
   if (!machineId) throw new Error(t('thread.noMachine'));
   const place = { machineId, workdir: CHAT_WORKDIR };
   storage.getState().upsertThreadProject(place);
-  // An empty conversation may have another model.
+  // An existing empty conversation may use another model.
   const empty = modelId ? null : findReusableEmptyThread(place);
   if (empty) return empty.id;
   const thread = await machineCreateThread(machineId, { agent, workdir: CHAT_WORKDIR, modelId });
@@ -83,7 +81,7 @@ async function createPlain(
   return thread.id;
 }
 
-/** Null when the user thought better of it. */
+/** Returns null if the user cancels. */
 async function createWithGoal(modelId: string | undefined): Promise<string | null> {
   const answer = await Modal.prompt(t('i18nAuth.goal'), t('i18nAuth.goalPrompt'), {
     placeholder: t('i18nAuth.goalExample'),

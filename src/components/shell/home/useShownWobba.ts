@@ -5,7 +5,7 @@ import { useScreenActive } from '@/hooks/useScreenActive';
 import { shouldCloseOpenThread } from '@/sync/personas/threadViews';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
-/** Tells the persona store which persona a home shows, and keeps the list of personas fresh. */
+/** Records in the persona store which persona a home shows, and keeps the list of personas up to date. */
 export function useShownWobba({
   machineId,
   wobbaId,

@@ -43,7 +43,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('out of reach, the saved persona shows and nothing is asked; an opened one stays when the machine goes', async () => {
+test('while the machine is offline, the saved persona is shown without a request, and an opened one stays when the machine goes offline', async () => {
   await draw('unknown');
   expect(shown()?.seed).toEqual({ wobbaId: 'saved', mainThreadId: 'main of saved' });
   expect(opens).toHaveLength(0);
@@ -54,14 +54,14 @@ test('out of reach, the saved persona shows and nothing is asked; an opened one 
   expect(shown()?.seed).toEqual({ wobbaId: 'opened', mainThreadId: 'main of opened' });
 });
 
-test('a persona that was asked for is never stood in for, and its open ends in time', async () => {
+test('a requested persona is never replaced by another one, and opening it has a time limit', async () => {
   await draw('unknown', 'other');
   expect(shown()?.seed.wobbaId).toBeNull();
   await happen(() => vi.advanceTimersByTimeAsync(PAGE_LOAD_TIMEOUT_MS));
   expect(shown()?.error).toEqual(new Error('load timed out after 45000ms'));
 });
 
-test('a failed open runs again when the machine is back, and gives way to saved history when the machine goes', async () => {
+test('a failed open is repeated when the machine returns, and saved history is shown when the machine goes offline', async () => {
   await draw('supported');
   await happen(() => opens[0]?.reject());
   expect(shown()?.error).toEqual(new Error('wobba-open failed'));
@@ -73,7 +73,7 @@ test('a failed open runs again when the machine is back, and gives way to saved 
   expect(shown()).toMatchObject({ error: null, seed: { wobbaId: 'saved' } });
 });
 
-test("an open that the account's first profile has ended runs again without a word", async () => {
+test("an open that was aborted by the account's first profile is silently repeated", async () => {
   await draw('supported');
   const { profile, applyProfile } = storage.getState();
   applyProfile({ ...profile, id: 'ada' });

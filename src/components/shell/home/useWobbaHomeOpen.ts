@@ -8,7 +8,7 @@ import { wobbaHomeSeed } from './wobbaHomeSeed';
 
 export type OpenedWobba = { machineId: string; wobbaId: string; mainThreadId: string };
 
-/** Opens a persona on its machine (the default one, without an id) and tells what to show meanwhile. */
+/** Opens a persona on its machine (by default, the machine's default one), and returns what to show meanwhile. */
 export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined) {
   const capability = useWobbaCapability(machineId);
   const snapshot = useWobbaHomeSnapshot(machineId);
@@ -19,7 +19,7 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
 
   const opened = lastOpened?.machineId === machineId ? lastOpened : null;
   const seed = wobbaHomeSeed({
-    askedWobbaId: wobbaId,
+    requestedWobbaId: wobbaId,
     snapshot,
     openedWobbaId: opened?.wobbaId,
     openedMainThreadId: opened?.mainThreadId,
@@ -30,7 +30,7 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
   const { error, loading, reload } = useKeyedLoad(
     machineId && [machineId, wobbaId, supported],
     async (_key, { signal }) => {
-      // What is saved shows until the machine can be asked.
+      // The saved persona is shown until the machine can be reached.
       if (!supported && seed.wobbaId) return;
       const result = await openForCurrentAccount(machineId, wobbaId, signal);
       if (!signal.aborted) setOpened(result);
@@ -41,7 +41,10 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
   return { seed, supported, snapshot, error: loading ? null : error, retry: () => void reload() };
 }
 
-/** The first profile after a sign-in counts as a change of account, which ends every call that is under way. */
+/**
+ * Receiving the first profile after a sign-in counts as a change of account, which aborts all calls under
+ * way. In that case this tries again.
+ */
 function openForCurrentAccount(
   machineId: string,
   wobbaId: string | undefined,
@@ -56,7 +59,7 @@ function openForCurrentAccount(
 }
 
 async function openListed(machineId: string, wobbaId: string | undefined): Promise<OpenedWobba> {
-  // The list only tells of the others: the sidebar says so when it could not be read.
+  // The list isn't needed to open a persona. If it fails to load, the sidebar reports it.
   await refreshWobbas(machineId, { fresh: true }).catch(() => {});
   const { id, mainThreadId } = await openWobba(machineId, wobbaId);
   if (!useWobbaStore.getState().wobbas.some((wobba) => wobba.id === id)) {

@@ -1,4 +1,7 @@
-/** Which persona and main thread the home shows: before, while and after the persona is opened on its machine. */
+/**
+ * Determines which persona and main thread the home shows before, while and after the persona is opened on
+ * its machine.
+ */
 import { t } from '@/text';
 
 type Persona = { id: string; mainThreadId: string };
@@ -6,22 +9,22 @@ type Persona = { id: string; mainThreadId: string };
 export type WobbaHomeSeed = { wobbaId: string | null; mainThreadId: string | null };
 
 export function wobbaHomeSeed({
-  askedWobbaId,
+  requestedWobbaId,
   snapshot,
   openedWobbaId,
   openedMainThreadId,
   known,
 }: {
-  /** Without one, the default persona is meant. */
-  askedWobbaId: string | undefined;
+  /** Undefined requests the default persona. */
+  requestedWobbaId: string | undefined;
   snapshot: { wobba: Persona } | null;
   openedWobbaId?: string;
   openedMainThreadId?: string;
-  /** The record in the list of personas. */
+  /** The persona's record in the list of personas. */
   known?: Persona | null;
 }): WobbaHomeSeed {
   if (openedWobbaId) return { wobbaId: openedWobbaId, mainThreadId: openedMainThreadId ?? null };
-  const saved = !askedWobbaId || snapshot?.wobba.id === askedWobbaId ? snapshot?.wobba : undefined;
+  const saved = !requestedWobbaId || snapshot?.wobba.id === requestedWobbaId ? snapshot?.wobba : undefined;
   const persona = known?.id && known.mainThreadId ? known : saved;
   return { wobbaId: persona?.id ?? null, mainThreadId: persona?.mainThreadId ?? null };
 }

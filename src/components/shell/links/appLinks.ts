@@ -3,7 +3,10 @@ import { APP_LINK_SCHEMES, isNativeOsHandledLink, linkScheme } from '@/utils/ext
 import { parsePluginActionLink } from '@/utils/pluginActionLink';
 import { namesOtherSite } from '@/utils/routePath';
 
-/** The route that a link to the app names. What returns from a sign-in is no route: the sign-in hears it itself. */
+/**
+ * Returns the route of a link to the app. Links that return from a sign-in have none, since the sign-in
+ * handles them itself.
+ */
 export function appLinkToRoutePath(link: string, extraSchemes: readonly string[] = []): string | null {
   const scheme = linkScheme(link);
   if (!scheme || !(APP_LINK_SCHEMES.has(scheme) || extraSchemes.includes(scheme))) return null;
@@ -14,7 +17,10 @@ export function appLinkToRoutePath(link: string, extraSchemes: readonly string[]
   return namesOtherSite(`/${rest}`) ? null : `/${rest}`;
 }
 
-/** Whether the app opens a link itself: its own ones, and at wish those of mail, calls and messages. */
+/**
+ * Whether the app must open the link itself. This is so for its own links, and with `alsoOsHandled` for those
+ * of mail, calls and messages.
+ */
 export function mobileLinkNeedsOwnHandler(link: string, alsoOsHandled: boolean): boolean {
   if (parsePluginActionLink(link) || appLinkToRoutePath(link)) return true;
   return alsoOsHandled && isNativeOsHandledLink(link);

@@ -1,14 +1,14 @@
-/** What the router opens for a link that a phone's system hands to the app. */
+/** Maps a link that the phone's system opens with the app to a route. */
 import { interactionRouteFromDeepLink } from '@/attention/interactionLinks';
 import { quickAskRouteFromDeepLink } from '@/quickAsk/quickAskLinks';
 import { parseUrl, trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { shareRouteFromDeepLink } from '@/sync/share/shareLinks';
 import { APP_LINK_SCHEMES, linkScheme } from '@/utils/externalLinks';
 
-/** Read from the text: a parsed URL has its scheme in lower case whatever was written. */
+/** Matches the original text, since `URL` changes the scheme to lower case. */
 const WECHAT_APP_SCHEME = /^wx[\da-f]{16}:/;
 
-/** For an empty text the router opens nothing, and the sign-in screen below stays. */
+/** If this returns an empty string, the router opens nothing, and the sign-in screen stays. */
 export function redirectSystemPath({ path: link }: { path: string }): string {
   if (isAuthHandshakeLink(link)) return '';
   return (
@@ -16,7 +16,7 @@ export function redirectSystemPath({ path: link }: { path: string }): string {
   );
 }
 
-/** The ways back from a sign-in in the browser or in WeChat. */
+/** Whether the link returns from a sign-in in the browser or in WeChat. */
 function isAuthHandshakeLink(link: string): boolean {
   const url = parseUrl(link);
   if (!url) return false;
@@ -26,7 +26,7 @@ function isAuthHandshakeLink(link: string): boolean {
   );
 }
 
-/** A malformed one opens the entry without a request. */
+/** A malformed link opens the page without a request. */
 function redirectInteractionSystemPath(link: string): string {
   const url = parseUrl(link);
   return url && isAppLinkTo('interact', url) ? (interactionRouteFromDeepLink(link) ?? '/interact') : link;

@@ -44,7 +44,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a tap that starts the app waits for the router and the machine, and fetches what it needs once', async () => {
+test('a tap that starts the app waits for the router and the machine, and loads its data only once', async () => {
   opener.setPlace(null);
   opener.tap({ sessionId: 'xena-alias' });
   await pass(1_000);
@@ -74,7 +74,7 @@ test('a plain conversation opens after 15 seconds without an answer, and at once
   expect(router.calls.at(-1)).toBe(shows('xena-old'));
 });
 
-test('the last of several taps is on screen in the end, also the one that was showing, and after a refusing router', async () => {
+test('the last of several taps ends up on screen, even if it was visible before or the router has thrown', async () => {
   connectMachines();
   vi.spyOn(router, 'setParams').mockImplementationOnce(() => {
     throw new Error('not now');
@@ -86,7 +86,7 @@ test('the last of several taps is on screen in the end, also the one that was sh
   expect(router.calls).toEqual([shows('xena-main'), shows('')]);
 });
 
-test('a card holds its place in the row, and is looked for only when the machines are known', async () => {
+test('a card keeps its place in the queue, and is looked up only after the machines have loaded', async () => {
   resolveCardPush.mockImplementation(
     after(3_000, { kind: 'card', sessionId: 'xena', machineId: 'm', cardId: 'c' }),
   );
@@ -96,11 +96,12 @@ test('a card holds its place in the row, and is looked for only when the machine
   connectMachines();
   await pass(3_500);
   expect(resolveCardPush.mock.lastCall?.[1]).toEqual(['m', 'other']);
-  // No details can show the card, since the machine keeps no work items: it opens on a page of its own.
+  // The machine keeps no work items, so there are no details that could show the card, and it opens on a page
+  // of its own.
   expect(router.calls).toEqual([shows('xena-main'), ownPage('c'), shows('root-task')]);
 });
 
-test('a card that is found too late opens nothing, one that is not found says why, a report opens the default persona', async () => {
+test('a card found too late opens nothing, a missing one shows the reason, and a report opens the default persona', async () => {
   connectMachines();
   opener.setPlace({ ...PHONE, selectedSession: 'chat' });
   machine.machineWobbaOpen.mockResolvedValue(ROOT);
@@ -116,7 +117,7 @@ test('a card that is found too late opens nothing, one that is not found says wh
   expect(alert).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'Not here yet');
 });
 
-test('of the requests that were opened while nobody listened, the last one opens; a waiting tap ends with its listener', async () => {
+test('only the last request opened without a handler is kept, and a waiting tap is dropped with its handler', async () => {
   opener.tap({ sessionId: 'root-task' });
   stop();
   openRequest({ machineId: 'm', requestId: 'first', ownerSessionId: 'root-task' });
@@ -131,7 +132,7 @@ test('of the requests that were opened while nobody listened, the last one opens
   stop = next.start();
   next.setPlace(PHONE);
   await pass(20_000);
-  // The conversation has had its time to show the request.
+  // The conversation had time to show the request.
   expect(router.calls).toEqual([shows('xena-task'), ownPage('second')]);
 });
 

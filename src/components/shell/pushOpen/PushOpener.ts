@@ -1,6 +1,6 @@
 /**
- * Opens tapped notifications, one at a time and in their order. A tap may have started the app, so each waits for what
- * its decision needs, and opens as a plain conversation when that does not come.
+ * Opens tapped notifications one at a time, in their order. A tap may have started the app, so each waits for
+ * the data that its decision needs. If that doesn't arrive in time, it opens a plain conversation.
  */
 import { pushCardId } from '@/attention/cardPush';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
@@ -34,7 +34,10 @@ import { type OpenRequest, setOpenRequestHandler } from './openRequest';
 import { resolvePushTargetSessionId, runPushOpen } from './runPushOpen';
 
 const PUSH_LOOKUP_WAIT_MS = 15_000;
-/** The router tells its new place a moment after it was sent there, and nothing when only a tab or a thread changed. */
+/**
+ * The router reports its new location a moment after a navigation, and reports nothing if only a tab or a
+ * thread has changed.
+ */
 const ARRIVAL_WAIT_MS = 500;
 
 export type RouterPlace = Pick<PushOpenInput, 'pathname' | 'selectedSession' | 'wide'>;
@@ -48,7 +51,7 @@ export class PushOpener {
 
   constructor(private readonly stack: StackRouter) {}
 
-  /** Gives the function that ends it; taps that still wait then never open. */
+  /** Returns the function that stops it. Taps that are still waiting then never open. */
   start(): () => void {
     const stops = [
       storage.subscribe(this.lookAgain),
@@ -67,7 +70,7 @@ export class PushOpener {
     this.lookAgain();
   }
 
-  /** Takes the data of a tapped notification. */
+  /** Handles the data of a tapped notification. */
   readonly tap = (data: unknown): void => {
     const payload = parsePushOpenPayload(data);
     if (!payload) {
@@ -113,7 +116,8 @@ export class PushOpener {
     );
     attempt('navigate', () => runPushOpen(decision, this.stack, wide, pathname, sessionId));
     this.landCard(tap, decision);
-    // Judged by the old place, a next tap for the conversation that was just left would count as showing.
+    // The next tap must be judged by the new location. By the old one, a conversation that was just left
+    // would count as visible.
     if (decision.kind !== 'noop') {
       await this.until((timedOut) => timedOut || this.place !== placeBefore, ARRIVAL_WAIT_MS);
     }
@@ -164,7 +168,7 @@ export class PushOpener {
     );
   }
 
-  /** Asks `find` now, after every change, and when the time is up, until it has found something. */
+  /** Calls `find` now, after every change and when the time is up, until it returns a result. */
   private until<Found>(find: (timedOut: boolean) => Found | false, limitMs?: number): Promise<Found> {
     return new Promise((resolve) => {
       let timedOut = false;
@@ -204,7 +208,7 @@ function readStores() {
   };
 }
 
-/** False when it failed. */
+/** Returns false if the request failed. */
 async function fetchMissing(what: 'wobbas' | 'threads', machineId: string): Promise<boolean> {
   try {
     if (what === 'wobbas') await refreshWobbas(machineId);
@@ -218,7 +222,7 @@ async function fetchMissing(what: 'wobbas' | 'threads', machineId: string): Prom
   }
 }
 
-/** A router that refuses must not hold up the taps behind. */
+/** An error of the router must not block the next taps. */
 function attempt(step: string, run: () => void): void {
   try {
     run();

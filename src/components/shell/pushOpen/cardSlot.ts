@@ -1,4 +1,7 @@
-/** A notification that names only its card holds its place among the taps while the card's conversation is looked for. */
+/**
+ * Keeps the place of a tap in the queue while the conversation of its card is looked up. This serves
+ * notifications that name only a card.
+ */
 import { resolveCardPush } from '@/attention/cardPush';
 import { Modal } from '@/modal';
 import type { PushOpenPayload } from '@/sync/personas/pushOpen';
@@ -15,8 +18,9 @@ export const PUSH_CARD_SLOT_TIMEOUT_MS = 10_000;
 export type PushTap = { payload: PushOpenPayload; cardId: string | null };
 
 /**
- * Null when there is nothing to open, or not in time; it never fails. The search waits for `machinesKnown`: for a tap
- * that has started the app, the card's machine would else pass for that of another account.
+ * Returns null if there is nothing to open or the lookup takes too long. Never rejects. The lookup waits for
+ * `machinesKnown`: if the tap has started the app, the card's machine would otherwise seem to belong to
+ * another account.
  */
 export async function fillCardSlot(data: unknown, machinesKnown: Promise<unknown>): Promise<PushTap | null> {
   let timer: ReturnType<typeof setTimeout> | undefined;

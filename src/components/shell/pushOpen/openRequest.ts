@@ -4,7 +4,7 @@ import { secretAttentionStore } from '@/attention/secretAttentionStore';
 export type OpenRequest = {
   machineId: string | null;
   requestId: string | null;
-  /** Of the secret prompt whose field is to take the focus. */
+  /** The secret prompt whose input gets the focus. */
   promptId?: string;
   ownerSessionId?: string | null;
 };
@@ -12,7 +12,7 @@ export type OpenRequest = {
 let handler: ((request: OpenRequest) => void) | null = null;
 let pending: OpenRequest | null = null;
 
-/** While nobody can open it, the latest one is kept. */
+/** Until there is a handler, the latest request is stored. */
 export function openRequest(request: OpenRequest): void {
   const { machineId, requestId, promptId } = request;
   if (promptId) secretAttentionStore.getState().requestFocus({ machineId, requestId, promptId });
@@ -20,7 +20,7 @@ export function openRequest(request: OpenRequest): void {
   else pending = request;
 }
 
-/** Gives the function that takes the handler away. */
+/** Returns the function that removes the handler. */
 export function setOpenRequestHandler(open: (request: OpenRequest) => void): () => void {
   const kept = pending;
   handler = open;

@@ -1,4 +1,4 @@
-/** Takes the router to where a tapped notification leads. */
+/** Navigates to the target of a tapped notification. */
 import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import {
   conversationOpened,
@@ -35,7 +35,7 @@ export function runPushOpen(
   if (phoneLink) {
     setOpenThread(null);
     selectHomeTab();
-    // The router merges parameters, and would keep the machine of the conversation before.
+    // `setParams` merges, and would otherwise keep the machine of the conversation before.
     if (atRoot) stack.setParams({ machineId: undefined, ...phoneLink.params });
     else stack.dismissTo(phoneLink);
     return;
@@ -64,7 +64,7 @@ export function runPushOpen(
   }
 }
 
-/** The conversation that is on screen afterwards. */
+/** Returns the conversation that is on screen after the navigation. */
 export function resolvePushTargetSessionId(decision: PushOpenDecision, fallback: string): string {
   if (decision.kind === 'wobba-thread') return decision.threadId;
   if (decision.kind === 'session') {

@@ -4,7 +4,7 @@ import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { PushOpener } from './PushOpener';
 
-/** Gives the function that takes the data of a tapped notification. It stays the same. */
+/** Returns a stable function that opens the data of a tapped notification. */
 export function usePushOpen(): (data: unknown) => void {
   const [opener] = useState(() => new PushOpener(router));
   const ready = Boolean(useRootNavigationState()?.key);
@@ -12,7 +12,7 @@ export function usePushOpen(): (data: unknown) => void {
   const { session } = useGlobalSearchParams();
   const selectedSession = [session].flat()[0] ?? '';
   const wide = useIsTablet();
-  // It asks the machine whether it has personas, also while no home is on screen that would.
+  // This hook makes the machine report whether it offers personas, even if no home is on screen.
   useWobbaHomeMode();
 
   useEffect(() => opener.start(), [opener]);

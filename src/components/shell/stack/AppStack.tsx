@@ -1,4 +1,4 @@
-/** The navigation stack in which every screen of the app lives. */
+/** The navigation stack that contains every screen of the app. */
 import { type NativeStackNavigationOptions, Stack, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
@@ -44,7 +44,7 @@ export function AppStack() {
   );
 }
 
-/** Comes after the screen, which may want the focus elsewhere. */
+/** Rendered after the screen, which may want to move the focus itself. */
 function FocusOnReturn() {
   useFocusOnReturn(useIsFocused());
   return null;

@@ -1,4 +1,4 @@
-/** Keeps a screen in use beside the panel that has opened from it, where the window has room for both. */
+/** Keeps a screen usable beside the panel that has opened from it, if the window has room for both. */
 import type { ReactNode } from 'react';
 import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';

@@ -1,4 +1,4 @@
-/** Who follows an address that no screen has comes to the home, not to the router's own page outside of the app. */
+/** Redirects an unknown address to the home. The router's own page for this has nothing of the app. */
 import { router } from 'expo-router';
 import { useEffect } from 'react';
 

@@ -1,4 +1,4 @@
-/** A change of server builds the navigation anew, at the home. The screens on which servers are chosen ask to be reopened. */
+/** A change of server remounts the navigation at the home. This reopens the screen on which the server was changed. */
 import { router } from 'expo-router';
 import { useEffect } from 'react';
 

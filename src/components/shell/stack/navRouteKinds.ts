@@ -1,13 +1,13 @@
-/** How the routes below a conversation are shown: beside it, over it, or as screens of their own. */
+/** Defines how the routes of a conversation's pages are shown: beside it, over it, or as separate screens. */
 import type { NativeStackNavigationOptions } from 'expo-router';
 import { type PlatformName, platformName } from '@/platform/runningApp';
 
-/** A "page" is an ordinary screen. */
+/** "page" is an ordinary screen. */
 export type NavKind = 'page' | 'panel' | 'sheet';
 
 /**
- * A "native" route is a screen or a sheet of the navigation stack. The others lie over the conversation and draw
- * themselves: a panel docked at the right, or a card in the centre or at the bottom of a dimmed window.
+ * "native" is a screen or a sheet of the navigation stack. All others are drawn by the app over the
+ * conversation: a panel docked at the right, or a card in the centre or at the bottom of a dimmed window.
  */
 export type NavFrame = 'native' | 'side' | 'center' | 'bottom';
 
@@ -24,13 +24,13 @@ export const NAV_ROUTE_KINDS: ReadonlyMap<string, NavKind> = new Map([
 export const NAV_PANEL_ROUTES: ReadonlySet<string> = new Set(NAV_ROUTE_KINDS.keys());
 
 export const PANEL_WIDTH = 440;
-/** With less room beside it, a panel lies over the screen from which it has opened. */
+/** If less than this remains beside a panel, it covers the screen from which it has opened. */
 export const PANEL_MIN_COMPANION_WIDTH = 400;
 
-/** "sheet": panels with a sheet over them, which dims the screen too. */
+/** "sheet" means panels and a sheet over them, which dims the screen too. */
 export type PanelsAbove = 'none' | 'panels' | 'sheet';
 
-/** The panels and sheets over this route. "none" also where another kind of screen lies over it. */
+/** Returns which panels and sheets lie over this route, or "none" if another kind of screen covers it. */
 export function besidePanel(routes: readonly { key: string; name: string }[], routeKey: string): PanelsAbove {
   const own = routes.findIndex(({ key }) => key === routeKey);
   const kinds = routes.slice(own + 1).map(({ name }) => NAV_ROUTE_KINDS.get(name));
@@ -38,7 +38,7 @@ export function besidePanel(routes: readonly { key: string; name: string }[], ro
   return kinds.includes('sheet') ? 'sheet' : 'panels';
 }
 
-/** Whether a screen above this one leaves nothing of it to be seen. Sheets do, and in a wide window panels too. */
+/** Whether a route above this one hides it completely. Sheets never do, and panels don't in a wide window. */
 export function isCoveredRoute(
   routes: readonly { key: string; name: string }[],
   routeKey: string,
@@ -51,7 +51,7 @@ export function isCoveredRoute(
   });
 }
 
-/** Where a native sheet comes to rest, in parts of the screen's height. */
+/** Resting positions of a native sheet, as shares of the screen's height. */
 export const SHEET_DETENTS = [0.6, 1];
 
 export function navFrame(kind: NavKind, split: boolean, platform: PlatformName = platformName()): NavFrame {

@@ -1,6 +1,7 @@
 /**
- * The screens of the navigation stack, named after their route files, and what each changes about the stack's own
- * options. Those that change nothing are listed too: a route file by another name is a mistake that a test finds.
+ * The screens of the navigation stack by the names of their route files, each with the options that differ
+ * from the stack's own. Screens without such options are listed too, so that a test can find a misnamed route
+ * file.
  */
 import { type NativeStackNavigationOptions, router } from 'expo-router';
 import { Button } from '@/components/ui/Button';
@@ -11,7 +12,7 @@ import { NAV_ROUTE_KINDS, navRouteOptions } from './navRouteKinds';
 export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNavigationOptions> {
   const hidden: NativeStackNavigationOptions = { headerShown: false };
   const hiddenWithoutGesture: NativeStackNavigationOptions = { headerShown: false, gestureEnabled: false };
-  // Where one screen is shown at a time, a conversation takes another's place: nothing slides in or is swiped away.
+  // If only one screen is visible at a time, one conversation replaces another, without a slide or a swipe.
   const conversation: NativeStackNavigationOptions = split
     ? hidden
     : { ...hiddenWithoutGesture, animation: 'none' };
@@ -19,7 +20,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
 
   return new Map([
     ['index', hidden],
-    // The sign-in has a header of its own, with the way back in it.
+    // The sign-in draws its own header, with a back button.
     ['login', hidden],
     ['server', {}],
     ['oauth/callback', hidden],
@@ -28,7 +29,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['terminal/index', { title: t('navigation.connectTerminal') }],
     ['terminal/connect', { title: t('navigation.connectTerminal') }],
     ['changelog', { title: t('navigation.whatsNew') }],
-    // Its own layout gives it a header.
+    // The layout of the settings adds the header.
     ['settings', {}],
 
     ['session/[id]', conversation],
@@ -53,7 +54,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
       'interact',
       {
         ...drillDown,
-        // Read when the screen opens: its text isn't there as early as the home.
+        // The title is read when the screen opens, since its text loads later than the home.
         get title() {
           return t('i18nLive.awaitingConfirmation');
         },

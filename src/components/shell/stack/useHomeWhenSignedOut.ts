@@ -2,7 +2,10 @@ import { router, useSegments } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 
-/** What somebody without access may see, by the names of the route files. A folder's name stands for all that it holds. */
+/**
+ * Screens that are available without access, by the names of their route files. The name of a folder includes
+ * everything in it.
+ */
 const OPEN_SCREENS: ReadonlySet<string> = new Set([
   '',
   'login',
@@ -15,7 +18,7 @@ const OPEN_SCREENS: ReadonlySet<string> = new Set([
   'changelog',
   'demo',
   'dev',
-  // These show the sign-in in their own place, and go on there after it.
+  // These screens show the sign-in in place, and continue after it.
   'calls',
   'interact',
   'pane',
@@ -28,8 +31,8 @@ const OPEN_SCREENS: ReadonlySet<string> = new Set([
 ]);
 
 /**
- * Every other screen is nothing without access: it would wait for ever, or look empty. Another tab may end the sign-in, and
- * a page is loaded again at its own address after that. The way to sign in stands at the home.
+ * Sends a user without access to the home, which offers the sign-in. All other screens would wait for ever or
+ * look empty after another tab has signed out, even if their page is reloaded.
  */
 export function useHomeWhenSignedOut(): void {
   const { hasAppAccess } = useAuth();

@@ -8,7 +8,7 @@ const state = vi.hoisted(() => ({ path: '/', dismissTo: vi.fn() }));
 vi.mock('expo-router', () => ({ usePathname: () => state.path, router: state }));
 vi.mock('@/platform/runningApp', () => ({ platformName: () => 'ios', applicationId: () => null }));
 
-test('every path that the store hides leads back to the home, also one right after another', () => {
+test('every path that the app store does not allow redirects to the home, even several in a row', () => {
   const { draw, unmount } = drawHook(useStorefrontRedirect);
   const left = ['/settings', '/terminal', '/user/42', '/session/7'].filter((path) => {
     state.path = path;

@@ -2,7 +2,10 @@ import { router, usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 
-/** Who comes by a link to a screen that the store's build leaves out is taken home, with no way back to it. */
+/**
+ * Redirects a link to the home if it leads to a screen that the store's build leaves out. Going back doesn't
+ * return to it.
+ */
 export function useStorefrontRedirect() {
   const path = usePathname();
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** Clears the clipboard of a secret that was copied before the app was loaded anew. */
+/** Clears a copied secret from the clipboard after a reload of the app. */
 import { useEffect } from 'react';
 import { clearCopiedSecret } from '@/sync/vault/copyWithAutoClear';
 

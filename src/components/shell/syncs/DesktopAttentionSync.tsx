@@ -1,6 +1,6 @@
 /**
- * Tells the desktop host what the user is looking at, so that it notifies of everything else, and opens the conversation
- * of a notification that is clicked.
+ * Reports to the desktop host what the user is looking at, so that it notifies of everything else. Also opens
+ * the conversation of a clicked notification.
  */
 import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
@@ -12,7 +12,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { errorText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { homeShowsConversation } from '../home/homeDecision';
-import { hearHostEvent } from './hearHostEvent';
+import { listenToHostEvent } from './listenToHostEvent';
 import { useBrowserPaneSync } from './useBrowserPaneSync';
 import { computeDesktopActivity, visibleConversationSession } from './visibleConversation';
 
@@ -33,7 +33,7 @@ function AttentionSync() {
   const [appActive, setAppActive] = useState(() => readActivity().appActive);
 
   useEffect(() => watchActivity(setAppActive), []);
-  useEffect(hearNotificationClicks, []);
+  useEffect(listenForNotificationClicks, []);
   useEffect(() => {
     hostCommand('update_attention_state', { activeSessionId, appActive }).catch((error) =>
       warn('Failed to update attention state', error),
@@ -64,13 +64,13 @@ function watchActivity(setAppActive: (active: boolean) => void): () => void {
   };
 }
 
-function hearNotificationClicks(): () => void {
+function listenForNotificationClicks(): () => void {
   const mounted = new AbortController();
   const open = (payload: unknown) => {
     const target = parsePushOpenPayload(payload);
     if (target) openConversation(target.sessionId, { wobbaId: target.wobbaId, threadId: target.threadId });
   };
-  hearHostEvent('notification-clicked', open, mounted.signal).catch((error) =>
+  listenToHostEvent('notification-clicked', open, mounted.signal).catch((error) =>
     warn('Failed to register notification-clicked listener', error),
   );
   return () => mounted.abort();

@@ -1,4 +1,4 @@
-/** Follows the link that launched the desktop app, and those that the system hands to it later. */
+/** Opens the link that launched the desktop app, and those that the system sends later. */
 import { router } from 'expo-router';
 import { useEffect } from 'react';
 import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
@@ -9,13 +9,13 @@ import { hostCommand } from '@/platform/desktopHostCommands';
 import { errorText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { firstDeepLinkAction } from './deepLinkAction';
-import { hearHostEvent } from './hearHostEvent';
+import { listenToHostEvent } from './listenToHostEvent';
 
 export function DesktopDeepLinkSync() {
   useEffect(() => {
     if (!isTauri()) return;
     const mounted = new AbortController();
-    hearLinks(mounted.signal).catch((error) =>
+    listenForLinks(mounted.signal).catch((error) =>
       frontendLog(`[DesktopDeepLinkSync] failed to listen for deep links: ${errorText(error)}`, 'warn'),
     );
     return () => mounted.abort();
@@ -23,10 +23,10 @@ export function DesktopDeepLinkSync() {
   return null;
 }
 
-async function hearLinks(signal: AbortSignal): Promise<void> {
-  await hearHostEvent('deep-link://new-url', follow, signal);
+async function listenForLinks(signal: AbortSignal): Promise<void> {
+  await listenToHostEvent('deep-link://new-url', follow, signal);
   if (signal.aborted) return;
-  // A host that can't tell was not launched by a link.
+  // If the host doesn't support this command, no link has launched it.
   const launchLinks = await hostCommand('plugin:deep-link|get_current').catch(() => null);
   if (!signal.aborted) follow(launchLinks);
 }

@@ -1,7 +1,8 @@
 /** Installs and upgrades the managed plugins of this computer once after the start. */
 import { useEffect } from 'react';
 import { autoInstallAndUpgradeManagedHostPlugins } from '@/sync/hostPlugins/autoInstall';
-import { machineListHostPlugins, machineListHostPluginsWithCatalog } from '@/sync/hostPlugins/machinePlugins';
+import { machineListHostPluginsWithCatalog } from '@/sync/hostPlugins/machinePlugins';
+import { installedHostPlugins } from '@/sync/hostPlugins/queryCache';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { getLocalHostInfo } from '@/sync/socket/localHost';
 import { errorText } from '@/utils/errorText';
@@ -9,7 +10,7 @@ import { frontendLog } from '@/utils/tauri';
 
 const LOCAL_HOST_WAIT_MS = 5_000;
 
-/** What has been tried since the app was started: a second sign-in doesn't try it again. */
+/** The attempts since the app was started, so that a second sign-in doesn't repeat them. */
 const attempts = new Set<string>();
 
 export function HostPluginAutoUpgradeSync() {
@@ -28,10 +29,9 @@ async function upgradeLocalPlugins(signal: AbortSignal): Promise<void> {
   if (!host?.machineId || signal.aborted) return;
   const { machineId, platform } = host;
   const serverUrl = getServerUrl();
-  // The merged list doesn't wait for a machine that is still starting, and takes it for one without plugins: all that
-  // are managed would be installed anew.
-  const { error } = await machineListHostPlugins(machineId);
-  if (error) throw new Error(error);
+  // This waits for the machine. The merged list would treat one that is still starting as a machine without
+  // plugins, and all managed plugins would be installed again.
+  await installedHostPlugins.read(machineId);
   const { plugins } = await machineListHostPluginsWithCatalog(machineId, undefined, { serverUrl });
   if (signal.aborted) return;
   const changed = await autoInstallAndUpgradeManagedHostPlugins(

@@ -19,14 +19,14 @@ vi.mock('@/platform/notifications', () => ({
   },
 }));
 
-test('each tap opens once, however often it is told and the layout is built; a typed answer opens nothing', async () => {
+test('each tap opens once, even if it is reported again or the layout remounts, and a typed reply opens nothing', async () => {
   for (const sessionId of ['first', 'second']) {
     const { unmount } = drawHook(MobileNotificationSync);
     await act(async () => {
-      for (const hear of listeners) {
-        hear(LAUNCH);
-        hear({ notificationId: '2', actionId: 'reply', data: { sessionId: 'answered' } });
-        hear({ notificationId: '3', actionId: 'default', data: { sessionId } });
+      for (const listener of listeners) {
+        listener(LAUNCH);
+        listener({ notificationId: '2', actionId: 'reply', data: { sessionId: 'answered' } });
+        listener({ notificationId: '3', actionId: 'default', data: { sessionId } });
       }
     });
     unmount();

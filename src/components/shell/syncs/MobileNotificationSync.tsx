@@ -1,4 +1,4 @@
-/** Asks for the right to notify, and opens what the user taps. */
+/** Asks for the permission to show notifications, and opens those that the user taps. */
 import { useEffect } from 'react';
 import { WOBBA_REPLY_ACTION_REPLY } from '@/companion/wobbaReply';
 import {
@@ -13,13 +13,13 @@ import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { usePushOpen } from '../pushOpen/usePushOpen';
 
-/** It outlives the component: the system tells the response that started the app again to every later mount. */
+/** This outlives the component, since the system reports the response that started the app to every later mount too. */
 const handledResponses = new Set<string>();
 
 export function MobileNotificationSync() {
   const openTap = usePushOpen();
   useEffect(askForPermission, []);
-  useEffect(() => hearResponses(openTap), [openTap]);
+  useEffect(() => listenForResponses(openTap), [openTap]);
   return null;
 }
 
@@ -35,19 +35,19 @@ function askForPermission(): () => void {
   };
 }
 
-function hearResponses(openTap: (data: unknown) => void): () => void {
+function listenForResponses(openTap: (data: unknown) => void): () => void {
   let mounted = true;
-  const hear = (response: NotificationResponse | null) => {
-    // An answer that was typed into the notification is sent without opening anything.
+  const handle = (response: NotificationResponse | null) => {
+    // A reply typed into the notification is sent without opening anything.
     if (!mounted || !response || response.actionId === WOBBA_REPLY_ACTION_REPLY) return;
     const key = pushResponseKey(response.notificationId, response.actionId, response.data);
     if (handledResponses.has(key)) return;
     handledResponses.add(key);
     openTap(response.data);
   };
-  // When the system can't tell, the app starts as it does without a notification.
-  getLastNotificationResponse().then(hear, () => {});
-  const stop = onNotificationResponse(hear);
+  // If this fails, the app starts as it does without a notification.
+  getLastNotificationResponse().then(handle, () => {});
+  const stop = onNotificationResponse(handle);
   return () => {
     mounted = false;
     stop();

@@ -1,4 +1,4 @@
-/** What the desktop app does with the links that the system hands to it. */
+/** Decides what the desktop app does with links from the system. */
 import type { ConversationHints } from '@/components/wobba/conversationNavigation';
 import { linkScheme } from '@/utils/externalLinks';
 import { type PluginActionLink, parsePluginActionLink } from '@/utils/pluginActionLink';
@@ -11,10 +11,10 @@ export type DeepLinkAction =
   | { kind: 'conversation'; sessionId: string; hints: ConversationHints };
 
 const SESSION_ROUTE = /^\/session\/([^/?#]+)(?:\?([^#]*))?(?:#|$)/;
-/** Screens whose addresses look like those of conversations. */
+/** Screens whose addresses have the same form as those of conversations. */
 const SESSION_SCREENS: ReadonlySet<string> = new Set(['search', 'recent']);
 
-/** Of one link or several, only the first that leads somewhere counts. */
+/** The payload is one link or several, of which only the first with a target counts. */
 export function firstDeepLinkAction(payload: unknown): DeepLinkAction | null {
   const links = [payload].flat().filter((link) => typeof link === 'string');
   return links.map(actionOf).find((action) => action !== null) ?? null;
@@ -23,7 +23,7 @@ export function firstDeepLinkAction(payload: unknown): DeepLinkAction | null {
 function actionOf(link: string): DeepLinkAction | null {
   const pluginAction = parsePluginActionLink(link);
   if (pluginAction) return { kind: 'plugin-action', link: pluginAction };
-  // Each edition has a scheme of its own, and the system hands over no others.
+  // Each edition has its own scheme, and the system sends no links with others.
   const route = appLinkToRoutePath(link, [linkScheme(link) ?? '']);
   if (!route) return null;
 

@@ -1,4 +1,4 @@
-/** Lets a developer work the browser pane from the console of the desktop's window, as `__norvoPane`. */
+/** Lets a developer control the browser pane from the console of the desktop's window, as `__norvoPane`. */
 import { useWindowLayoutStore } from '@/components/ui/layout/windowLayoutStore';
 import { Modal } from '@/modal';
 import { activateCefBrowserPaneSession } from '@/sync/browserPane/paneActivation';
@@ -22,7 +22,7 @@ const handle = {
   modalAlert: (title = 'layout-sizing', message = 'probe') => Modal.alert(title, message),
 };
 
-/** Gives the function that removes it. */
+/** Returns the function that removes it. */
 export function installPaneDebugHandle(): () => void {
   Reflect.set(window, NAME, handle);
   return () => Reflect.deleteProperty(window, NAME);

@@ -1,4 +1,4 @@
-/** Keeps the desktop's browser pane beside the conversation on screen, and in the colours of the app. */
+/** Makes the desktop's browser pane follow the conversation on screen and the app's theme. */
 import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { isCefPaneRoute } from '@/platform/paneBridge';

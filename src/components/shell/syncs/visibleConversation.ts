@@ -1,4 +1,4 @@
-/** What the user of the desktop app is looking at. */
+/** Determines what the user of the desktop app is looking at. */
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import type { OpenThreadRef, WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { decodePathPart } from '@/utils/routePath';
@@ -22,7 +22,7 @@ export function visibleConversationSession(
   return openThread?.wobbaId === wobba.id ? openThread.threadId : wobba.mainThreadId || null;
 }
 
-/** A window behind others is not active, but can still be seen moving. */
+/** A window behind others is not active, but may still be visible. */
 export function computeDesktopActivity(page: { visibilityState: string; hasFocus: boolean }) {
   const visible = page.visibilityState === 'visible';
   return { appActive: visible && page.hasFocus, freezeAnimations: !visible };

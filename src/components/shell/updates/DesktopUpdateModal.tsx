@@ -1,4 +1,7 @@
-/** The dialog of the desktop app's update: the offer, the download, the restart, and what stands in their way. */
+/**
+ * The dialog for an update of the desktop app. It covers the offer, the download, the restart, and problems
+ * with them.
+ */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';

@@ -1,4 +1,4 @@
-/** Looks for updates of the desktop app as long as it runs, and holds their dialog. */
+/** Checks for updates of the desktop app as long as it runs, and shows their dialog. */
 import { onDemand } from '@/components/ui/onDemand';
 import { DOWNLOADED } from '@/sync/store/desktopUpdateStatus';
 import { useStorage } from '@/sync/store/storage';

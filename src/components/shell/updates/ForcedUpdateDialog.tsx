@@ -1,4 +1,4 @@
-/** A dialog with one way on and no way out. */
+/** A dialog with a single action that can't be dismissed. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
@@ -51,7 +51,7 @@ function demandOf(update: RequiredUpdate): { title: string; body: string; label:
         title: t('updateBanner.forceNativeTitle'),
         body: t('updateBanner.forceNativeBody', { version: update.version ?? '' }),
         label: t('updateBanner.forceNativeAction'),
-        // Where nothing opens the store's address the dialog stays, and says what is needed.
+        // If the store's address can't be opened, the dialog stays and says what is needed.
         goOn: () => void openWithOs(update.url).catch(() => {}),
       };
     case 'ota-ready':

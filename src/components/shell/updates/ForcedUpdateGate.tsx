@@ -1,4 +1,4 @@
-/** Bars the way while an update is required. The app looks for newer script bundles as long as this is mounted. */
+/** Blocks the app while an update is required. While mounted, it also checks for newer script bundles. */
 import { onDemand } from '@/components/ui/onDemand';
 import { useOtaStore } from '@/sync/ota/otaStore';
 import { useOtaUpdateCadence } from '@/sync/ota/useOtaUpdateCadence';

@@ -6,7 +6,7 @@ import { ui } from '@/theme/sizeTokens';
 
 export type UpdateStage = 'available' | 'downloading' | 'ready' | 'failed';
 
-/** The round sign of the update dialogs. */
+/** The round icon of the update dialogs. */
 export function UpdateBadge({ stage }: { stage: UpdateStage }) {
   const { colors } = useUnistyles().theme;
   return (

@@ -1,4 +1,4 @@
-/** A card that announces an update, with the button that leads on. */
+/** A card that announces an update, with a button to start it. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -17,7 +17,7 @@ import { useTauriUpdate } from './useTauriUpdate';
 
 type NoticeWords = { title: string; subtitle: string; action: string; isTrouble: boolean };
 
-/** "floating" lies on glass, as the header above it does. */
+/** "floating" has a glass background, as the header above it does. */
 export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
   const { colors } = useUnistyles().theme;
   const { attention, version } = useTauriUpdate({ autoCheck: false });
@@ -109,7 +109,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   floating: { marginHorizontal: ui.space[3], marginTop: ui.space[2] },
   glass: { borderRadius: ui.radius.card },
-  // In a narrow sidebar the button takes a line of its own, and the words stay readable.
+  // In a narrow sidebar, the button wraps to a line of its own, so that the text stays readable.
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,4 +1,4 @@
-/** Checks for an update of the desktop app, downloads it and restarts into it. The status is in the store. */
+/** Checks for an update of the desktop app, downloads it and restarts into it. The store contains its status. */
 import { hostCommand, subscribeHostEvent } from '@/platform/desktopHostCommands';
 import { reloadApp } from '@/platform/reloadApp';
 import {
@@ -11,23 +11,23 @@ import { storage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 
 let lastAutoShown: string | null = null;
-/** While it runs it alone writes the status: a check would have the dialog offer the download once more. */
+/** While a download runs, only it writes the status: a check would make the dialog offer the download again. */
 let download: Promise<void> | null = null;
 
-/** Fails when the host can't tell. */
+/** Rejects if the host fails to check. */
 export async function checkForDesktopUpdate(): Promise<void> {
   if (!isTauri() || download) return;
   try {
     const answer = await hostCommand('velopack_check');
     if (!download) takeCheck(answer);
   } catch (error) {
-    // An offer that can't be confirmed may have been withdrawn.
+    // The update may have been withdrawn, so an offer is dropped if it can't be confirmed.
     if (!download && storage.getState().desktopUpdateStatus?.available) takeCheck(null);
     throw error;
   }
 }
 
-/** Fails with what the dialog shows. A second call shares the download that runs. */
+/** Rejects with the error that the dialog shows. A second call shares the running download. */
 export function downloadDesktopUpdate(): Promise<void> {
   download ??= runDownload().finally(() => {
     download = null;
@@ -35,7 +35,7 @@ export function downloadDesktopUpdate(): Promise<void> {
   return download;
 }
 
-/** Each way is tried when the one before has failed. */
+/** Each method is tried if the one before has failed. */
 export function relaunchApp(): Promise<unknown> {
   return hostCommand('velopack_apply_and_restart')
     .catch(() => hostCommand('restart_app'))
@@ -46,7 +46,7 @@ function takeCheck(answer: unknown): void {
   const { applyDesktopUpdateStatus, setShowDesktopUpdateModal } = storage.getState();
   const status = statusFromCheck(answer);
   applyDesktopUpdateStatus(status);
-  // Left open with nothing to show, the dialog would spring up with the next update.
+  // A dialog left open with nothing to show would pop up with the next update.
   if (!hasDesktopUpdateAttention(status)) setShowDesktopUpdateModal(false);
   const key = autoShowKey(status);
   if (key === null || key === lastAutoShown) return;
@@ -67,7 +67,7 @@ async function runDownload(): Promise<void> {
   apply({ ...offer, notes: status.notes, downloading: true, progress: 0 });
   try {
     stopListening = await subscribeHostEvent('velopack://download-progress', (percent) => {
-      // The host is told to stop only later, and a last event may be on its way.
+      // An event may still arrive before the host has removed the listener.
       if (isRunning) apply({ ...offer, downloading: true, progress: progressOf(percent) });
     });
     await hostCommand('velopack_download');

@@ -1,4 +1,4 @@
-/** Which update the app must not be used without. */
+/** Decides whether an update is required before the app can be used. */
 import type { OtaState } from '@/sync/ota/otaStore';
 import type { NativeUpdateStatus } from '@/sync/store/updateStatus';
 
@@ -14,7 +14,7 @@ export function resolveForcedUpdate({
   native: NativeUpdateStatus | null;
   ota: Pick<OtaState, 'updateAvailable' | 'mandatory' | 'mandatoryPending' | 'message'>;
 }): ForcedUpdate {
-  // Without an address the user could not get past it.
+  // Without an address, the user would be locked out.
   if (native?.available && native.force && native.updateUrl) {
     return {
       kind: 'native',

@@ -1,9 +1,9 @@
-/** Which update is announced, and in which words. */
+/** Decides which update is announced, and with which texts. */
 import { t } from '@/text';
 
 export type UpdateNotice = { kind: 'desktop'; version: string | null } | { kind: 'ota' } | { kind: 'none' };
 
-/** A mandatory update is not announced: it bars the way by itself. */
+/** A mandatory update is not announced, since it blocks the app by itself. */
 export function resolveUpdateNotice({
   desktop,
   ota,

@@ -9,7 +9,7 @@ const host = vi.hoisted(() => ({
   inside: true,
   commands: {} as Record<string, () => unknown>,
   called: [] as string[],
-  tellProgress: (_percent: unknown) => {},
+  emitProgress: (_percent: unknown) => {},
 }));
 
 vi.mock('@/platform/reloadApp', () => ({ reloadApp: async () => void host.called.push('reload') }));
@@ -22,7 +22,7 @@ vi.mock('@/platform/desktopHost', () => ({
     return command();
   },
   subscribeDesktopHost: async (_event: string, handler: (percent: unknown) => void) => {
-    host.tellProgress = handler;
+    host.emitProgress = handler;
     return () => {};
   },
 }));
@@ -46,7 +46,7 @@ function check(answer: unknown) {
   return act(() => update().checkForUpdate());
 }
 
-/** Gives what ends it. */
+/** Returns the function that completes the download. */
 async function startDownload() {
   let finish = () => {};
   host.commands.velopack_download = () => new Promise<void>((resolve) => (finish = resolve));
@@ -78,12 +78,12 @@ test.each([
     { ...OFFER, available: false, lastApplyFailure: FAILURE },
     { kind: 'not-applied', retryVersion: null },
   ],
-])('the answer %j asks for %j', async (answer, attention) => {
+])('the answer %j requests %j', async (answer, attention) => {
   await check(answer);
   expect(update().attention).toMatchObject(attention);
 });
 
-test('the dialog opens by itself once for each trouble, and never for a mere update', async () => {
+test('the dialog opens automatically once for each problem, but never for an available update', async () => {
   const opensFor = async (answer: object) => {
     act(() => storage.getState().setShowDesktopUpdateModal(false));
     await check({ ...OFFER, ...answer });
@@ -99,15 +99,15 @@ test('the dialog opens by itself once for each trouble, and never for a mere upd
   expect(isDialogOpen()).toBe(false);
 });
 
-test('a download is complete only when it has ended, whatever is told, checked or started meanwhile', async () => {
+test('a download is complete only when it has ended, whatever is reported, checked or started meanwhile', async () => {
   await check(OFFER);
   const finish = await startDownload();
-  for (const [told, progress] of [
+  for (const [percent, progress] of [
     [40, 40],
     ['soon', undefined],
     [150, 99],
   ]) {
-    act(() => host.tellProgress(told));
+    act(() => host.emitProgress(percent));
     expect(update().progress).toBe(progress);
   }
 
@@ -117,7 +117,7 @@ test('a download is complete only when it has ended, whatever is told, checked o
   expect(host.called).toEqual(['velopack_check', 'velopack_download']);
 
   await finish();
-  act(() => host.tellProgress(90));
+  act(() => host.emitProgress(90));
   expect(update()).toMatchObject({ downloading: false, progress: 100 });
 });
 
@@ -145,19 +145,19 @@ test.each([
   expect(update()).toMatchObject({ error, downloading: false, progress: undefined });
 });
 
-test('a check that fails says so and takes the offer back', async () => {
+test('a failed check reports its error and withdraws the offer', async () => {
   await check(OFFER);
   host.commands = {};
   await act(() => expect(update().checkForUpdate()).rejects.toThrow('velopack_check failed'));
   expect(update()).toMatchObject({ available: false, checking: false });
 });
 
-test('a restart tries one way after the other', async () => {
+test('a restart tries each method in turn', async () => {
   await update().relaunchApp();
   expect(host.called).toEqual(['velopack_apply_and_restart', 'restart_app', 'reload']);
 });
 
-test('it checks by itself soon after the start and every four hours, inside the desktop host alone', async () => {
+test('it checks automatically after the start and every four hours, but only in the desktop host', async () => {
   await act(() => vi.advanceTimersByTimeAsync(3_000));
   expect(host.called).toHaveLength(1);
   await act(() => vi.advanceTimersByTimeAsync(DESKTOP_UPDATE_CHECK_INTERVAL_MS - 3_000));

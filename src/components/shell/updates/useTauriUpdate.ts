@@ -1,4 +1,4 @@
-/** The desktop app's update of itself, for screens. Outside the desktop host there never is one. */
+/** The state of the desktop app's update, for screens. Outside the desktop host, there is never an update. */
 import { useEffect, useState } from 'react';
 import { whilePending } from '@/components/ui/whilePending';
 import { desktopUpdateAttention } from '@/sync/store/desktopUpdateStatus';
@@ -26,10 +26,10 @@ export function useTauriUpdate({ autoCheck = true } = {}) {
     notes: status?.notes,
     progress: status?.progress,
     downloading: status?.downloading ?? false,
-    /** Why the last download that was started here failed. */
+    /** The error of the last download that was started here. */
     error,
     checking,
-    /** Fails when the check does. */
+    /** Rejects if the check fails. */
     checkForUpdate: () => whilePending(checkForDesktopUpdate, setChecking),
     startDownload: () => {
       setError(null);
@@ -40,7 +40,7 @@ export function useTauriUpdate({ autoCheck = true } = {}) {
 }
 
 function startChecks(): () => void {
-  // Nobody asked, so nobody is told of a failure; the next check tries again.
+  // This check runs in the background, so its failure isn't reported. The next one tries again.
   const check = () => void checkForDesktopUpdate().catch(() => {});
   const first = setTimeout(check, FIRST_CHECK_DELAY_MS);
   const repeating = setInterval(check, DESKTOP_UPDATE_CHECK_INTERVAL_MS);

@@ -4,7 +4,7 @@ export type CaptionGlyphKind = 'minimize' | 'maximize' | 'restore' | 'close';
 
 const LINE_WIDTH = 1.35;
 
-/** The sign on a caption button. */
+/** The icon of a caption button. */
 export function CaptionGlyph({ kind, color }: { kind: CaptionGlyphKind; color: string }) {
   const bar = (length: number): ViewStyle => ({
     width: length,

@@ -1,4 +1,4 @@
-/** The caption buttons of a Windows desktop window. On macOS and Linux the system draws its own. */
+/** The caption buttons of a Windows desktop window. On macOS and Linux, the system draws its own. */
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Pressable, View } from 'react-native';
@@ -10,10 +10,10 @@ import { windowOperation } from '@/platform/desktopWindow';
 import { ui } from '@/theme/sizeTokens';
 import { CaptionGlyph, type CaptionGlyphKind } from './CaptionGlyph';
 
-/** A drag of the window's edge changes its size with every frame; the host is asked once it rests. */
+/** Dragging the window's edge changes its size in every frame, so the host is called only once the size is stable. */
 const RESIZE_REST_MS = 100;
 
-/** Dialogs lie in layers of their own at 9999, and the window can be closed beneath them too. */
+/** Dialogs lie in layers with a `zIndex` of 9999, and the window must be closable while one is open. */
 const ABOVE_DIALOGS = 10_001;
 
 export function WindowTitleBar() {
@@ -23,7 +23,7 @@ export function WindowTitleBar() {
 function CaptionButtons() {
   const maximized = useIsMaximized();
   return (
-    // Only for the pointer: keyboards have the keys of the system for all three.
+    // These are for the pointer only: the keyboard has the system's shortcuts for all three.
     <View style={styles.bar} aria-hidden>
       <CaptionButton glyph="minimize" press={() => windowOperation('minimize')} />
       <CaptionButton
@@ -58,7 +58,7 @@ function CaptionButton({ glyph, press }: { glyph: CaptionGlyphKind; press: () =>
 function useIsMaximized(): boolean {
   const [maximized, setMaximized] = useState(false);
   const size = useWindowValue(({ width, height }) => `${width} × ${height}`);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only with a new size can the answer be another
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the answer can change only with the size
   useEffect(() => {
     const timer = setTimeout(async () => {
       setMaximized((await windowOperation('isMaximized')) === true);

@@ -1,4 +1,4 @@
-/** The agents that are defined on a machine. The user opens one, defines another, or deletes an own one. */
+/** Lists the agents that are defined on a machine. The user can open them, define another, or delete their own. */
 
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
@@ -137,7 +137,7 @@ function AgentRow({
         testID={`agent-${id}`}
       />
       {onDelete && (
-        // Beside the row's own button, since one must not hold another.
+        // The menu's button stands beside the row, since buttons must not be nested.
         <View ref={button} collapsable={false} style={styles.menu}>
           <IconButton
             icon="ellipsis-horizontal"

@@ -20,7 +20,7 @@ const SCOPES = [
   { scope: 'global', label: 'agent.scopeGlobal', icon: 'globe-outline' },
 ] as const;
 
-/** Closed without creating, it keeps what was typed for the next time. */
+/** When it is closed without creating an agent, it keeps what was typed for the next time. */
 export function CreateAgentModal({
   visible,
   onClose,

@@ -1,4 +1,4 @@
-/** What the dialog for a new agent holds, and how its id follows its name. */
+/** The fields of the dialog for a new agent, where the id follows the name. */
 import type { AgentDefinitionInput } from '@/sync/ops/marketsAndAgents';
 
 export const EMPTY_DRAFT: AgentDefinitionInput = { id: '', name: '', description: '', scope: 'workspace' };
@@ -15,7 +15,7 @@ export function finishedDraft({ id, name, description, scope }: AgentDefinitionI
   return definition.id && definition.name ? definition : null;
 }
 
-/** Chinese characters stay. */
+/** Chinese characters are kept. */
 function slugify(name: string): string {
   return name
     .toLowerCase()

@@ -1,4 +1,4 @@
-/** One piece of background work, with the ways to open and to stop it. */
+/** An item of background work, with buttons to open and stop it. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';

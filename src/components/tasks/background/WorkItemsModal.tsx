@@ -1,4 +1,4 @@
-/** The dialog with what goes on in the background of a conversation. */
+/** A dialog that lists the background work of a conversation. */
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -26,7 +26,7 @@ export type WorkItemsModalProps = {
   orchestrationFlow?: OrchestrationFlow | null;
   onOpenThread?: (threadId: string) => void;
   onClose: () => void;
-  /** Follows each refresh that the user started here. */
+  /** Called after each refresh that the user starts here. */
   onRefresh?: () => Promise<void>;
 };
 
@@ -56,7 +56,7 @@ export function WorkItemsModal({
   const stop = (item: BackgroundWorkItem) => {
     const runId = workItemRunId(item);
     const end = async () => {
-      // A machine that refuses shows it by keeping the item in its list.
+      // If the machine refuses, the item simply stays in the list.
       if (runId) await machineStopRun(machineId, runId);
       await refreshAll();
     };

@@ -24,7 +24,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a burst of notices of its own conversation makes one read, and the same answer changes nothing', async () => {
+test('several notices for its own conversation cause one load, and the same answer changes nothing', async () => {
   const hook = drawHook(() => useWorkItems('m', 's', { pollMs: 0 }));
   await lists.answer(0, [work({})]);
   const { workItems } = hook.now();
@@ -46,7 +46,7 @@ test('a burst of notices of its own conversation makes one read, and the same an
   expect(lists.calls).toHaveLength(2);
 });
 
-test('a list that takes longer than the polls and notices in between is waited for, then read once more', async () => {
+test('polls and notices during a slow load wait for it, and then cause one more', async () => {
   const hook = drawHook(() => useWorkItems('m', 's'));
   await pass(10_000);
   notice({ sessionId: 's' });
@@ -59,7 +59,7 @@ test('a list that takes longer than the polls and notices in between is waited f
   expect(lists.calls).toHaveLength(2);
 });
 
-test('another machine begins with nothing, and a late answer of the first one is dropped', async () => {
+test('another machine starts with an empty list, and a late answer of the first one is dropped', async () => {
   const hook = drawHook(() => useWorkItems('m', 's'));
   await lists.answer(0, [work({})]);
   await pass(10_000);

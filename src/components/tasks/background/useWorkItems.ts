@@ -1,4 +1,4 @@
-/** The background work of a machine or of one conversation, as it goes on. */
+/** The current background work of a machine or of one conversation. */
 import { useEffect, useState } from 'react';
 import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useLatest } from '@/loading/useLatest';
@@ -13,13 +13,13 @@ export const BACKGROUND_WORK_UPDATE_DEBOUNCE_MS = 750;
 const NONE: readonly BackgroundWorkItem[] = [];
 
 export type WorkItemsOptions = {
-  /** 0 for a view that is content with notices. Only the work of one conversation is polled. */
+  /** With 0, the list is loaded only after notices. Only the work of a single conversation is polled. */
   pollMs?: number;
   includeFinished?: boolean;
 };
 
 export function useWorkItems(
-  machineId: string,
+  machineId: string | undefined,
   sessionId?: string,
   { pollMs = BACKGROUND_WORK_POLL_MS, includeFinished = false }: WorkItemsOptions = {},
 ): Pick<KeyedLoad<unknown>, 'loading' | 'loadedOnce' | 'error'> & {
@@ -29,11 +29,11 @@ export function useWorkItems(
   const [reuse] = useState(createReuse);
   const { data, loading, loadedOnce, error, reload } = useKeyedLoad(
     machineId ? [machineId, sessionId, includeFinished] : null,
-    async () =>
-      reuse(await machineListWorkItemsStrict(machineId, { sessionId }, { inFlightOnly: !includeFinished })),
+    async ([id]) =>
+      reuse(await machineListWorkItemsStrict(id, { sessionId }, { inFlightOnly: !includeFinished })),
   );
 
-  // A reload replaces the load that is under way: on a slow machine none would ever end.
+  // A reload replaces the running load, so on a slow machine none would ever finish.
   const isLoading = useLatest(loading);
   useEffect(() => {
     if (!machineId) return;
@@ -56,7 +56,7 @@ export function useWorkItems(
   }, [machineId, sessionId, reload, isLoading]);
 
   useEffect(() => {
-    // Not by its screen: the dialog with the list lies over all screens.
+    // This doesn't depend on the screen being in front, since the dialog with the list lies over all screens.
     if (!machineId || !sessionId || pollMs <= 0) return;
     return visibleInterval(() => {
       if (!isLoading.current) void reload();
@@ -66,11 +66,11 @@ export function useWorkItems(
   return { workItems: data ?? NONE, loading, loadedOnce, error, refresh: reload };
 }
 
-/** Keeps the list while it says the same, so that a poll renders nothing. */
+/** Returns the previous list if its content is the same, so that a poll renders nothing. */
 function createReuse() {
-  let held = NONE;
+  let current = NONE;
   return (next: readonly BackgroundWorkItem[]) => {
-    if (!plainDataEqual(held, next)) held = next;
-    return held;
+    if (!plainDataEqual(current, next)) current = next;
+    return current;
   };
 }

@@ -1,4 +1,4 @@
-/** Where a conversation shows the thread of a piece of background work. */
+/** Decides where a conversation shows the thread of an item of background work. */
 
 export function resolveWorkItemOpenTarget({ hasNativePane }: { hasNativePane: boolean }): 'pane' | 'route' {
   return hasNativePane ? 'pane' : 'route';

@@ -1,4 +1,4 @@
-/** The words and colours of one piece of background work. */
+/** Texts and colours for an item of background work. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { t } from '@/text';
@@ -42,7 +42,7 @@ export function workItemKindLabel(kind: BackgroundWorkItem['kind']): string {
   }
 }
 
-/** How long it has run, or did run; empty when its start can't be read. */
+/** Returns the item's running time, or an empty string if its start can't be read. */
 export function workItemElapsed(
   { createdAt, updatedAt, status }: Pick<BackgroundWorkItem, 'createdAt' | 'updatedAt' | 'status'>,
   nowMs: number,
@@ -57,7 +57,7 @@ export function workItemElapsed(
   return minutes > 0 ? `${minutes}m` : '<1m';
 }
 
-/** The run that stops with the item; null for one that is stopped in a way the app doesn't know. */
+/** Returns the run that has to be stopped, or null if the app doesn't support the item's way of stopping. */
 export function workItemRunId({ id, stopAction }: BackgroundWorkItem): string | null {
   if (stopAction?.method !== 'stop-run') return null;
   const { runId } = asJsonObject(stopAction.params);

@@ -1,4 +1,4 @@
-/** A flow in three lines: its title, how far it is, and a dot for each step. */
+/** A summary of a flow in three lines: its title, its progress, and a dot for each step. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';

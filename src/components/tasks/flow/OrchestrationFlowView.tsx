@@ -1,4 +1,4 @@
-/** A flow drawn as a graph: its steps from top to bottom, with the ways between them. */
+/** A graph of a flow: its steps from top to bottom, connected by edges. */
 import { ScrollView, View } from 'react-native';
 import Svg, { G, Path, Polygon } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -136,7 +136,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   spinner: { width: STATUS_ICON_SIZE },
   words: { flex: 1, minWidth: 0 },
-  // The theme's colour makes the style runtime renew the font with the theme.
+  // Using a colour of the theme makes the style runtime update the font with the theme.
   label: { ...ui.type.caption, ...semiBoldMono(), color: theme.colors.text },
   iteration: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

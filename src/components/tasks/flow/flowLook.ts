@@ -1,4 +1,4 @@
-/** How the steps of a flow and the ways between them are drawn. */
+/** Colours, curves and arrowheads for the graph of a flow. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import {
   type FlowLayout,
@@ -14,7 +14,7 @@ export type FlowPath = {
   key: string;
   kind: 'plain' | 'conditional' | 'retry';
   curve: string;
-  /** The corners of a triangle at the end of the curve. */
+  /** The corners of the triangle at the end of the curve. */
   arrowhead: string;
 };
 
@@ -51,7 +51,7 @@ export function flowStatusColor(status: string, { status: colors, divider }: The
   }
 }
 
-/** Ways that lead to or from no step of the flow are left out. */
+/** Edges from or to an unknown step are left out. */
 export function flowPaths({ nodes }: FlowLayout, edges: readonly OrchestrationEdge[]): FlowPath[] {
   const byId = new Map(nodes.map((placed) => [placed.node.id, placed]));
   const right = Math.max(0, ...nodes.map(({ x }) => x + NODE_WIDTH));
@@ -76,7 +76,7 @@ function forwardCurve(source: PlacedNode, target: PlacedNode) {
   return curveOf(start, { x: start.x, y: start.y + half }, { x: end.x, y: end.y - half }, end);
 }
 
-/** Work that is sent back goes around all the steps between. */
+/** A retry leads back around all steps in between. */
 function retryCurve(source: PlacedNode, target: PlacedNode, right: number) {
   const start = { x: source.x + NODE_WIDTH, y: source.y + NODE_HEIGHT / 2 };
   const end = { x: target.x + NODE_WIDTH, y: target.y + NODE_HEIGHT / 2 };
@@ -107,7 +107,7 @@ function round(value: number): number {
   return Math.round(value * 100) / 100;
 }
 
-/** The colour with this alpha. One that can't be parsed stays as it is. */
+/** Returns the colour with this alpha value. A colour that can't be parsed is returned unchanged. */
 export function faded(color: string, alpha: number): string {
   const channels = parseColor(color);
   return channels ? formatColor(withAlpha(channels, alpha)) : color;

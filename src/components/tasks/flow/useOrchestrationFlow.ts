@@ -6,7 +6,7 @@ import { isFlowActive, type OrchestrationFlow, parseOrchestrationFlow } from '@/
 const ACTIVE_POLL_MS = 5_000;
 const IDLE_POLL_MS = 30_000;
 
-/** The flow of a profile on a machine; null without one. A failed read keeps what is shown. */
+/** Loads the flow of a profile on a machine. If a reload fails, the previous flow stays. */
 export function useOrchestrationFlow({
   machineId,
   profileId,
@@ -14,7 +14,7 @@ export function useOrchestrationFlow({
 }: {
   machineId: string | null | undefined;
   profileId: string | null | undefined;
-  /** While a step runs or waits. */
+  /** Used while a step is running or waiting. */
   pollingInterval?: number;
 }): { flow: OrchestrationFlow | null; loading: boolean; refresh: () => Promise<void> } {
   const key = allOf(machineId, profileId);

@@ -1,4 +1,4 @@
-/** One decision card of a task, and the way to the thread that raised it. */
+/** A decision card of a task, with a link to the thread that it came from. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -22,7 +22,7 @@ export function TaskCardBody({
   task: TaskRow | null;
   cardId: string;
   renderCard: (cardId: string, onCompleted: () => void) => ReactNode;
-  /** The card no longer waits for an answer. */
+  /** Called when the card no longer waits for an answer. */
   onCompleted: () => void;
   onOpenThread: (threadId: string, title: string) => void;
 }) {
@@ -49,6 +49,6 @@ export function TaskCardBody({
 const styles = StyleSheet.create((theme) => ({
   page: { backgroundColor: theme.colors.groupped.background },
   content: { paddingVertical: ui.space[4] },
-  // As far from the edge as the rows below it.
+  // Aligned with the rows below.
   card: { paddingHorizontal: ui.space[4] },
 }));

@@ -1,4 +1,4 @@
-/** One task: how it stands, and the cards and threads that belong to it. */
+/** The details of a task: its status, its cards and its threads. */
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -16,7 +16,7 @@ import { TaskDetailItem } from './taskItems';
 const TIMES_REFRESH_MS = 30_000;
 
 export type TaskDetailBodyProps = {
-  /** Null when it was removed, or has not been loaded. */
+  /** Null if the task was removed or hasn't loaded. */
   task: TaskRow | null;
   ownerName: string | null;
   onBackToChat: () => void;
@@ -60,7 +60,7 @@ export function TaskDetailBody({
           detailStyle={rowValueStyles.value}
           testID="task-status"
         />
-        {/* Without a question of its own, an item asks with its note. */}
+        {/* An item without a question of its own repeats its note as one. */}
         {ask && ask !== note?.trim() && (
           <Item
             title={t('i18nSession.taskInfoAsk')}

@@ -1,4 +1,4 @@
-/** The tasks of a conversation: by what they need, with those that are done folded away. */
+/** The tasks of a conversation, grouped by what they need. Finished tasks are collapsed. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Item } from '@/components/ui/Item';
@@ -21,7 +21,7 @@ export type TaskListPageProps = {
   onOpenTask: (taskId: string) => void;
   onNew?: () => void;
   newBusy?: boolean;
-  /** Given while there are done tasks that are not loaded; `count` is their number. */
+  /** Set if there are finished tasks that haven't loaded. `count` is their number. */
   doneMore?: { count: number; loading: boolean; failed: boolean };
   onLoadMoreDone?: () => void;
   onRemove?: (row: TaskRow) => void;

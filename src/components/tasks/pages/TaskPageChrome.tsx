@@ -1,4 +1,4 @@
-/** What every task page has above its content: the way back, its title, and the way out. */
+/** The header of every task page, with its title and buttons to go back and to close it. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -9,7 +9,7 @@ import { t } from '@/text';
 export type TaskPageChromeProps = {
   kind: 'detail' | 'card' | 'thread' | 'newTask';
   title: string;
-  /** The title of the page below. */
+  /** The title of the page that the back button leads to. */
   backLabel?: string;
   onBack: () => void;
   onClose: () => void;

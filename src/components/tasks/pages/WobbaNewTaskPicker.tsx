@@ -1,4 +1,4 @@
-/** Chooses the project of a new task, and has the machine start its thread there. */
+/** Lets the user choose the project of a new task, and makes the machine start its thread there. */
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { Item } from '@/components/ui/Item';
@@ -51,7 +51,8 @@ export function WobbaNewTaskPicker({
       onDone: ({ threadId, wobbaId }) =>
         onCreated({ threadId: threadId ?? '', wobbaId: wobbaId ?? wobba.id }),
     });
-    // Not after the answer: the user goes on while the machine makes the thread.
+    // The picker closes before the answer arrives, so that the user can continue while the machine creates
+    // the thread.
     onClose();
   };
 

@@ -16,7 +16,7 @@ const KIND_ICONS: Readonly<Record<TaskRow['kind'], IconName>> = {
   card: 'help-circle-outline',
 };
 
-/** Set by the group around the row. */
+/** Set by the `ItemGroup` around the row. */
 type InGroup = Pick<ItemProps, 'showDivider'>;
 
 export function TaskItem({

@@ -1,4 +1,4 @@
-/** The pages that open from a conversation's tasks: a task, one of its cards, and one of its threads. */
+/** The pages that open from the tasks of a conversation: a task, one of its cards, and one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { cardHref, taskThreadHref } from '@/components/conversation/detail/detailRoutes';
@@ -55,7 +55,7 @@ export function CardRoute() {
     back?: string;
   }>();
   const { list, machineId } = useConversationTasks(id);
-  // The task's page below would be empty where the card was all there was to it.
+  // If the task consists only of this card, its page below would be empty, so it closes too.
   const leave = useLeavePage(conversationHref(id), taskId === cardTaskId(cardId) ? 2 : 1);
   const task = taskId ? findTask(list, taskId) : null;
   const title = task?.cards.find((card) => card.cardId === cardId)?.title ?? '';
@@ -74,7 +74,7 @@ export function CardRoute() {
   );
 }
 
-/** The thread itself, to be read and answered without leaving the conversation. */
+/** Shows the thread itself, which the user can read and answer without leaving the conversation. */
 export function TaskThreadRoute() {
   const { id, threadId, title, back } = useLocalSearchParams<{
     id: string;
@@ -106,7 +106,7 @@ function TaskPanel({
   );
 }
 
-/** Below a page that was opened by its address. */
+/** Where going back leads if the page was opened by its address. */
 function conversationHref(id: string) {
   return { pathname: '/session/[id]', params: { id } } as const;
 }

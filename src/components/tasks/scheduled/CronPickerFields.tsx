@@ -1,4 +1,4 @@
-/** Writes the cron expression of a task that runs at one time of day. */
+/** Pickers that create the cron expression of a task with one time of day. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { FormField } from '@/components/ui/FormField';
@@ -20,11 +20,11 @@ export function CronPickerFields({
 }: {
   pickers: CronPickers;
   onPick?: (pickers: CronPickers) => void;
-  /** The expression. */
+  /** The cron expression. */
   text: string;
   onChange: (text: string) => void;
   hint?: string;
-  /** For an owner who then shows the expression's own field in the place of the pickers. */
+  /** For a caller that can replace the pickers by an input for the expression. */
   offersCustom?: boolean;
 }) {
   const { mode, hour, minute, dow, dom } = pickers;
@@ -71,7 +71,7 @@ export function CronPickerFields({
           <PillSelector
             round
             options={weekdayNames().map((label, day) => ({ key: String(day), label }))}
-            // None for a range of days: the hint above tells it.
+            // For several days none is selected, and the hint above describes them.
             selected={/[-,/]/.test(cronFields(text)[4] ?? '') ? '' : String(dow)}
             onSelect={(day) => onChange(buildCron(pick({ dow: Number(day) })))}
             testIdPrefix="cron-day"

@@ -1,4 +1,4 @@
-/** A month to pick a day from, also with the arrow keys. */
+/** A calendar month in which the user picks a day, also by the arrow keys. */
 import { useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -33,7 +33,8 @@ export function DateCalendar({
   onChoose: (day: string) => void;
 }) {
   const now = today();
-  // Whoever has looked at other months is led back by the next choice, also by one that is typed.
+  // After the user has looked at other months, a new `chosen` day brings its month back, even if the day was
+  // typed elsewhere.
   const [moved, setMoved] = useState({ from: chosen, to: chosen ?? now });
   const cursor = moved.from === chosen ? moved.to : (chosen ?? moved.to);
   const move = (to: string) => setMoved({ from: chosen, to });
@@ -96,7 +97,7 @@ export function DateCalendar({
                   ref={(view) => {
                     days.current.set(day, view);
                   }}
-                  // One stop of the keyboard, within which the arrow keys lead on.
+                  // The calendar is a single tab stop, and the arrow keys move within it.
                   tabIndex={day === cursor ? 0 : -1}
                   aria-label={inWords(day, WHOLE_DATE)}
                   aria-selected={day === chosen}

@@ -11,7 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 const LIST_MAX_HEIGHT = 280;
 
 export type ModelEffortEditorProps = {
-  /** Whose models these are. */
+  /** The machine that lists the models. */
   machineId?: string | null;
   /** Null for the machine's default model. */
   editProfileId: string | null;

@@ -1,4 +1,4 @@
-/** Changes when a task runs, with pickers for what most people want and a text for the rest. */
+/** Edits the schedule of a task, with pickers for common schedules and a text input for all others. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -20,16 +20,16 @@ const DATE_EXAMPLE = '2026-03-01';
 const INTERVAL_EXAMPLE = '30';
 
 export type ScheduleEditorProps = {
-  /** The stored one. Only an old entry without a time may change its kind. */
+  /** The stored schedule. Its kind can be changed only if it is an old one without a time. */
   schedule: ScheduledTaskSchedule;
   edits: ScheduleEdits;
   onChange: (change: Partial<ScheduleEdits>) => void;
   mistakes: ScheduledTaskMistakes;
-  /** In which the times count. */
+  /** The time zone of the schedule. */
   timezone: string;
 };
 
-/** The pickers are read from the texts once: what is typed into a text afterwards does not move them. */
+/** The pickers read the text only when the editor opens, so typing an expression doesn't move them. */
 export function ScheduleEditor({ schedule, edits, onChange, mistakes, timezone }: ScheduleEditorProps) {
   const [cron, setCron] = useState(() => parseCronExpr(edits.editCron));
   const isCustom = cron.mode === 'custom';

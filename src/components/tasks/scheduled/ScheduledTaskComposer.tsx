@@ -1,4 +1,4 @@
-/** Makes a task from a prompt and a cron expression, which pickers write for those who don't know how. */
+/** Creates a task from a prompt and a cron expression, which the user can type or pick. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { cronLabel } from '@/attention/cronLabel';
@@ -11,19 +11,19 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { CronPickerFields } from './CronPickerFields';
-import { createHeldForms } from './heldTaskForms';
 import { scheduledCronInput } from './scheduledTaskList';
 import { parseCronExpr } from './scheduleText';
+import { createFormDrafts } from './taskFormDrafts';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
 const EMPTY = { name: '', prompt: '', cron: '' };
 
 export type ScheduledTaskDraft = typeof EMPTY;
 
-const drafts = createHeldForms<ScheduledTaskDraft>();
+const drafts = createFormDrafts<ScheduledTaskDraft>();
 const DRAFT_KEY = 'new';
 
-/** The composer may be closed and opened again with what was typed. */
+/** The draft is kept while the composer is closed. */
 export function useScheduledTaskDraft() {
   const draft = drafts.useForm(DRAFT_KEY) ?? EMPTY;
   return {
@@ -44,7 +44,7 @@ export function ScheduledTaskComposer({
   draft: ScheduledTaskDraft;
   onEdit: (change: Partial<ScheduledTaskDraft>) => void;
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
-  /** The task was made, or given up. */
+  /** Called when the task was created or discarded. */
   onClose: () => void;
 }) {
   const { run, busy } = useAction();
@@ -52,7 +52,7 @@ export function ScheduledTaskComposer({
   const create = () => {
     if (!input) return;
     const name = draft.name.trim();
-    // After a failure, what was typed stays for another try.
+    // After a failure, the input stays for another try.
     void run(() => onCreate({ ...(name && { name }), ...input }), {
       onDone: onClose,
     });
@@ -77,7 +77,7 @@ export function ScheduledTaskComposer({
         accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
         testID="new-task-prompt"
       />
-      {/* They follow the expression, which stands below for whoever would rather write it. */}
+      {/* These pickers follow the expression, which can also be edited below. */}
       <CronPickerFields
         pickers={parseCronExpr(draft.cron)}
         text={draft.cron}

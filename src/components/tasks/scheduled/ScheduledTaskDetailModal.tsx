@@ -4,12 +4,12 @@ import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { leaveTaskEdit } from './heldTaskForms';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel, type ScheduledTaskDetailPanelProps } from './ScheduledTaskDetailPanel';
+import { leaveTaskEdit } from './taskFormDrafts';
 import { useScheduledTasks } from './useScheduledTasks';
 
-/** Shows a task of a machine over a conversation, for as long as the machine has it. Null for none. */
+/** Shows a machine's task over a conversation until the task is removed. Null closes it. */
 export function MachineTaskModal({
   machineId,
   taskId,

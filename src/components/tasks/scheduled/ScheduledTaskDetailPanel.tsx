@@ -1,4 +1,4 @@
-/** One task in full, and everything that can be done with it. */
+/** The details of a task, with all its actions. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -12,20 +12,20 @@ import { useBriefly } from '@/hooks/useBriefly';
 import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { taskEditKey, taskEdits } from './heldTaskForms';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
 import { scheduledTaskChangesOf, scheduledTaskEditOf, scheduledTaskMistakes } from './scheduledTaskEdit';
+import { taskEditKey, taskEdits } from './taskFormDrafts';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
 
-/** Longer than a double click, which is one press: its second half must not delete. */
+/** Longer than a double click, so that its second click can't confirm the deletion. */
 const ARMED_AFTER_MS = 800;
 
-/** What is not given is not offered. A rejection means that the task is as it was. */
+/** A missing action is not offered. If an action rejects, the task is unchanged. */
 export type ScheduledTaskDetailPanelProps = {
   task: ScheduledTask;
-  /** A "page" scrolls within its owner. */
+  /** With "page", the caller provides the scroll view. */
   variant?: 'modal' | 'page';
   machineId?: string | null;
   onToggle?: (id: string, enabled: boolean) => Promise<unknown>;
@@ -39,7 +39,7 @@ export type ScheduledTaskDetailPanelProps = {
   onEditingChange?: (editing: boolean) => void;
 };
 
-/** Another task begins anew: nothing typed or armed for one may reach the next. */
+/** The key resets the state for each task, so that neither input nor a pending deletion applies to the next one. */
 export function ScheduledTaskDetailPanel(props: ScheduledTaskDetailPanelProps) {
   return <TaskPanel key={props.task.id} {...props} />;
 }
@@ -55,7 +55,8 @@ function TaskPanel({
   ...actions
 }: ScheduledTaskDetailPanelProps) {
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
-  // Null while nothing is edited. Fields that the user hasn't touched follow the task.
+  // Contains only the fields that the user has changed, so the others follow the task. Null while the task
+  // isn't being edited.
   const editKey = taskEditKey(machineId, listed.id);
   const touched = taskEdits.useForm(editKey);
   const [runError, setRunError] = useState<string | null>(null);
@@ -73,7 +74,7 @@ function TaskPanel({
     void saving.run(async () => isChanged && onUpdate(task.id, changes), {
       onDone: () => {
         if (changes.task_prompt !== undefined) promptSaved(changes.task_prompt);
-        // The form stays open for what was typed since.
+        // If the user has typed more meanwhile, the form stays open.
         if (taskEdits.get(editKey) === touched) taskEdits.set(editKey, null);
       },
     });
@@ -92,8 +93,8 @@ function TaskPanel({
           edit={{ ...filled, ...touched }}
           mistakes={mistakes}
           onEdit={(change) => {
-            const held = taskEdits.get(editKey);
-            taskEdits.set(editKey, { ...held, ...change({ ...filled, ...held }) });
+            const current = taskEdits.get(editKey);
+            taskEdits.set(editKey, { ...current, ...change({ ...filled, ...current }) });
           }}
           machineId={machineId}
         />

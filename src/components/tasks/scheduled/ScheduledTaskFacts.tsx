@@ -1,4 +1,4 @@
-/** What there is to read about a task. */
+/** The read-only details of a task. */
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -63,7 +63,7 @@ export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; m
   );
 }
 
-/** How its runs went. Also shown while the task is edited. */
+/** The results of its runs, which are also shown while the task is being edited. */
 export function ScheduledTaskRuns({
   task,
   onViewSession,
@@ -164,7 +164,7 @@ export function DetailGroup({ title, children }: { title: string; children: Reac
   );
 }
 
-/** The colour is that of a dot before the value, which tells how it stands. */
+/** The colour is that of the status dot before the value. */
 function DetailRow({ label, value, color }: { label: string; value: string; color?: string }) {
   return (
     <View style={styles.row}>
@@ -198,7 +198,7 @@ const styles = StyleSheet.create((theme) => ({
   group: { gap: ui.space[2] },
   title: { paddingTop: 0, paddingBottom: 0 },
   clip: { overflow: 'hidden' },
-  // The card cuts off the line above its first row.
+  // The card clips the line above its first row.
   rows: { marginTop: -StyleSheet.hairlineWidth },
   row: {
     flexDirection: 'row',

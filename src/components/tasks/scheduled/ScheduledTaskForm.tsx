@@ -1,6 +1,5 @@
 import { FormField, TextField } from '@/components/ui/FormField';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { machineListModels } from '@/sync/ops/models';
+import { useMachineModels } from '@/hooks/useMachineModels';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ModelEffortEditor } from './ModelEffortEditor';
@@ -10,22 +9,19 @@ import { useLateError } from './useLateError';
 
 const PROJECT_EXAMPLE = '~/project';
 const TIMEZONE_EXAMPLE = 'Europe/Berlin';
-const DEFAULT_MODEL_ID = 'default';
 
 export type ScheduledTaskFormProps = {
   task: ScheduledTask;
   edit: ScheduledTaskEdit;
   mistakes: ScheduledTaskMistakes;
-  /** Gets the latest values, since one press may change several. */
+  /** Takes a function of the latest values, since one press may change several fields. */
   onEdit: (change: (edit: ScheduledTaskEdit) => Partial<ScheduledTaskEdit>) => void;
   machineId?: string | null;
 };
 
 export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: ScheduledTaskFormProps) {
-  // Without the list, the model can't be changed; everything else can.
-  const { data: list } = useKeyedLoad(machineId, machineListModels);
-  const models = list?.models ?? [];
-  const defaultModelId = list?.defaultModelId || DEFAULT_MODEL_ID;
+  // If the list fails to load, only the model can't be changed.
+  const { models, defaultModelId } = useMachineModels(machineId).list;
   const timezone = useLateError(
     mistakes.timezone
       ? t('settingsScheduledTasks.timezoneMistaken', { example: TIMEZONE_EXAMPLE })
@@ -37,7 +33,7 @@ export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: S
     <>
       <FormField label={t('thread.name')}>
         <TextField
-          // Also brings the form's beginning into view: the button that opens it stands below the task.
+          // This also scrolls to the top of the form: the button that opens it is below the task.
           autoFocus
           value={edit.name}
           onChangeText={(name) => onEdit(() => ({ name }))}
@@ -62,7 +58,7 @@ export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: S
           testID="task-project"
         />
       </FormField>
-      {/* Its pickers are read once, and so anew when the machine's schedule changes under them. */}
+      {/* The key resets the pickers when the schedule changes on the machine, since they read it only once. */}
       <ScheduleEditor
         key={JSON.stringify(task.schedule)}
         schedule={task.schedule}

@@ -1,4 +1,4 @@
-/** Finds a task among those of a machine, and makes new ones. */
+/** Lists and filters the tasks of a machine, and creates new ones. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -27,9 +27,9 @@ import {
   partitionScheduledTasks,
   type ScheduledTaskFilter,
   scheduledTaskCounts,
+  versionOfTasks,
   visibleScheduledTasks,
 } from './scheduledTaskList';
-import { useReloadOnChange } from './useReloadOnChange';
 import type { useScheduledTasks } from './useScheduledTasks';
 
 type ScheduledTasksListProps = Pick<
@@ -58,17 +58,20 @@ export function ScheduledTasksList({
   const FilterTabs = isCompact ? ScrollingTabs : SegmentedTabs;
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
-  // Nobody else needs them.
+  // The prompts are needed only for a search, if the list doesn't include them.
   const isPartial = !!search.trim() && scheduled.some(({ task_prompt }) => task_prompt === undefined);
-  const prompts = useKeyedLoad(isPartial ? machineId : null, machineListScheduledTaskPrompts);
-  useReloadOnChange(scheduled, prompts.reload);
+  const prompts = useKeyedLoad(
+    isPartial && machineId ? [machineId, versionOfTasks(scheduled)] : null,
+    ([id]) => machineListScheduledTaskPrompts(id),
+    { keepDataWithin: machineId },
+  );
   const visible = visibleScheduledTasks(scheduled, filter, search, prompts.data);
   const counts = scheduledTaskCounts(scheduled);
 
   const otherMachine = useOtherMachineName(machineId);
 
   const isWaiting = loading && !loadedOnce;
-  // Nothing takes the place of a task that is being written.
+  // Neither a spinner nor an error may replace a task that is being written.
   if (tasks.length === 0 && !isComposing && (isWaiting || error)) {
     return (
       <>
@@ -154,7 +157,7 @@ export function ScheduledTasksList({
   );
 }
 
-/** Neither filter nor search apply to them. */
+/** These tasks are neither filtered nor searched. */
 function LegacyTasks({
   tasks,
   onOpen,
@@ -196,10 +199,10 @@ const styles = StyleSheet.create((theme) => ({
   tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
   legacy: { gap: ui.space[2], marginBottom: ui.space[2] },
-  // The fill reaches beyond the text, which stays in line with what lies below.
+  // The pressed background extends beyond the text, which stays aligned with the content below.
   legacyHead: { alignSelf: 'flex-start', marginHorizontal: -ui.space[2] },
   legacyTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
-  // The fill of the line above reaches down to it.
+  // The pressed background of the line above ends here.
   hint: { ...ui.type.secondary, marginTop: -ui.space[2], color: theme.colors.textSecondary },
   cards: { overflow: 'hidden' },
   divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },

@@ -1,4 +1,4 @@
-/** The scheduled tasks of one machine: a page of the settings, and a tab of the phone's home. */
+/** The scheduled tasks of one machine, as a settings page and as a tab of the phone's home. */
 import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -14,10 +14,10 @@ import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { ui } from '@/theme/sizeTokens';
-import { leaveTaskEdit, taskEditKey, taskEdits } from './heldTaskForms';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
 import { ScheduledTasksList } from './ScheduledTasksList';
+import { leaveTaskEdit, taskEditKey, taskEdits } from './taskFormDrafts';
 import { useScheduledTasks } from './useScheduledTasks';
 
 const DETAIL_PARAM = 'task';
@@ -29,7 +29,7 @@ export function ScheduledTasksScreen() {
   return <MachineTasks machineId={machineId} detail={detail} />;
 }
 
-/** Its details open on the settings page: an entry of the home would be a second home. */
+/** The details open on the settings page, since a new entry of the home would mount a second one. */
 export function ScheduledTasksTab() {
   const machineId = usePageMachine(useWobbaMachineId());
   const { path } = SETTINGS_DESTINATIONS['scheduled-tasks'];

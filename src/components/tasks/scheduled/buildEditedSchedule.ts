@@ -2,7 +2,7 @@ import type { ScheduledTaskSchedule } from '@/sync/ops/scheduledTasks';
 
 export type IntervalUnit = 'min' | 'hr' | 'day';
 
-/** What the schedule editor shows and changes. Only the values of the chosen kind count. */
+/** The values in the schedule editor. Only those of the chosen kind are used. */
 export type ScheduleEdits = {
   editKind: ScheduledTaskSchedule['kind'];
   editCron: string;
@@ -13,7 +13,7 @@ export type ScheduleEdits = {
 
 const UNIT_SECONDS: Record<IntervalUnit, number> = { min: 60, hr: 3600, day: 86_400 };
 
-/** Undefined when the schedule is still the stored one. */
+/** Returns undefined if the schedule hasn't changed. */
 export function buildEditedSchedule(
   schedule: ScheduledTaskSchedule,
   edits: ScheduleEdits,
@@ -39,13 +39,13 @@ export function buildEditedSchedule(
   }
 }
 
-/** NaN for anything but a whole number from 1: no other interval may take its place without a word. */
+/** Returns NaN for anything but a positive integer, so that no other interval is saved silently. */
 export function everySeconds(value: string, unit: IntervalUnit): number {
   const count = /^\s*\d+\s*$/.test(value) ? Number(value) : 0;
   return count > 0 ? count * UNIT_SECONDS[unit] : Number.NaN;
 }
 
-/** The largest unit that gives a whole number; seconds are rounded to minutes. */
+/** Uses the largest unit without a remainder. Seconds are rounded to minutes. */
 export function intervalOf(seconds: number): Pick<ScheduleEdits, 'editEveryValue' | 'editEveryUnit'> {
   const unit = (['day', 'hr'] as const).find(
     (larger) => seconds >= UNIT_SECONDS[larger] && seconds % UNIT_SECONDS[larger] === 0,

@@ -1,4 +1,4 @@
-/** The days of a calendar, as "2026-03-01": they know neither a time nor a zone. */
+/** Calendar days such as "2026-03-01", without a time or a time zone. */
 import type { LanguageCode } from '@/text/languageCodes';
 import { pad2 } from '@/utils/clockTime';
 
@@ -6,13 +6,13 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const WEEKS_SHOWN = 6;
 const WEEK = [0, 1, 2, 3, 4, 5, 6] as const;
 
-/** Elsewhere it begins on Monday. */
+/** In all other languages, the week begins on Monday. */
 const SUNDAY_FIRST: ReadonlySet<LanguageCode> = new Set(['en', 'ja', 'ko', 'pt', 'zh-Hant']);
 
 export const today = (now = new Date()): string =>
   `${now.getFullYear()}-${pad2(now.getMonth() + 1)}-${pad2(now.getDate())}`;
 
-/** In the order of a week, 0 for Sunday. */
+/** Returns the weekdays in display order, with 0 for Sunday. */
 export function weekdaysFor(language: LanguageCode): number[] {
   const first = SUNDAY_FIRST.has(language) ? 0 : 1;
   return WEEK.map((day) => (first + day) % WEEK.length);
@@ -20,7 +20,7 @@ export function weekdaysFor(language: LanguageCode): number[] {
 
 export const daysLater = (day: string, days: number): string => dayOf(Date.parse(day) + days * DAY_MS);
 
-/** The same day of another month, or the last that it has. */
+/** Returns the same day of another month, or that month's last day if it is shorter. */
 export function monthsLater(day: string, months: number): string {
   const date = new Date(firstOfMonth(day));
   date.setUTCMonth(date.getUTCMonth() + months);
@@ -29,7 +29,7 @@ export function monthsLater(day: string, months: number): string {
   return first.slice(0, -2) + pad2(Math.min(Number(day.slice(-2)), date.getUTCDate()));
 }
 
-/** The weeks of the day's month, always as many. Null stands for a day of another month. */
+/** Returns the weeks of the day's month, always the same number of them. Null stands for a day of another month. */
 export function weeksOfMonth(day: string, weekdays: readonly number[]): (string | null)[][] {
   const first = firstOfMonth(day);
   const before = weekdays.indexOf(new Date(first).getUTCDay());

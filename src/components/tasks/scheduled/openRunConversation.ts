@@ -4,7 +4,10 @@ import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
-/** Lists leave out most runs, so their conversation is fetched first. Without an answer its page says what is wrong. */
+/**
+ * Lists don't include most runs, so the conversation is loaded first. If that fails, the conversation's page
+ * explains why.
+ */
 export async function openRunConversation(machineId: string, sessionId: string): Promise<void> {
   try {
     if (!storage.getState().sessions.get(sessionId)?.metadata?.machineId) {

@@ -1,4 +1,4 @@
-/** Small numbers to type, and choices to pick from. */
+/** Inputs for small numbers and times, and a row of choices. */
 
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -17,17 +17,17 @@ export type NumberFieldProps = {
   value: number;
   min: number;
   max: number;
-  /** By default the number in plain decimal. */
+  /** Formats the number, by default in plain decimal. */
   format?: (value: number) => string;
   onChange: (value: number) => void;
-  /** Where the field around it doesn't name it. */
+  /** Required if the field around it doesn't have a label. */
   label?: string;
   testID?: string;
 };
 
-/** A number of up to two digits, which always lies within its limits. */
+/** An input for a number of up to two digits. The value is always within the limits. */
 export function NumberField({ value, min, max, format = String, onChange, label, testID }: NumberFieldProps) {
-  // A first digit stands as it was typed, or the second could not follow it.
+  // The first digit stays as typed, since formatting it would leave no room for the second.
   const [typed, setTyped] = useState<string | null>(null);
   const change = (text: string) => {
     setTyped(text.length < DIGITS ? text : null);
@@ -95,7 +95,7 @@ export function PillSelector<Key extends string>({
   options: readonly PillOption<Key>[];
   selected: Key;
   onSelect: (key: Key) => void;
-  /** For labels of a few letters, which then are all equally wide. */
+  /** For short labels, which then all have the same width. */
   round?: boolean;
   testIdPrefix?: string;
 }) {
@@ -115,7 +115,7 @@ export function PillSelector<Key extends string>({
   );
 }
 
-/** Short ones, from Sunday on. */
+/** Short names, beginning with Sunday. */
 export const weekdayNames = (): string[] => [
   t('settingsScheduledTasks.dowSun'),
   t('settingsScheduledTasks.dowMon'),

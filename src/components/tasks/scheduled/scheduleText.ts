@@ -1,24 +1,24 @@
-/** Cron expressions and dates, as pickers read and write them. */
+/** Converts cron expressions and dates to the values of pickers, and back. */
 import { pad2 } from '@/utils/clockTime';
 
 export type CronMode = 'daily' | 'weekly' | 'monthly' | 'custom';
 
-/** `dow` is the day of the week, of which 0 is Sunday, and `dom` that of the month. */
+/** `dow` is the day of the week, with 0 for Sunday, and `dom` the day of the month. */
 export type CronPickers = { mode: CronMode; hour: number; minute: number; dow: number; dom: number };
 
-/** `date` is what was typed, whether or not there is such a day. */
+/** `date` contains what was typed, even if there is no such day. */
 export type AtPickers = { date: string; hour: number; minute: number };
 
 const DEFAULTS: CronPickers = { mode: 'custom', hour: 9, minute: 0, dow: 1, dom: 1 };
 
 export const cronFields = (expr: string): string[] => expr.trim().split(/\s+/);
 
-/** What the text begins with: a list or a range reads as its first number. NaN when that is none. */
+/** Returns the number at the start of the text, such as the first one of a list or range, or NaN if there is none. */
 export const leadingNumber = (text: string): number => Number.parseInt(text, 10);
 
 /**
- * Another time rewrites the fields of minute and hour, so whatever says more there than one time of day is "custom".
- * The days stay as they are until another one is picked.
+ * Picking a time replaces the fields for minute and hour, so an expression with more than one time of day is
+ * "custom". The days stay unchanged until another one is picked.
  */
 export function parseCronExpr(text: string): CronPickers {
   const fields = cronFields(text);
@@ -38,7 +38,10 @@ export function buildCron({ mode, hour, minute, dow, dom }: CronPickers): string
   return `${minute} ${hour} ${days[mode]}`;
 }
 
-/** Changes only the time: the days of an expression may say more than the pickers can, such as "1-5". */
+/**
+ * Changes only the time, since the days of an expression may be something that the pickers can't show, such
+ * as "1-5".
+ */
 export function withCronTime(expr: string, pickers: CronPickers): string {
   const fields = cronFields(expr);
   if (fields.length !== 5) return buildCron(pickers);
@@ -50,12 +53,15 @@ export function parseAtString(text: string): AtPickers {
   return { date, hour: Number(hour), minute: Number(minute) };
 }
 
-/** A day of the calendar as "2026-03-01", also from "2026-3-1". Null for anything else, such as 31 February. */
+/**
+ * Returns a valid calendar day as "2026-03-01", also from "2026-3-1". Returns null for anything else, such as
+ * 31 February.
+ */
 export function readDate(text: string): string | null {
   const [, year = '', month = '', day = ''] = /^\s*(\d{4})-(\d\d?)-(\d\d?)\s*$/.exec(text) ?? [];
   const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
   const read = new Date(`${date}T00:00Z`);
-  // Some engines take a day too many for one of the next month.
+  // Some JavaScript engines turn a day beyond the month's end into one of the next month.
   return !Number.isNaN(read.getTime()) && read.toISOString().startsWith(date) ? date : null;
 }
 

@@ -1,4 +1,4 @@
-/** What the details of a task say. */
+/** Texts for the details of a task. */
 import { momentLabel, onceLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, taskLastSessionId } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
@@ -6,7 +6,7 @@ import { formatCron } from './scheduledTaskTexts';
 
 const SESSION_ID = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/i;
 
-/** The conversation of the last real run. Older machines name it only in what the run told. */
+/** Returns the conversation of the last real run. Older machines mention it only in the run's message. */
 export function getLastRunSessionId(state: ScheduledTask['state']): string | null {
   return taskLastSessionId(state) || (SESSION_ID.exec(state.last_result_summary ?? '')?.[0] ?? null);
 }

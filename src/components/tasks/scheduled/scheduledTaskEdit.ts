@@ -1,4 +1,4 @@
-/** A task as the fields of its form hold it, and the changes that a save sends. */
+/** Converts a task to the fields of its form, and the changed fields to an update. */
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { isTimeZone, timeOnClocks } from '@/utils/timeZone';
@@ -11,7 +11,7 @@ export type ScheduledTaskEdit = {
   prompt: string;
   timezone: string;
   project: string;
-  /** Null for the machine's own. */
+  /** Null for the machine's default model. */
   model: string | null;
   effort: string;
   schedule: ScheduleEdits;
@@ -39,8 +39,9 @@ export function scheduledTaskEditOf({ schedule, ...task }: ScheduledTask): Sched
 }
 
 /**
- * Only what the user has changed: the task may have changed on its machine meanwhile, and its prompt may not have
- * arrived. An interval of 90 seconds shows as 2 minutes, and stays what it is until someone touches it.
+ * Returns only what the user has changed, since the task may have changed on its machine, and its prompt may
+ * not have loaded. An interval of 90 seconds is displayed as 2 minutes, but stays the same until the user
+ * edits it.
  */
 export function scheduledTaskChangesOf(
   task: ScheduledTask,
@@ -65,7 +66,7 @@ export function scheduledTaskChangesOf(
 
 export type ScheduledTaskMistakes = { date: boolean; interval: boolean; timezone: boolean };
 
-/** What no machine could keep to. A field that nobody has touched stops no save, whatever it holds. */
+/** Finds values that no machine could use. Unchanged fields are not checked, so they never prevent saving. */
 export function scheduledTaskMistakes({ schedule, timezone }: ScheduledTaskChanges): ScheduledTaskMistakes {
   return {
     date: schedule?.kind === 'at' && readDate(parseAtString(schedule.at).date) === null,

@@ -1,10 +1,10 @@
-/** Which tasks a machine's list shows, and what it takes to make one. */
+/** Determines which tasks the list of a machine shows, and when a new one is complete. */
 import { type ScheduledTask, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
 export type ScheduledTaskFilter = 'all' | 'active' | 'paused' | 'done';
 
-/** Old entries have no time. */
+/** Old entries have no time, and are returned separately. */
 export function partitionScheduledTasks(tasks: readonly ScheduledTask[]): {
   scheduled: ScheduledTask[];
   legacy: ScheduledTask[];
@@ -15,7 +15,12 @@ export function partitionScheduledTasks(tasks: readonly ScheduledTask[]): {
   };
 }
 
-/** A status that this app doesn't know counts as done, though only the whole list shows its task. */
+/** Changes when a task was changed or has run. The fields that the list leaves out must then be loaded again. */
+export function versionOfTasks(tasks: readonly ScheduledTask[]): string {
+  return tasks.map(({ updated_at, state }) => `${updated_at} ${state.total_runs}`).join();
+}
+
+/** A task with an unknown status is counted as done, but listed only among all tasks. */
 export function scheduledTaskCounts(
   scheduled: readonly ScheduledTask[],
 ): Record<ScheduledTaskFilter, number> {
@@ -34,7 +39,7 @@ export function visibleScheduledTasks(
   scheduled: readonly ScheduledTask[],
   filter: ScheduledTaskFilter,
   search: string,
-  /** By the ids of tasks that were listed without theirs. */
+  /** The prompts of tasks that were listed without them, by task id. */
   prompts?: ReadonlyMap<string, string>,
 ): ScheduledTask[] {
   const wanted = search.trim().toLowerCase();
@@ -47,7 +52,7 @@ export function visibleScheduledTasks(
   );
 }
 
-/** Null while something is missing. The machine judges the expression. */
+/** Returns null if something is missing. The machine validates the expression. */
 export function scheduledCronInput(
   prompt: string,
   cron: string,

@@ -37,7 +37,7 @@ test.each([
   ['30 8 1,15 * *', { mode: 'monthly', hour: 8, dom: 1 }],
   ['0 7 * * MON', { mode: 'custom', hour: 7 }],
   ['0 8 * * 7', { mode: 'weekly', dow: 0 }],
-  // Another time would leave one run of these.
+  // Picking a time would reduce these to a single run.
   ['0 9-17 * * 1-5', { mode: 'custom' }],
   ['0 9,18 * * *', { mode: 'custom' }],
   ['0,30 9 * * *', { mode: 'custom' }],
@@ -52,16 +52,16 @@ test.each([
   ['0 9 * * 1-5', '30 10 * * 1-5'],
   ['30 8 1,15 * *', '30 10 1,15 * *'],
   ['', '30 10 * * *'],
-])('another time keeps the days of %j', (expr, changed) => {
+])('changing the time keeps the days of %j', (expr, changed) => {
   expect(withCronTime(expr, { mode: 'daily', hour: 10, minute: 30, dow: 1, dom: 1 })).toBe(changed);
 });
 
-test('a date is read with its time, and anything else as no date at nine', () => {
+test('a date is read with its time, and any other text as an empty date at nine', () => {
   expect(parseAtString('2026-03-01T17:05:00')).toEqual({ date: '2026-03-01', hour: 17, minute: 5 });
   expect(parseAtString('tomorrow')).toEqual({ date: '', hour: 9, minute: 0 });
 });
 
-test('a schedule is sent only when it differs, and an interval keeps its anchor', () => {
+test('a schedule is sent only if it has changed, and an interval keeps its anchor', () => {
   const stored = { kind: 'every', every_seconds: 5400, anchor: '09:00' } as const;
   const edits = scheduledTaskEditOf(task({ schedule: stored })).schedule;
   expect(edits).toMatchObject({ editEveryValue: '90', editEveryUnit: 'min' });
@@ -70,7 +70,7 @@ test('a schedule is sent only when it differs, and an interval keeps its anchor'
   expect(buildEditedSchedule(stored, changed)).toEqual({ ...stored, every_seconds: 7200 });
 });
 
-test.each(['', 'x', '0', '-3', '1.5', '1,5'])('%j is no interval', (editEveryValue) => {
+test.each(['', 'x', '0', '-3', '1.5', '1,5'])('%j is not an interval', (editEveryValue) => {
   const stored = task({ schedule: { kind: 'every', every_seconds: 21_600 } });
   const { schedule } = scheduledTaskEditOf(stored);
   expect(mistakesOf(stored, { schedule: { ...schedule, editEveryValue } })).toEqual(['interval']);
@@ -109,7 +109,7 @@ test('a save sends what the user has touched, whatever has changed on the machin
   const now = task({ task_prompt: 'Report', schedule: { kind: 'cron', expr: '0 10 * * *' } });
   expect(scheduledTaskChangesOf(now, { name: 'Daily report' })).toEqual({ name: 'Daily report' });
   expect(scheduledTaskChangesOf(now, { name: now.name })).toEqual({});
-  // The prompt has not arrived yet.
+  // The prompt hasn't loaded yet.
   expect(scheduledTaskChangesOf(task(), { name: 'B' })).toEqual({ name: 'B' });
 });
 
@@ -163,7 +163,7 @@ test.each([
   ]);
 });
 
-test('the last run is found by its outcome, else by what it told', () => {
+test('the last run is found by its outcome, or else by its message', () => {
   const id = '0B5C7E3A-1111-4222-8333-944445555666';
   const last_result_summary = `Done in ${id}.`;
   expect(getLastRunSessionId({ outcomes: [], last_result_summary })).toBe(id);

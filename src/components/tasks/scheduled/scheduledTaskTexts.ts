@@ -1,4 +1,4 @@
-/** How a row of the list tells of a task: its colour, when it runs, and how it stands. */
+/** The colour and texts of a task's row in the list. */
 
 import { cronLabel, onceLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/sync/ops/scheduledTasks';
@@ -47,13 +47,16 @@ function formatInterval(seconds: number): string {
   return t('settingsScheduledTasks.everyDays', { count: Math.round(ms / DAY_MS) });
 }
 
-/** In words where those are exact, else as the expression. */
+/** Describes the expression in words if that is exact. Otherwise returns the expression itself. */
 export function formatCron(expr: string, timezone: string | undefined): string {
   const inWords = cronLabel(expr, undefined, timezone);
   return inWords ?? t('settingsScheduledTasks.scheduleCron', { expr: withForeignZone(expr, timezone) });
 }
 
-/** Machines also switch off what is over, which is not to be told as paused. Null for a task that may run again. */
+/**
+ * Machines also disable a task that has ended, which must not be shown as paused. Returns null for a task
+ * that may run again.
+ */
 export function formatOver(task: ScheduledTask): string | null {
   switch (taskStatusOf(task)) {
     case 'completed':
@@ -65,7 +68,7 @@ export function formatOver(task: ScheduledTask): string | null {
   }
 }
 
-/** Empty for a task that has never run and has no next run. */
+/** Returns an empty string for a task that has never run and has no next run. */
 export function formatSecondaryLine(task: ScheduledTask, now: number): string {
   const { state, enabled } = task;
   if (state.running_since) return t('settingsScheduledTasks.running');

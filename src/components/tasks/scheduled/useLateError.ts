@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** An error that waits until its field is left: half a date is no mistake yet. */
+/** Delays an error until its field loses the focus, since an incomplete date is not a mistake yet. */
 export function useLateError(error: string | undefined) {
   const [isLeft, setLeft] = useState(false);
   const shown = isLeft ? error : undefined;

@@ -13,7 +13,7 @@ vi.mock('expo-router', () => ({ useIsFocused: () => true }));
 
 const machine = manualCalls<[machineId: string, method: string, params: unknown], unknown>();
 const settled = () => act(() => new Promise<void>((resolve) => setImmediate(resolve)));
-const asked = () => machine.calls.map(({ args: [id, method] }) => `${id} ${method}`);
+const calls = () => machine.calls.map(({ args: [id, method] }) => `${id} ${method}`);
 const answer = async (index: number, result: unknown) => {
   await machine.answer(index, result);
   await settled();
@@ -26,7 +26,7 @@ beforeEach(() => {
   );
 });
 
-test('another machine starts with nothing, and a late answer of the first one is dropped', async () => {
+test('another machine starts with an empty list, and a late answer of the first one is dropped', async () => {
   const hook = drawHook(() => useScheduledTasks({ machineId: 'a' }));
   await settled();
   hook.draw(() => useScheduledTasks({ machineId: 'b' }));
@@ -35,25 +35,26 @@ test('another machine starts with nothing, and a late answer of the first one is
   expect(hook.now().tasks).toEqual([]);
   await act(async () => machine.calls[1]?.reject(new Error('machine is offline')));
   await settled();
-  expect(hook.now()).toMatchObject({ tasks: [], error: 'machine is offline' });
+  expect(hook.now()).toMatchObject({ tasks: [], error: new Error('machine is offline') });
 });
 
-test('a deleted task leaves at once, and stays away when the list can not be read', async () => {
+test('a deleted task disappears at once, even if the list fails to load afterwards', async () => {
   const hook = drawHook(() => useScheduledTasks({ machineId: 'c' }));
   await settled();
   await answer(0, { tasks: [{ id: 'x' }, { id: 'y' }] });
   const refused = expect(hook.now().deleteTask('x')).rejects.toThrow('Failed to delete task');
   await answer(1, { success: false });
   await refused;
+  await answer(2, { tasks: [{ id: 'x' }, { id: 'y' }] });
   expect(hook.now().tasks).toHaveLength(2);
 
   const deleted = hook.now().deleteTask('x');
-  await answer(2, { success: true });
+  await answer(3, { success: true });
   await deleted;
   expect(hook.now().tasks).toMatchObject([{ id: 'y' }]);
-  await act(async () => machine.calls[3]?.reject(new Error('away')));
+  await act(async () => machine.calls[4]?.reject(new Error('away')));
   await settled();
-  expect(hook.now()).toMatchObject({ tasks: [{ id: 'y' }], error: 'away' });
+  expect(hook.now()).toMatchObject({ tasks: [{ id: 'y' }], error: new Error('away') });
 });
 
 test('a change resolves once the list shows it', async () => {
@@ -62,7 +63,7 @@ test('a change resolves once the list shows it', async () => {
   await answer(0, { tasks: [{ id: 'x' }] });
   const run = hook.now().runTaskNow('x');
   await answer(1, { success: true, sessionId: 's' });
-  expect(asked()).toEqual(['d list-scheduled-tasks', 'd run-scheduled-task-now', 'd list-scheduled-tasks']);
+  expect(calls()).toEqual(['d list-scheduled-tasks', 'd run-scheduled-task-now', 'd list-scheduled-tasks']);
   await answer(2, { tasks: [{ id: 'x', name: 'ran' }] });
   expect(await run).toEqual({ sessionId: 's' });
   expect(hook.now().tasks).toMatchObject([{ name: 'ran' }]);
@@ -73,7 +74,7 @@ test('a change resolves once the list shows it', async () => {
   ).toEqual({});
 });
 
-test('a new task gets the zone of this device, and stays made where that is refused', async () => {
+test("a new task gets this device's time zone, and still exists if that is refused", async () => {
   const alert = vi.spyOn(Modal, 'alert').mockReturnValue(undefined);
   const hook = drawHook(() => useScheduledTasks({ machineId: 'e' }));
   await settled();
@@ -83,14 +84,15 @@ test('a new task gets the zone of this device, and stays made where that is refu
     .createTask({ task_prompt: 'Sow', schedule: { kind: 'cron', expr: '0 9 * * *' } });
   await answer(1, { success: true, task: { id: 'x', timezone: 'Pacific/Marquesas', schedule: {} } });
   const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-  expect(machine.calls[2]?.args).toMatchObject(['e', 'update-scheduled-task', { id: 'x', timezone }]);
-  await answer(2, { success: false, error: 'The disk is full' });
-  await answer(3, { tasks: [{ id: 'x' }] });
+  expect(machine.calls[3]?.args).toMatchObject(['e', 'update-scheduled-task', { id: 'x', timezone }]);
+  await answer(3, { success: false, error: 'The disk is full' });
+  await answer(2, { tasks: [{ id: 'x' }] });
+  await answer(4, { tasks: [{ id: 'x' }] });
   expect(await created).toMatchObject({ id: 'x' });
   expect(alert).toHaveBeenCalledWith('Could not set the time zone of the new task', 'The disk is full');
 });
 
-test('a prompt that lists leave out is fetched again whenever the task has changed', async () => {
+test('a prompt that lists leave out is loaded again whenever the task has changed', async () => {
   const listed = (updated_at: number): ScheduledTask => ({
     id: 'x',
     name: 'x',

@@ -1,27 +1,23 @@
-/** The scheduled tasks of a machine, and everything that can be done with them. */
+/** The scheduled tasks of a machine, and all operations on them. */
 import { runAction } from '@/hooks/useAction';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
 import { type MachineAnswer, throwIfRefused } from '@/sync/ops/envelope';
 import {
+  cachedScheduledTasks,
   machineCreateScheduledTask,
   machineDeleteScheduledTask,
   machineRunScheduledTaskNow,
   machineSetScheduledTaskStatus,
   machineToggleScheduledTask,
   machineUpdateScheduledTask,
+  readScheduledTasks,
   type ScheduledTask,
   type ScheduledTaskSchedule,
   type ScheduledTaskStatus,
+  scheduledTaskLists,
 } from '@/sync/ops/scheduledTasks';
-import {
-  cachedScheduledTasks,
-  invalidateScheduledTasks,
-  readScheduledTasks,
-  scheduledTasksReader,
-} from '@/sync/tasks/scheduledTasksReader';
 import { t } from '@/text';
-import { loadErrorText } from '@/utils/loadError';
 import { deviceTimeZone } from '@/utils/timeZone';
 
 const POLL_MS = 120_000;
@@ -29,7 +25,7 @@ const NO_TASKS: readonly ScheduledTask[] = [];
 
 export type ScheduledTaskInput = { name?: string; task_prompt: string; schedule: ScheduledTaskSchedule };
 
-/** Only what has changed. Null clears a field. */
+/** Contains only the changed fields. Null clears a field. */
 export type ScheduledTaskChanges = {
   name?: string;
   task_prompt?: string;
@@ -41,8 +37,8 @@ export type ScheduledTaskChanges = {
 };
 
 /**
- * Each operation rejects when the machine refuses it, and else resolves once the list shows the change. A
- * `pollingInterval` of 0 loads only when something has changed.
+ * Each operation rejects if the machine refuses it, and otherwise resolves once the list shows the change.
+ * With a `pollingInterval` of 0, the list is loaded only after changes.
  */
 export function useScheduledTasks({
   machineId,
@@ -56,7 +52,7 @@ export function useScheduledTasks({
     (id, { force }) => readScheduledTasks(id, { force }),
     { intervalMs: pollingInterval, initialData: (machineId && cachedScheduledTasks(machineId)) || NO_TASKS },
   );
-  useReaderChanges(scheduledTasksReader, machineId, reload);
+  useReaderChanges(scheduledTaskLists, machineId, reload);
 
   const change = async <Answer extends MachineAnswer>(
     operation: (id: string) => Promise<Answer>,
@@ -65,7 +61,6 @@ export function useScheduledTasks({
     if (!machineId) return;
     const answer = await operation(machineId);
     throwIfRefused(answer, fallback);
-    invalidateScheduledTasks(machineId);
     await reload({ force: false });
     return answer;
   };
@@ -73,12 +68,12 @@ export function useScheduledTasks({
   return {
     tasks: data ?? NO_TASKS,
     loading,
-    /** Whether the machine has answered; until then the list may be an old one. */
+    /** Whether the machine has answered. Until then, the list may be outdated. */
     loadedOnce,
-    error: error && (loadErrorText(error) || 'Unknown error'),
+    error,
     refresh: () => reload(),
 
-    /** Its times are those of this device. */
+    /** The times are in this device's time zone. */
     createTask: async (input: ScheduledTaskInput) => {
       const create = async (id: string) => {
         const answer = await machineCreateScheduledTask(id, input);
@@ -100,17 +95,19 @@ export function useScheduledTasks({
       const answer = await change((id) => machineRunScheduledTaskNow(id, taskId), 'Failed to run task');
       return { sessionId: answer?.sessionId };
     },
-    /** The task leaves the list at once, whatever the next read brings. */
+    /** The task disappears from the list at once, even if the next load still includes it. */
     deleteTask: async (taskId: string) => {
       if (!machineId) return;
       throwIfRefused(await machineDeleteScheduledTask(machineId, taskId), 'Failed to delete task');
       update((tasks) => tasks.filter(({ id }) => id !== taskId));
-      invalidateScheduledTasks(machineId);
     },
   };
 }
 
-/** Machines give a new task their own zone. It stays made where this fails, which must not pass for a failed creation. */
+/**
+ * Machines create a task in their own time zone. If changing that fails, the task exists nevertheless, so
+ * this must not be reported as a failed creation.
+ */
 async function moveToDeviceZone(machineId: string, { id, timezone }: ScheduledTask): Promise<void> {
   const own = deviceTimeZone();
   if (timezone === own) return;

@@ -1,16 +1,18 @@
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetScheduledTask, type ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { useReloadOnChange } from './useReloadOnChange';
+import { versionOfTasks } from './scheduledTaskList';
 
-/** Lists may leave out a task's prompt and what its runs told: this fetches them, and again after each change. */
+/**
+ * Loads the fields that lists may leave out, such as a task's prompt and the messages of its runs. They are
+ * loaded again after each change.
+ */
 export function useWholeScheduledTask(listed: ScheduledTask, machineId: string | null | undefined) {
-  const isPartial = listed.task_prompt === undefined && !!machineId;
+  const partial = listed.task_prompt === undefined ? allOf(machineId, listed.id) : null;
   const { data, reload, update } = useKeyedLoad(
-    isPartial ? ([machineId, listed.id] as const) : null,
+    partial && [...partial, versionOfTasks([listed])],
     ([machine, id]) => machineGetScheduledTask(machine, id),
+    { keepDataWithin: partial },
   );
-
-  useReloadOnChange([listed], reload);
 
   const whole = data?.id === listed.id ? data : null;
   const task: ScheduledTask = whole
@@ -25,9 +27,9 @@ export function useWholeScheduledTask(listed: ScheduledTask, machineId: string |
     : listed;
   return {
     task,
-    /** Shows a prompt that the machine has taken at once, and fetches the task again. */
+    /** Shows a saved prompt at once, and loads the task again. */
     promptSaved: (task_prompt: string) => {
-      update((held) => held && { ...held, task_prompt });
+      update((current) => current && { ...current, task_prompt });
       void reload();
     },
   };

@@ -12,7 +12,7 @@ import { calculateUnifiedDiff, DIFF_CONTEXT_LINES, type DiffHunk, type DiffLine 
 type DiffLook = {
   showLineNumbers?: boolean;
   showPlusMinusSymbols?: boolean;
-  /** Otherwise each line stays on one row. */
+  /** By default each line stays on one row. */
   wrapLines?: boolean;
 };
 
@@ -20,7 +20,10 @@ type DiffTexts = { oldText: string; newText: string };
 
 type DiffViewProps = DiffTexts & DiffLook & { contextLines?: number; style?: StyleProp<ViewStyle> };
 
-/** Drawn at once; the rest of a long diff follows in pieces of this size, so that it never holds the page up. */
+/**
+ * Rows that are rendered at once. The rest of a long diff follows in pieces of this size, so that it never blocks the
+ * page.
+ */
 const ROWS_AT_ONCE = 60;
 const ROW_HEIGHT = ui.type.label.lineHeight;
 const LINE_NUMBER_COLUMNS = 3;
@@ -55,7 +58,7 @@ export function DiffView({
   );
 }
 
-/** The form for a tool's view: it follows the user's choice between wrapping long lines and scrolling sideways. */
+/** A diff within a tool's view. It follows the user's choice between wrapping long lines and scrolling sideways. */
 export function ToolDiffView({
   showLineNumbers = false,
   showPlusMinusSymbols = false,
@@ -76,7 +79,7 @@ export function ToolDiffView({
   );
 }
 
-/** Lets its content grow beyond the width that there is. */
+/** Scrolls its content sideways if that is wider than the available space. */
 export function DiffScroll({ enabled, children }: { enabled: boolean; children: ReactNode }) {
   if (!enabled) return <View style={styles.fullWidth}>{children}</View>;
   return (
@@ -153,7 +156,7 @@ function renderLineContent({ content, tokens }: DiffLine) {
   ));
 }
 
-/** Blanks at the beginning of a line are seen, so that a change of indentation is. */
+/** Makes the spaces at the beginning of a line visible, to show changes of indentation. */
 function withLeadingDots(text: string) {
   const blanks = text.search(/[^ ]|$/);
   if (blanks === 0) return text;

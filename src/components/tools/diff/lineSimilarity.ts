@@ -21,7 +21,10 @@ export function findBestMatch(line: string, candidates: readonly string[]): numb
   return best;
 }
 
-/** From 0 upwards: the mean of what stands at the same place and what occurs anywhere, as shares of the longer line. */
+/**
+ * A value from 0: the mean of the characters in the same place and of those in common substrings, as shares of the
+ * longer line.
+ */
 export function calculateSimilarity(a: string, b: string): number {
   if (a === b) return 1;
   if (!a || !b) return 0;

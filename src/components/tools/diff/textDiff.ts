@@ -16,7 +16,7 @@ export function diffTextLines(oldText: string, newText: string): TextDiffPart[] 
   return diffPieces(linesOf(oldText), linesOf(newText), LINE_EDITS_MAX);
 }
 
-/** In words, runs of white space and single punctuation marks. */
+/** Compares words, runs of white space and single punctuation marks. */
 export function diffWordsWithSpaces(oldLine: string, newLine: string): TextDiffPart[] {
   // Of a long line only the part that changed is cut into words, from one blank to another.
   const common = commonEnds(oldLine, newLine);

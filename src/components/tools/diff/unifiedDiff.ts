@@ -25,8 +25,8 @@ export type DiffHunk = {
 export const DIFF_CONTEXT_LINES = 3;
 
 /**
- * How many characters of added lines are held against removed ones in one diff. The more lines a change adds, the fewer
- * removed ones each is compared with. One that adds more characters than this shows whole lines only.
+ * How many characters of added lines are compared with removed ones in one diff. The more a change adds, the fewer
+ * removed lines each added one is compared with. A change that adds more characters than this only shows whole lines.
  */
 const COMPARED_MAX_CHARS = 100_000;
 

@@ -81,6 +81,11 @@ test('one answer is sent at a time, and after a failure any can be given again',
   expect(vi.mocked(sessionDeny).mock.calls).toEqual([['a', 'p', undefined, undefined, 'abort']]);
 });
 
+test("a refusal keeps the user's reason", async () => {
+  await draw('Edit', { status: 'denied', reason: 'Not before the rain' });
+  expect(document.body.textContent).toContain('Not before the rain');
+});
+
 test('the second press of a double click does not answer the next request', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

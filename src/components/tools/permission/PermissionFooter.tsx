@@ -1,8 +1,10 @@
-/** The answers to a permission request; once one was given, they show which. */
+/** The answers to a permission request. Afterwards they show which one was given. */
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
 import { AnswerFailure } from '@/components/decisions/AnswerFailure';
+import { ReplyBubble } from '@/components/decisions/CardReplyStatus';
 import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import type { ButtonVariant } from '@/components/ui/buttonLook';
@@ -10,6 +12,7 @@ import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
 import { storage } from '@/sync/store/storage';
 import type { ToolPermission } from '@/sync/transcript/reducer/reducerTypes';
 import { type TextKey, t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import {
@@ -20,7 +23,7 @@ import {
 } from './permissionAnswers';
 
 type PermissionFooterProps = {
-  permission: Pick<ToolPermission, 'id' | 'status' | 'mode' | 'allowedTools'>;
+  permission: Pick<ToolPermission, 'id' | 'status' | 'mode' | 'allowedTools' | 'reason'>;
   sessionId: string;
   toolName: string;
   toolInput: unknown;
@@ -33,14 +36,14 @@ const BUTTONS: Record<PermissionAnswer, { label: TextKey; variant: ButtonVariant
   allow: { label: 'common.yes', variant: 'primary' },
 };
 
-/** The next request takes the place of the one that was answered: a double click would allow it unread. */
+/** The next request appears in place of the answered one, where a double click would allow it unread. */
 const UNREAD_MS = 500;
 const lastAnswer = { requestId: '', holdsNextUntil: 0 };
 
 export function PermissionFooter({ permission, sessionId, toolName, toolInput }: PermissionFooterProps) {
   const [sending, setSending] = useState<PermissionAnswer | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
-  // Two quick presses both arrive before the next rendering.
+  // A second press can arrive before the next render.
   const isSending = useRef(false);
   const isUnread = useIsUnread(permission.id);
   const recorded = recordedPermissionAnswer(permission, toolName, toolInput);
@@ -96,9 +99,16 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
           />
         ))}
       </View>
+      {permission.status === 'denied' && !!permission.reason && (
+        <View style={styles.reason}>
+          <ReplyBubble text={permission.reason} testID="permission-reason" />
+        </View>
+      )}
     </>
   );
 }
+
+const styles = StyleSheet.create({ reason: { marginTop: ui.space[3] } });
 
 function holdNextRequest(answeredId: string, until: number): void {
   Object.assign(lastAnswer, { requestId: answeredId, holdsNextUntil: until });

@@ -18,7 +18,7 @@ export type PendingPermission = {
   tool: string;
   arguments?: unknown;
   createdAt?: number | null;
-  /** The background agent that asked, if it was not the session's own. */
+  /** The background agent that requested it, if it was not the session's own. */
   originSessionId?: string | null;
   originAgentId?: string | null;
   originAgentLabel?: string | null;
@@ -28,7 +28,7 @@ type PermissionRequestCardProps = {
   sessionId: string;
   pendingPermission: PendingPermission;
   metadata: Metadata | null;
-  /** "embedded" lies flush in a surface that is there already. */
+  /** "embedded" lies flush in an existing surface. */
   variant?: 'embedded' | 'card';
 };
 
@@ -41,12 +41,12 @@ export function PermissionRequestCard({
   variant = 'embedded',
 }: PermissionRequestCardProps) {
   const { id, tool: name, arguments: input, createdAt } = pendingPermission;
-  const [askedAt] = useState(() => createdAt ?? Date.now());
+  const [requestedAt] = useState(() => createdAt ?? Date.now());
   const tool: ToolCall = {
     name,
     state: 'running',
     input,
-    createdAt: askedAt,
+    createdAt: requestedAt,
     startedAt: null,
     completedAt: null,
     description: null,

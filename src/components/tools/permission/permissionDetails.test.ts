@@ -31,7 +31,7 @@ test.each([
   expect(rowsOf(input)).toEqual(rows);
 });
 
-test('fields without end are all told, the last ones together', () => {
+test('any number of fields is shown, the last ones together', () => {
   const input = Object.fromEntries(Array.from({ length: 5000 }, (_, index) => [`f${index}`, index]));
   const rows = rowsOf(input);
   expect(rows.length).toBeLessThan(100);

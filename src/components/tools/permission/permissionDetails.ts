@@ -1,4 +1,4 @@
-/** What the user is told of a tool's input when an agent asks for permission. */
+/** What a permission request shows of a tool's input. */
 import { type DetailRow, toolLabel } from '@/attention/cardTitles';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
@@ -9,15 +9,15 @@ import { knownTools, knownToolTitle } from '../knownTools';
 import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
 import { getToolViewComponent } from '../toolViewRegistry';
 
-/** So many fields stand in rows of their own, the rest in one. */
+/** Most fields that get rows of their own; the rest share one. */
 const FIELD_ROWS_MAX = 30;
 const PATH_FIELDS = ['file_path', 'target_file', 'path', 'notebook_path'];
-/** What an agent's maker adds for itself. */
+/** Fields that an agent's vendor adds for itself. */
 const VENDOR_FIELDS = ['_vendor', '_vendor_options'];
 
 /**
- * All that a tool is given, since nobody should allow what they have not seen: first what many tools have in common, then
- * the other fields by their own names.
+ * The whole input of a tool, since nobody should allow what they have not seen: first what many tools have in common,
+ * then the other fields by their own names.
  * @param label names the one row of an input without fields
  */
 export function buildDetails(label: string, input: unknown, metadata: Metadata | null): DetailRow[] {
@@ -25,12 +25,12 @@ export function buildDetails(label: string, input: unknown, metadata: Metadata |
     const value = wholeText(input);
     return value ? [{ label, value, monospace: true }] : [];
   }
-  const told = new Set(VENDOR_FIELDS);
+  const shownFields = new Set(VENDOR_FIELDS);
   const rows: DetailRow[] = [];
-  const tell = (name: string, fields: readonly string[], read = wholeText, monospace = true): boolean => {
-    const field = fields.find((key) => !told.has(key) && read(input[key]) !== null);
+  const addRow = (name: string, fields: readonly string[], read = wholeText, monospace = true): boolean => {
+    const field = fields.find((key) => !shownFields.has(key) && read(input[key]) !== null);
     if (field === undefined) return false;
-    told.add(field);
+    shownFields.add(field);
     rows.push({ label: name, value: read(input[field]) ?? '', monospace });
     return true;
   };
@@ -42,23 +42,23 @@ export function buildDetails(label: string, input: unknown, metadata: Metadata |
     rows.push({ label: t('tools.permissionCommand'), value: command, monospace: true });
     // Some tools name the command twice, or add the steps of which it consists.
     for (const field of ['command', 'cmd', ...PATH_FIELDS]) {
-      if (stringifyToolCommand(input[field]) === command) told.add(field);
+      if (stringifyToolCommand(input[field]) === command) shownFields.add(field);
     }
     const steps = commandSteps(input);
-    if (steps.length > 0 && steps.every((step) => command.includes(step))) told.add('parsed_cmd');
+    if (steps.length > 0 && steps.every((step) => command.includes(step))) shownFields.add('parsed_cmd');
   }
-  if (!tell(t('tools.permissionPath'), PATH_FIELDS, readPath)) {
-    tell(t('tools.permissionPath'), ['locations'], readPlaces);
+  if (!addRow(t('tools.permissionPath'), PATH_FIELDS, readPath)) {
+    addRow(t('tools.permissionPath'), ['locations'], readPlaces);
   }
-  tell(t('tools.permissionUrl'), ['url', 'uri']);
-  tell(t('tools.permissionQuery'), ['query', 'pattern', 'regex']);
-  tell(t('tools.permissionCwd'), ['cwd', 'working_dir']);
-  tell(t('tools.permissionEdits'), ['edits']);
-  tell(t('tools.permissionContent'), ['content']);
-  tell(t('profile.details'), ['description', 'prompt', 'task'], wholeText, false);
+  addRow(t('tools.permissionUrl'), ['url', 'uri']);
+  addRow(t('tools.permissionQuery'), ['query', 'pattern', 'regex']);
+  addRow(t('tools.permissionCwd'), ['cwd', 'working_dir']);
+  addRow(t('tools.permissionEdits'), ['edits']);
+  addRow(t('tools.permissionContent'), ['content']);
+  addRow(t('profile.details'), ['description', 'prompt', 'task'], wholeText, false);
 
-  const others = Object.entries(input).filter(([field]) => !told.has(field));
-  for (const [field] of others.slice(0, FIELD_ROWS_MAX)) tell(field, [field]);
+  const others = Object.entries(input).filter(([field]) => !shownFields.has(field));
+  for (const [field] of others.slice(0, FIELD_ROWS_MAX)) addRow(field, [field]);
   const rest = others.slice(FIELD_ROWS_MAX);
   if (rest.length > 0) {
     rows.push({ label: '…', value: toolValueText(Object.fromEntries(rest)), monospace: true });
@@ -83,8 +83,8 @@ function commandSteps(input: unknown): string[] {
 }
 
 /**
- * Whether the card of the call shows best what is asked for, as it does for a plan or a change to a file. Commands and
- * questions stand in the request itself.
+ * Whether the call's own card shows best what needs permission, as for a plan or a change to a file. Commands and
+ * questions are shown in the request itself.
  */
 export function isJudgedByItsCard({ name, input }: Pick<ToolCall, 'name' | 'input'>): boolean {
   return name !== 'AskUserQuestion' && !!getToolViewComponent(name) && !commandFromInput(input);
@@ -104,7 +104,7 @@ function pathText(value: unknown, metadata: Metadata | null): string | null {
   return path && resolvePath(path, metadata);
 }
 
-/** The paths of a list of files, one a line. Null where the list tells more than that, which nobody would see then. */
+/** The paths of a list of files, one a line. Null if the list has further fields, which would stay hidden. */
 function placesText(places: unknown, metadata: Metadata | null): string | null {
   if (!Array.isArray(places)) return null;
   const paths = places.flatMap((place) => {

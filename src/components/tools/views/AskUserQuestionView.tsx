@@ -31,7 +31,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
   const [choices, setChoices] = useState(NO_CHOICES);
   const [progress, setProgress] = useState<'open' | 'sending' | 'sent'>('open');
   const [failure, setFailure] = useState<string | null>(null);
-  // Two quick presses both arrive before the next rendering.
+  // A second press can arrive before the next render.
   const isSending = useRef(false);
   const questions = askUserQuestions(tool.input);
   if (questions.length === 0) return null;

@@ -45,20 +45,23 @@ export function BashView({ tool, sessionId }: ToolViewProps) {
 type StandardInputProps = { sessionId?: string; callId?: string; interaction: TerminalInteraction };
 type TypedInput = { question: string; text: string; sending?: boolean; failure?: string };
 
-/** What is typed and sent belongs to one question of the command. An answer that ends late leaves the next one alone. */
+/**
+ * The typed text belongs to one prompt of the command. A send that ends late must not change the text for the next
+ * prompt.
+ */
 function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
   const { prompt, placeholder, requestId } = interaction;
   const question = JSON.stringify([callId, requestId, prompt]);
-  const [held, setHeld] = useState<TypedInput>({ question, text: '' });
-  // A second press can come before the first one has been drawn.
+  const [entry, setEntry] = useState<TypedInput>({ question, text: '' });
+  // A second press can arrive before the next render.
   const answering = useRef<string | null>(null);
-  const { text, sending = false, failure } = held.question === question ? held : { text: '' };
+  const { text, sending = false, failure } = entry.question === question ? entry : { text: '' };
   const editable = !!sessionId && !!callId && !sending;
 
   const send = async () => {
     if (!sessionId || !callId || answering.current === question) return;
     answering.current = question;
-    setHeld({ question, text, sending: true });
+    setEntry({ question, text, sending: true });
     const left = await sessionRespondToElicitation(sessionId, requestId ?? callId, {
       action: 'accept',
       content: { text },
@@ -68,7 +71,7 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
       (error: unknown) => ({ question, text, failure: answerFailureText(error) }),
     );
     if (answering.current === question) answering.current = null;
-    setHeld((now) => (now.sending && now.question === question ? left : now));
+    setEntry((now) => (now.sending && now.question === question ? left : now));
   };
 
   return (
@@ -76,7 +79,7 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
       {!!prompt && <Text style={styles.prompt}>{prompt}</Text>}
       <TextField
         value={text}
-        onChangeText={(typed) => setHeld({ question, text: typed })}
+        onChangeText={(typed) => setEntry({ question, text: typed })}
         editable={editable}
         placeholder={placeholder ?? t('tools.stdinPlaceholder')}
         autoCorrect={false}
@@ -110,7 +113,7 @@ export function BashViewFull({ tool }: ToolViewProps) {
   );
 }
 
-/** As it stands, or as a request for permission shows it when it comes as a list of arguments. */
+/** The command line as it is, or joined as in a permission request when it comes as a list of arguments. */
 function commandOf(tool: ToolViewProps['tool']): string {
   const { command, cmd } = inputOf(tool);
   const text = [command, cmd].find((line) => typeof line === 'string');

@@ -1,4 +1,4 @@
-/** A command as in a small terminal, with what it has printed folded under it. */
+/** A command as in a small terminal, with its output folded below. */
 import { useState } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -20,7 +20,7 @@ type CommandViewProps = {
   stderr?: string | null;
   error?: string | null;
   fullWidth?: boolean;
-  /** Says nothing of an output that is missing, as while the command runs. */
+  /** Hides the note about missing output, as while the command runs. */
   hideEmptyOutput?: boolean;
 };
 
@@ -69,7 +69,7 @@ export function CommandView({
   );
 }
 
-/** The end of a long output comes first: there stands how the command went, and what it prints now. */
+/** Shows the end of a long output first, which has the outcome and the latest lines. */
 function Printed({ text, style }: { text: string | null; style: StyleProp<TextStyle> }) {
   const [shownChars, setShownChars] = useState(FIRST_SHOWN_CHARS);
   if (!text) return null;

@@ -1,4 +1,4 @@
-/** What an agent asked of an image, and what it was told. */
+/** An agent's question about an image, and the answer. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -16,13 +16,13 @@ const DESCRIBE_PREVIEW_CHARS = 1200;
 
 export function DescribeImageView({ tool }: ToolViewProps) {
   const { question, file_path } = inputOf(tool);
-  const asked = textIn(question);
+  const questionText = textIn(question);
   const path = textIn(file_path);
   const answer = tool.state !== 'running' && typeof tool.result === 'string' ? tool.result : '';
   const showsPath = path && (answer || tool.state === 'running');
   return (
     <View style={styles.column}>
-      {!!asked && <Text style={styles.question}>{asked}</Text>}
+      {!!questionText && <Text style={styles.question}>{questionText}</Text>}
       {!!answer && <Answer text={answer} />}
       {showsPath && <LineEnd style={styles.path}>{path}</LineEnd>}
     </View>

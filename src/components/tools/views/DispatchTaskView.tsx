@@ -23,7 +23,7 @@ import {
 
 const PLAIN_NODE = { width: 120, height: 30 };
 const LOCATED_NODE = { width: 168, height: 44 };
-/** Five lines hold less, and a text of megabytes would take long to measure. */
+/** More characters than five lines can show. A text of megabytes would take long to measure. */
 const TEXT_MAX_CHARS = 2000;
 
 export function DispatchTaskView({ tool, messages, metadata }: ToolViewProps) {
@@ -140,7 +140,7 @@ function TaskGraph({ tasks }: { tasks: readonly unknown[] }) {
   );
 }
 
-/** Leaves the middle of one node's lower edge straight down, and so arrives at the other's upper edge. */
+/** A curve from the middle of one node's lower edge to the middle of the other's upper edge. */
 function Arrow({ arrow: { from, to }, node }: { arrow: GraphArrow; node: typeof PLAIN_NODE }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [startX, endX] = [from.x + node.width / 2, to.x + node.width / 2];

@@ -1,4 +1,4 @@
-/** What an agent asked to change in a file, and a file that it wrote. */
+/** An agent's changes to a file, and a file that it wrote. */
 import { View } from 'react-native';
 import { trimIdent } from '@/sync/outbox/systemPrompt';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -29,7 +29,7 @@ export function EditViewFull({ tool }: ToolViewProps) {
 /** The whole file shows as added. */
 export function WriteView({ tool }: ToolViewProps) {
   const { data } = toolInputSchemas.Write.safeParse(tool.input);
-  // Until its details are loaded, a finished call is an outline without input, which tells nothing of the file.
+  // Until its details are loaded, a finished call is an outline without input, so the file's content isn't known.
   if (tool.step !== undefined && !data?.content) return null;
   return <DiffSection oldText="" newText={data?.content ?? NO_CONTENTS} />;
 }
@@ -45,7 +45,7 @@ function DiffSection(texts: { oldText: string; newText: string }) {
 
 type Edit = { old_string?: string | null; new_string?: string | null };
 
-/** Without the indentation and the blank lines that surround the piece. */
+/** Removes the common indentation, and the blank lines around the piece. */
 export function editTexts(edit: Edit | undefined): { oldText: string; newText: string } {
   return { oldText: trimIdent(edit?.old_string ?? ''), newText: trimIdent(edit?.new_string ?? '') };
 }

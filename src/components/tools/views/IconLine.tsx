@@ -5,15 +5,15 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 
-/** More does not fit on a line, and would take long to measure. */
+/** More characters than fit on a line. Longer texts would take long to measure. */
 const LINE_MAX_CHARS = 500;
 
 type IconLineProps = {
   icon: IconName;
   text: string;
-  /** Of the glyph and the words; the secondary text colour by default. */
+  /** Colour of the glyph and the text; by default that of secondary text. */
   color?: string;
-  /** Of the glyph alone. */
+  /** Colour of the glyph alone. */
   glyphColor?: string;
   textStyle?: StyleProp<TextStyle>;
   /** Stands at the end of the line. */

@@ -18,7 +18,7 @@ import { ToolPicture, ToolPictureFooter } from './ToolPicture';
 import { useRunLogImage } from './useRunLogImage';
 
 const FILE_NAME = 'generated-image.png';
-const LOG_TAIL_CHARS = 2000;
+const RUN_LOG_TAIL_CHARS = 2000;
 
 export function ImageGenerationView({ tool, metadata, sessionId }: ToolViewProps) {
   const { result } = tool;
@@ -67,7 +67,7 @@ export function ImageGenerationView({ tool, metadata, sessionId }: ToolViewProps
       )}
       {!!error && <FailureText>{error}</FailureText>}
       {runId === null && hasToolValue(result) && <CodeView code={toolValueText(result)} />}
-      {!!run.log && <CodeView code={run.log.slice(-LOG_TAIL_CHARS)} />}
+      {!!run.log && <CodeView code={run.log.slice(-RUN_LOG_TAIL_CHARS)} />}
     </View>
   );
 }

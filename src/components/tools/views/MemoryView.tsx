@@ -25,7 +25,7 @@ import {
 } from './memoryResults';
 
 const DEFAULT_FILE = 'knowledge/general.md';
-/** Twenty lines hold less, and a text of megabytes would take long to measure. */
+/** More characters than twenty lines can show. A text of megabytes would take long to measure. */
 const TEXT_MAX_CHARS = 5000;
 const ROWS_AT_ONCE = 100;
 

@@ -10,7 +10,7 @@ import { ToolSectionView } from '../ToolPieces';
 import type { ToolViewProps } from '../toolViewTypes';
 import { type TaskEntry, taskEntries } from './planReading';
 
-/** Six lines hold less, and a text of megabytes would take long to measure. */
+/** More characters than six lines can show. A text of megabytes would take long to measure. */
 const ENTRY_MAX_CHARS = 2000;
 
 export function TaskView({ tool, metadata, messages }: ToolViewProps) {

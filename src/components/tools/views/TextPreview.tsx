@@ -4,7 +4,7 @@ import { t } from '@/text';
 import { CodeView } from '../ToolPieces';
 import { expandCount } from './searchText';
 
-/** What a tool has found: its beginning, and the whole on request. */
+/** The beginning of what a tool has found, and all of it on request. */
 export function TextPreview({ text, previewChars }: { text: string; previewChars: number }) {
   const [expanded, setExpanded] = useState(false);
   const isWhole = expanded || text.length <= previewChars;

@@ -13,12 +13,12 @@ import { ui } from '@/theme/sizeTokens';
 
 type ToolPictureProps = {
   uri: string;
-  /** Under which it is saved from the preview. */
+  /** The name under which the preview saves it. */
   fileName?: string;
-  /** False for a picture that is only looked at in its card. */
+  /** False for a picture without a preview. */
   opens?: boolean;
   expiredText?: string;
-  /** Gives it its height, unless it has a screen's shape. */
+  /** Sets the height, which by default follows from a screen's aspect ratio. */
   style?: StyleProp<ViewStyle>;
 };
 
@@ -38,7 +38,7 @@ export function ToolPicture({ uri, fileName, opens = true, expiredText, style }:
   );
 }
 
-/** What there is to say of a picture, and the button that saves it. */
+/** A caption for the picture, and the button that saves it. */
 export function ToolPictureFooter({
   children,
   ...file

@@ -6,14 +6,14 @@ import { textIn } from '../toolRule';
 type AskedOption = { label: string; description: string | null };
 
 export type AskedQuestion = {
-  /** Its answer goes by this text. */
+  /** Also the key of its answer. */
   question: string;
   header: string;
   options: readonly AskedOption[];
   multiSelect: boolean;
 };
 
-/** By the place of each question, the places of its chosen options in the order in which they were chosen. */
+/** For the index of each question, the indexes of its chosen options in the order of choosing. */
 export type Choices = ReadonlyMap<number, readonly number[]>;
 
 export const NO_CHOICES: Choices = new Map();
@@ -37,7 +37,7 @@ export function chooseOption(choices: Choices, place: number, option: number, mu
   return new Map(choices).set(place, others.length < chosen.length ? others : [...chosen, option]);
 }
 
-/** A question without options leaves nothing to wait for. */
+/** A question without options needs no answer. */
 export function allQuestionsAnswered(questions: readonly AskedQuestion[], choices: Choices): boolean {
   return questions.every(({ options }, place) => options.length === 0 || !!choices.get(place)?.length);
 }
@@ -60,15 +60,15 @@ export function askUserAnswerInput(
   return { questions: asJsonObject(input).questions, answers: Object.fromEntries(answers) };
 }
 
-/** What was answered elsewhere, by the text of the question, as far as the call tells. */
+/** The answers that were given elsewhere, by the text of the question, as far as the call contains them. */
 export function givenAnswers({
   input,
   result,
 }: Pick<ToolCall, 'input' | 'result'>): ReadonlyMap<string, string> {
-  const told = typeof result === 'string' ? parseJson(result) : result;
+  const parsedResult = typeof result === 'string' ? parseJson(result) : result;
   const answers = {
     ...asJsonObject(asJsonObject(input).answers),
-    ...asJsonObject(asJsonObject(told).answers),
+    ...asJsonObject(asJsonObject(parsedResult).answers),
   };
   return new Map(
     Object.entries(answers).flatMap(([question, answer]) => {

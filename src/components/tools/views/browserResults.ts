@@ -5,7 +5,7 @@ import { isJsonObject, jsonStart, parseJson } from '@/utils/json';
 import { inputOf } from '../toolRule';
 import { toolValueText } from '../toolText';
 
-/** They steer the tool and are no arguments of its command. */
+/** Fields that control the tool and are no arguments of its command. */
 const STEERING_KEYS: ReadonlySet<string> = new Set([
   'command',
   'args',
@@ -23,7 +23,7 @@ const STEERING_KEYS: ReadonlySet<string> = new Set([
   'profileId',
 ]);
 
-/** A line holds no more. */
+/** Most characters of a line. */
 const LINE_MAX_CHARS = 500;
 const IMAGE_PATH = /\.(?:png|jpe?g|webp)$/i;
 
@@ -74,7 +74,7 @@ export function summarizeData(command: unknown, data: unknown): string {
   return typeof count === 'number' ? t('tools.browserNodeCount', { count, id }) : id;
 }
 
-/** A picture of the screen, or else what the action told. */
+/** A picture of the screen, or else the action's result as a line of text. */
 export function parseScreenResult(result: unknown): ToolResultImage | string {
   const image = readToolResultImage(result);
   return image && (image.type === 'screenshot' || image.images?.length) ? image : lineOf(result ?? '');

@@ -3,10 +3,10 @@ import { isJsonObject, parseJson } from '@/utils/json';
 
 export type ExtractedImage =
   | { kind: 'uri'; uri: string; label?: string }
-  /** Of a file of the conversation. */
+  /** The path of a file of the conversation. */
   | { kind: 'path'; path: string; label: string };
 
-/** A shorter text in the same letters is more likely a word. */
+/** A shorter text of the same characters is more likely a word. */
 const BASE64_MIN_CHARS = 200;
 const BASE64_TEXT = /^[\w+/=\s-]+$/;
 const WEB_ADDRESS = /https?:\/\/\S+/gi;
@@ -16,7 +16,7 @@ const ADDRESS_FIELDS = ['image_url', 'imageUrl', 'url', 'uri'];
 const DATA_FIELDS = ['data', 'base64', 'b64_json', 'image_base64', 'imageBase64'];
 const TYPE_FIELDS = ['media_type', 'mime_type', 'mimeType'];
 const PATH_FIELDS = ['image_path', 'imagePath', 'file_path', 'filePath', 'path', 'outputFile'];
-/** They may hold the image deeper down. */
+/** Fields that may hold the image at a deeper level. */
 const HOLDING_FIELDS = ['images', 'image', 'output', 'content', 'result', 'results', 'artifacts'];
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -29,7 +29,7 @@ export function extractRunId(result: unknown): string | null {
   return (/run_id\s*[:=]\s*([\w-]+)/.exec(result) ?? /runId\s*[:=]\s*([\w-]+)/.exec(result))?.[1] ?? null;
 }
 
-/** The first in the order of reading. */
+/** Returns the first image in the order of reading. */
 export function extractImageFromAny(value: unknown): ExtractedImage | null {
   const seen = new Set<object>();
   // A list in place of recursion: a value may be nested deeper than the stack.
@@ -99,7 +99,7 @@ function base64Image(fields: Fields, names: readonly string[]): ExtractedImage |
   return { kind: 'uri', uri: base64Uri(data, firstString(fields, TYPE_FIELDS) ?? undefined) };
 }
 
-/** The first that says something, trimmed. */
+/** The first text that isn't blank, trimmed. */
 function firstString(fields: Fields, names: readonly string[]): string | null {
   for (const name of names) {
     const value = fields[name];
@@ -123,8 +123,8 @@ function base64Uri(text: string, mediaType = 'image/png'): string {
 }
 
 /**
- * The first path behind the mark, up to its extension. The extension is looked for first: Base64 is full of slashes, and
- * looking on from each of them would take for ever.
+ * The first path after the mark, up to its extension. Extensions are searched first, because Base64 is full of slashes
+ * and a search from each of them would take too long.
  */
 function firstPath(log: string, mark: RegExp): ExtractedImage | null {
   for (const line of log.split('\n')) {

@@ -6,7 +6,7 @@ export const NO_MEMORY_FILES = 'No memory files found.';
 export type Recalled = {
   /** With the tag of its scope, as in "[global] notes/a.md". */
   path: string;
-  /** How well it fits, as a fraction of 1. */
+  /** How well the memory matches, from 0 to 1. */
   score: number;
   content: string;
 };
@@ -41,7 +41,7 @@ export function cleanMemoryPath(path: string): string {
 
 export type MemoryScope = {
   isPrivate: boolean;
-  /** Whose memory it is, where that is told. */
+  /** The owner of the memory, if the path names one. */
   owner: string | null;
 };
 

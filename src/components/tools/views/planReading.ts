@@ -11,16 +11,16 @@ type OpenTodo = { content: string; status: string };
 
 /** What is left to do. The list in the result is newer than the one in the input. */
 export function readTodoCall({ input, result }: Pick<ToolCall, 'input' | 'result'>) {
-  const asked = toolInputSchemas.TodoWrite.safeParse(input).data;
+  const planInput = toolInputSchemas.TodoWrite.safeParse(input).data;
   const answered = toolResultSchemas.TodoWrite.safeParse(result).data;
-  const todos: readonly OpenTodo[] = answered?.newTodos ?? asked?.todos ?? [];
+  const todos: readonly OpenTodo[] = answered?.newTodos ?? planInput?.todos ?? [];
   return {
-    explanation: asked?.explanation?.trim() || null,
+    explanation: planInput?.explanation?.trim() || null,
     todos: todos.filter(({ status }) => status !== 'completed'),
   };
 }
 
-/** Every message of a side chain, with those of the chains inside it right behind their call. */
+/** Every message of a side chain, with those of the chains inside it right after their call. */
 export function* messagesInDepth(messages: readonly DisplayMessage[]): Generator<DisplayMessage> {
   for (const message of messages) {
     yield message;
@@ -28,7 +28,7 @@ export function* messagesInDepth(messages: readonly DisplayMessage[]): Generator
   }
 }
 
-/** What was said in a message; null when it is no text or says nothing. */
+/** The text of a message; null if it has none. */
 export function spokenText(message: DisplayMessage): string | null {
   return message.kind === 'agent-text' || message.kind === 'user-text' ? message.text.trim() || null : null;
 }
@@ -72,7 +72,7 @@ function callTitle(tool: ToolCall, metadata: Metadata | null): string {
 
 /** Threads are numbered until they have a name. */
 const PLACEHOLDER_TITLE = /^\s*task(?:[-_]?\d+)?\s*$/i;
-/** Agents put the circumstances before the task itself. */
+/** Agents write the context before this marker, and the task after it. */
 const TASK_MARKER = '[你的任务]';
 
 export function dispatchLineTitle(input: unknown, threadTitle: string | null | undefined): string {

@@ -13,8 +13,8 @@ test.each<[unknown, unknown]>([
   [{ prompt: 7 }, [null, null, null]],
   [' ', null],
   [null, null],
-])('the question in %j', (asked, expected) => {
-  const read = getTerminalInteraction(asked);
+])('the question in %j', (request, expected) => {
+  const read = getTerminalInteraction(request);
   expect(read && [read.prompt, read.placeholder, read.requestId]).toEqual(expected);
 });
 
@@ -39,7 +39,7 @@ test('a terminal shows the words of an output, and of a long one the last whole 
   expect(terminalTail('x'.repeat(20), 8)).toBe('x'.repeat(8));
 });
 
-test('search values and lengths are told in short', () => {
+test('search values and lengths are shown in short form', () => {
   expect([' a ', ' ', 0, false, null, {}].map(compactValue)).toEqual([' a ', null, '0', 'false', null, null]);
   expect([1201, 1250].map((length) => expandCount('x'.repeat(length)))).toEqual(['1.2', '1.3']);
 });
@@ -79,7 +79,7 @@ test.each([' ', '(score:', '[private:', '---', '--- ', '\u001b[', '\u001b]'])(
   },
 );
 
-test('each task stands below those that it waits for; what waits for ever is left out', () => {
+test('each task stands below those that it waits for; a task that can never start is left out', () => {
   const tasks = readGraphTasks([
     { id: 'a' },
     { id: 'b', depends_on: ['a'] },

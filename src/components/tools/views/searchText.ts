@@ -1,11 +1,11 @@
-/** How search and fetch calls put their input and result into words. */
+/** Formats the input and result of search and fetch calls. */
 import { formatNumber } from '@/text/formatNumber';
 import { textIn } from '../toolRule';
 
 export const SEARCH_PREVIEW_CHARS = 1200;
 export const FETCH_PREVIEW_CHARS = 800;
 
-/** The value as a chip shows it; null for one that says nothing there. */
+/** The value as a chip shows it, or null if there is nothing to show. */
 export function compactValue(value: unknown): string | null {
   return typeof value === 'number' || typeof value === 'boolean' ? String(value) : textIn(value);
 }

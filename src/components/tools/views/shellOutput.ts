@@ -6,21 +6,21 @@ import { textIn } from '../toolRule';
 import { toolResultSchemas } from '../toolSchemas';
 import { toolValueText } from '../toolText';
 
-/** A running command waits for a line on its standard input. */
+/** The prompt of a running command that waits for a line on its standard input. */
 export type TerminalInteraction = {
   prompt: string | null;
   placeholder: string | null;
   requestId: string | null;
 };
 
-export function getTerminalInteraction(asked: unknown): TerminalInteraction | null {
-  const prompt = textIn(asked);
+export function getTerminalInteraction(request: unknown): TerminalInteraction | null {
+  const prompt = textIn(request);
   if (prompt) return { prompt, placeholder: null, requestId: null };
-  if (!isJsonObject(asked)) return null;
+  if (!isJsonObject(request)) return null;
   return {
-    prompt: pickString(asked, ['prompt', 'message', 'description', 'question', 'label', 'text']),
-    placeholder: pickString(asked, ['placeholder', 'hint', 'defaultInput']),
-    requestId: pickString(asked, ['requestId', 'request_id', 'id']),
+    prompt: pickString(request, ['prompt', 'message', 'description', 'question', 'label', 'text']),
+    placeholder: pickString(request, ['placeholder', 'hint', 'defaultInput']),
+    requestId: pickString(request, ['requestId', 'request_id', 'id']),
   };
 }
 
@@ -30,7 +30,7 @@ function pickString(record: Record<string, unknown>, fields: readonly string[]):
 
 export type ShellOutput = { stdout: string | null; stderr: string | null; error: string | null };
 
-/** What the call's end tells. Null before it, and when it tells nothing. */
+/** The output in the call's result. Null before the call has ended, and when it has no result. */
 export function shellResultOutput({ state, result }: Pick<ToolCall, 'state' | 'result'>): ShellOutput | null {
   const output = { stdout: null, stderr: null, error: null };
   if (state === 'error') return typeof result === 'string' ? { ...output, error: result } : null;
@@ -68,7 +68,7 @@ const CONTROL_SEQUENCE =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what it looks for
   /\u001b(?:\[[0-?]*[ -/]*(?:[@-~]|$)|\][^\u0007\u001b]*(?:\u0007|\u001b\\)|[ -/]*[0-~]?)/g;
 
-/** The last so many characters, from the beginning of a line if one is near, as a terminal would show them. */
+/** The last `maxChars` characters as a terminal would show them, from the beginning of a line if one is near. */
 export function terminalTail(text: string, maxChars: number): string {
   let start = Math.max(0, text.length - maxChars);
   if (start > 0) {

@@ -9,7 +9,7 @@ import { compactValue } from './searchText';
 export type GraphTask = {
   id: string;
   dependsOn: readonly string[];
-  /** Where it runs, if that is told. */
+  /** Where the task runs, if the agent says so. */
   location: string | null;
 };
 
@@ -21,7 +21,7 @@ const MARGIN = 12;
 const LAYER_GAP = 36;
 const NODE_GAP = 16;
 
-/** More than anybody would look through; each is a box of its own. */
+/** Most tasks that are drawn, since each is a box of its own. */
 const TASKS_MAX = 300;
 
 export function readGraphTasks(tasks: readonly unknown[]): GraphTask[] {
@@ -40,7 +40,7 @@ export function readGraphTasks(tasks: readonly unknown[]): GraphTask[] {
   });
 }
 
-/** A task that waits for one which never comes, or for itself, is in no layer. */
+/** A task that depends on itself or on a missing task is in no layer. */
 export function computeLayers<Task extends Pick<GraphTask, 'id' | 'dependsOn'>>(
   tasks: readonly Task[],
 ): Task[][] {
@@ -87,7 +87,7 @@ export function buildLayout(
 
 const TIMELINE_TEXTS = 6;
 
-/** The last things said under a call. */
+/** The last texts of the messages under a call. */
 export function collectTimeline(messages: readonly DisplayMessage[]): string[] {
   return [...messagesInDepth(messages)]
     .flatMap((message) => spokenText(message) ?? [])

@@ -7,7 +7,7 @@ import { extractImageFromLogs } from './extractImage';
 const RUN_LOG_LINES = 200;
 const RUN_LOG_POLL_MS = 4000;
 
-/** Reads what a run in the background writes until an image turns up in it. Without a run nothing is read. */
+/** Reads the log of a background run until it contains an image. Reads nothing without a run. */
 export function useRunLogImage(machineId: string | undefined, runId: string | null) {
   const key = machineId && runId ? ([machineId, runId] as const) : null;
   const { data, error, loading, reload } = useKeyedLoad(key, async ([machine, run]) => {

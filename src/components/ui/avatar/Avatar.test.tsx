@@ -23,7 +23,7 @@ beforeEach(() => {
 const NORVO = getVendorIconSource('norvo').uri;
 const URL = 'https://norvo.example/me.png';
 
-/** The addresses of its pictures, and the field on which a generated one is drawn. */
+/** Returns the addresses of an avatar's pictures, and the view box of a generated one. */
 function pictures(props: AvatarProps): (string | null)[] {
   const element = document.createElement('div');
   const root = createRoot(element);
@@ -44,14 +44,14 @@ test.each<[string, AvatarProps, (string | null)[]]>([
   expect(pictures(props)).toEqual(expected);
 });
 
-test("a model's mark goes before an address, and nothing shows while it loads", async () => {
+test("a model's logo takes precedence over `imageUrl`, and nothing is shown while it loads", async () => {
   const model = { id: 'kimi', imageUrl: URL };
   expect(pictures(model)).toEqual([]);
   await vi.dynamicImportSettled();
   expect(pictures(model)).toEqual([MODEL_AVATAR_IMAGES.kimi]);
 });
 
-test("a ThumbHash is the picture's placeholder, unless it is broken", () => {
+test("a ThumbHash is the picture's placeholder, unless it is invalid", () => {
   const withHash = (thumbhash: string) => pictures({ id: 'a1', imageUrl: URL, thumbhash });
   const transparent = 'YJqGPQw7sFlslqhFafSE+Q6oJ1h2iHB2Rw==';
   expect(withHash(transparent)).toEqual([transparent, URL]);
@@ -66,7 +66,7 @@ test('the settings choose the style and switch the badges', () => {
   expect(pictures({ id: 'a1' })).toEqual(['0 0 1 1']);
 });
 
-test('a vendor is known by its name in any case', () => {
+test('a vendor is recognised in upper and lower case', () => {
   expect(['vendor:NORVO', 'vendor:acme', 'norvo', null].map(getVendorFromAvatarId)).toEqual([
     'norvo',
     null,

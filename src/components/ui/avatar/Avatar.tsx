@@ -17,15 +17,18 @@ import { getVendorFromAvatarId, getVendorIconSource, isVendorAvatarId } from './
 
 const modelMarks = lazyModule("the model vendors' marks", () => import('@/sync/models/modelAvatarImages'));
 
-/** Base64 of at least the hash's header. In a browser the image view throws on other strings while it renders. */
+/**
+ * At least the header of a ThumbHash, in Base64. In a browser, the image view throws on other strings while
+ * it renders.
+ */
 const THUMBHASH = /^(?:[A-Za-z\d+/]{4}){2,}(?:[A-Za-z\d+/]{2}(?:==)?|[A-Za-z\d+/]{3}=?)?$/;
 
 export type AvatarProps = GeneratedAvatarProps & {
-  /** Shown where the id itself names no picture. */
+  /** Shown unless the id itself names a picture. */
   imageUrl?: string | null;
   /** The ThumbHash of the picture at `imageUrl`. */
   thumbhash?: string | null;
-  /** The vendor whose badge is added where the settings ask for badges. */
+  /** The vendor whose badge is added if the settings ask for badges. */
   flavor?: string | null;
 };
 
@@ -51,7 +54,7 @@ export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...gen
         contentFit="cover"
         placeholder={!ownPicture && thumbhash && THUMBHASH.test(thumbhash) ? { thumbhash } : null}
         placeholderContentFit="cover"
-        // The image view gives `alt` to the placeholder only.
+        // The image view applies `alt` to the placeholder only.
         accessibilityLabel=""
         onError={() => setFailedUri(uri)}
         style={{ width: size, height: size, borderRadius: square ? 0 : size / 2 }}

@@ -3,7 +3,7 @@ import { AvatarFrame, type GeneratedAvatarProps } from './AvatarFrame';
 import { avatarHash } from './avatarHash';
 import { BRUTALIST_PICTURES, brutalistPicture } from './brutalistPicture';
 
-/** A picture of a few bold shapes, chosen by the id. */
+/** A picture of a few bold shapes, selected by the id. */
 export function AvatarBrutalist({ id, size = 48, square = false, monochrome = false }: GeneratedAvatarProps) {
   const { ground, shapes, turns } = brutalistPicture(avatarHash(id) % BRUTALIST_PICTURES, monochrome);
   return (

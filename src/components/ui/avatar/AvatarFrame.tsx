@@ -4,7 +4,7 @@ import Svg from 'react-native-svg';
 
 export type GeneratedAvatarProps = { id: string; size?: number; square?: boolean; monochrome?: boolean };
 
-/** Cuts a generated picture, drawn on a field of `field` by `field`, into a circle or a square. */
+/** Clips a generated picture to a circle or a square. The picture is drawn in a view box of `field` by `field`. */
 export function AvatarFrame({
   size,
   square,

@@ -4,9 +4,9 @@ import { AvatarFrame, type GeneratedAvatarProps } from './AvatarFrame';
 import { avatarHash } from './avatarHash';
 import { GRADIENT_PICTURES, gradientPicture } from './gradientPicture';
 
-/** One of a hundred gradient pictures, chosen by the id. */
+/** One of a hundred gradient pictures, selected by the id. */
 export function AvatarGradient({ id, size = 48, square = false }: GeneratedAvatarProps) {
-  // Each picture has its own gradients: a browser doesn't find those of one on a hidden screen.
+  // Each picture defines its own gradients: browsers don't resolve a reference into a hidden screen.
   const name = useId();
   const { from, to, end, light, lightAt } = gradientPicture(avatarHash(id) % GRADIENT_PICTURES);
   const [x, y] = end;

@@ -2,7 +2,7 @@ import { Path } from 'react-native-svg';
 import { AvatarFrame, type GeneratedAvatarProps } from './AvatarFrame';
 import { pixelAvatarPaths } from './avatarHash';
 
-/** The "pixelated" picture of an id. */
+/** The "pixelated" picture for an id. */
 export function AvatarSkia({ id, size = 48, square = false, monochrome = false }: GeneratedAvatarProps) {
   return (
     <AvatarFrame size={size} square={square} field={8}>

@@ -1,4 +1,4 @@
-/** What an avatar id says of its generated picture: the same on every device. */
+/** Derives a generated picture from an avatar id, with the same result on every device. */
 import { lightTheme } from '@/theme/lightTheme';
 
 const GRID = 8;
@@ -9,7 +9,7 @@ export function avatarHash(id: string): number {
   return Math.abs(hash);
 }
 
-/** The colours of eight rows of eight squares, from the top left. */
+/** Colours of the 8 by 8 squares, row by row from the top left. */
 export function pixelAvatarColors(id: string, monochrome = false): string[] {
   const { avatarGradient, avatarGradientMono } = lightTheme.palette;
   const palette = monochrome ? avatarGradientMono : avatarGradient;
@@ -20,7 +20,7 @@ export function pixelAvatarColors(id: string, monochrome = false): string[] {
   );
 }
 
-/** The squares joined by colour, on a field of 8 by 8. */
+/** One path for each colour, in a view box of 8 by 8. */
 export function pixelAvatarPaths(id: string, monochrome = false): ReadonlyMap<string, string> {
   const paths = new Map<string, string>();
   pixelAvatarColors(id, monochrome).forEach((color, index) => {

@@ -1,12 +1,12 @@
-/** The pictures of the brutalist style, drawn from their number: a few bold shapes on a plain ground. */
+/** The pictures of the brutalist style. Each number produces a few bold shapes on a plain background. */
 export type BrutalistPicture = {
   ground: string;
   shapes: readonly { color: string; path: string }[];
-  /** Quarter turns about the middle. */
+  /** Quarter turns around the centre. */
   turns: number;
 };
 
-/** Shapes from the back to the front on a field of 24 by 24, each with the place of its colour in the palette. */
+/** Shapes from back to front in a view box of 24 by 24, each with the index of its colour in the palette. */
 type Motif = readonly (readonly [color: number, path: string])[];
 
 type Family = { pictures: number; motifs: readonly Motif[]; palettes: readonly (readonly string[])[] };
@@ -23,7 +23,7 @@ const ABSTRACT: Family = {
       [1, 'M0 15C5 9 9 10 13 14S20 17 24 13V24H0z'],
       [2, 'M0 20C7 15 11 17 15 19S21 20 24 18V24H0z'],
     ],
-    // Two discs and what they share
+    // Two discs and their overlap
     [
       [1, disc(8.5, 12, 7)],
       [2, disc(15.5, 12, 7)],
@@ -164,7 +164,10 @@ const FAMILIES = [ABSTRACT, BAUHAUS, BRUTALISM];
 
 export const BRUTALIST_PICTURES = FAMILIES.reduce((count, { pictures }) => count + pictures, 0);
 
-/** The numbers run through the motifs first, then the palettes, then the turns: no two pictures are alike. */
+/**
+ * Consecutive numbers run through the motifs first, then the palettes, then the turns, so no two pictures are
+ * alike.
+ */
 export function brutalistPicture(number: number, monochrome = false): BrutalistPicture {
   let index = number;
   const family =

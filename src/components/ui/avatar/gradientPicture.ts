@@ -1,16 +1,19 @@
-/** The hundred gradient pictures, drawn from their number: a wash between two hues under a soft light. */
+/** The hundred gradient pictures. Each number produces a gradient between two hues, with a soft light over it. */
 export const GRADIENT_PICTURES = 100;
 
 export type GradientPicture = {
   from: string;
   to: string;
   light: string;
-  /** Where the wash ends on a field of 1 by 1; it starts opposite. */
+  /** Where the gradient ends, in a view box of 1 by 1. It starts at the opposite point. */
   end: readonly [x: number, y: number];
   lightAt: readonly [x: number, y: number];
 };
 
-/** Steps of this angle never come close to an earlier hue soon: neighbours in the list look unlike. */
+/**
+ * Steps of this angle come close to an earlier hue only after a long time, so neighbours in the list look
+ * different.
+ */
 const GOLDEN_ANGLE = 137.508;
 const HUE_STEPS = [50, -45, 65, -60, 30];
 
@@ -28,12 +31,12 @@ export function gradientPicture(number: number): GradientPicture {
   };
 }
 
-/** Deep blues glow, but a deep yellow is brown: the hues around it stay lighter. */
+/** Deep blues glow, while a deep yellow turns brown, so the hues around yellow stay lighter. */
 function deepLightness(hue: number): number {
   return 0.54 + 0.2 * Math.max(0, Math.cos(((hue - 85) * Math.PI) / 180));
 }
 
-/** A colour by lightness, strength and hue as the eye orders them: all hues come out equally bright. */
+/** A colour in the OKLCH space, in which all hues of one lightness look equally bright. */
 function oklch(lightness: number, chroma: number, hue: number): string {
   const angle = (hue * Math.PI) / 180;
   const [a, b] = [chroma * Math.cos(angle), chroma * Math.sin(angle)];

@@ -3,8 +3,8 @@ import { avatarHash, pixelAvatarColors } from './avatarHash';
 import { BRUTALIST_PICTURES, brutalistPicture } from './brutalistPicture';
 import { GRADIENT_PICTURES, gradientPicture } from './gradientPicture';
 
-test('an id gives the same picture on every device', () => {
-  // The last one hashes to the lowest number there is, whose absolute value needs a bit more.
+test('an id has the same picture on every device', () => {
+  // The last one hashes to the lowest 32-bit integer, whose absolute value doesn't fit into 32 bits.
   expect(['abc', '', 'polygenelubricants'].map(avatarHash)).toEqual([96354, 0, 2 ** 31]);
   expect(pixelAvatarColors('abc').slice(0, 8)).toEqual([
     '#0a0310',

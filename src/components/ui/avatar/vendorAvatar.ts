@@ -1,4 +1,7 @@
-/** Avatar ids that name a vendor. There is one, the platform itself, and its mark stands for every other. */
+/**
+ * Avatar ids that name a vendor. The only vendor with a picture is the platform itself, which stands in for
+ * all others.
+ */
 const PREFIX = 'vendor:';
 const VENDOR = 'norvo';
 

@@ -4,12 +4,12 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { Icon } from './Icon';
 import { loadIconShapes } from './iconShapes';
-import { askedIcon } from './isIconName';
+import { namedIcon } from './isIconName';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-test('an icon that is not at hand keeps its place and appears once it is loaded', async () => {
-  // Another test may have loaded it.
+test('an icon that has not loaded keeps its space, and appears once it has', async () => {
+  // Another test may have loaded the shapes.
   vi.resetModules();
   const [{ Icon }, { loadLaterIcons }] = await Promise.all([import('./Icon'), import('./iconShapes')]);
   const element = document.createElement('div');
@@ -30,13 +30,13 @@ test('an icon that is not at hand keeps its place and appears once it is loaded'
   act(() => root.unmount());
 });
 
-test('plugins can name every glyph of two icon sets; another one stands in for what does not exist', async () => {
+test('plugins can use every glyph of two icon sets, and an unknown name shows the fallback', async () => {
   const element = document.createElement('div');
   const root = createRoot(element);
   const names = ['umbrella-outline', 'toString', 'mci:rotate-3d', 'mci:', undefined];
   act(() =>
     root.render(
-      names.map((name) => <Icon key={String(name)} name={askedIcon(name, 'close')} color="#000" />),
+      names.map((name) => <Icon key={String(name)} name={namedIcon(name, 'close')} color="#000" />),
     ),
   );
   const drawn = () =>

@@ -2,28 +2,28 @@ import { useEffect, useSyncExternalStore } from 'react';
 import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import {
-  type AskedIcon,
   type IconName,
   iconField,
   iconShape,
   loadIconShapes,
+  type NamedIcon,
   watchIconShapes,
 } from './iconShapes';
 
-export type { AskedIcon, IconName };
+export type { IconName, NamedIcon };
 
 export type IconProps = {
-  name: IconName | AskedIcon;
+  name: IconName | NamedIcon;
   size?: number;
   color: ColorValue;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
-/** A browser would shrink it along with a long text in the same row. */
+/** Browsers would shrink the icon beside a long text. */
 const FIXED_SIZE = { flexShrink: 0 };
 
-/** A glyph of the app's icon set. Screen readers pass over it: what it stands for is the label of its control. */
+/** A glyph of the app's icon set. Screen readers skip it, since the control around it has a label. */
 export function Icon({ name, size = 24, color, style, testID }: IconProps) {
   const shape = useSyncExternalStore(
     watchIconShapes,

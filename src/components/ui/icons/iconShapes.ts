@@ -1,4 +1,4 @@
-/** The shapes of the icons: those of the first screens at hand, the others loaded when first asked for. */
+/** The shapes of the icons. Those of the first screens are in the first load, and the others load on demand. */
 import { createListeners } from '@/utils/listeners';
 import { drawnIcons } from './shapes/drawn';
 import { firstIcons } from './shapes/first';
@@ -6,33 +6,36 @@ import type { laterIcons } from './shapes/later';
 
 export type IconName = keyof typeof firstIcons | keyof typeof laterIcons | keyof typeof drawnIcons;
 
-/** A glyph that a plugin or the user names, which may not exist. `askedIcon` makes one. */
-export type AskedIcon = { asked: string; set: 'own' | 'material'; otherwise: IconName };
+/** A glyph that a plugin or the user has named, and that may not exist. `namedIcon` makes one. */
+export type NamedIcon = { glyph: string; set: 'own' | 'material'; otherwise: IconName };
 
-/** Paths, each with the width of its stroke; 0 fills it. */
+/** Paths with the width of their stroke. A width of 0 fills the path. */
 export type IconShape = readonly (readonly [strokeWidth: number, path: string])[];
 
-/** Width and height of the field on which the icons of each set are drawn. */
+/** Size of the view box in which the icons of each set are drawn. */
 const FIELD = 512;
 const MATERIAL_FIELD = 24;
 
 let shapes: Partial<Record<IconName, IconShape>> = { ...firstIcons, ...drawnIcons };
-/** By name. Null until one of them has been asked for. */
+/** By name. Null until they have loaded. */
 let otherShapes: ReadonlyMap<string, IconShape> | null = null;
-/** By the names of their package, such as "mdiAccountBox". Null until one of them has been asked for. */
+/** By their export name, such as "mdiAccountBox". Null until they have loaded. */
 let materialShapes: ReadonlyMap<string, IconShape> | null = null;
 const listeners = createListeners('icon shapes');
 
-/** Undefined while it is not at hand. */
-export function iconShape(icon: IconName | AskedIcon): IconShape | undefined {
+/** Returns undefined until the shape has loaded. */
+export function iconShape(icon: IconName | NamedIcon): IconShape | undefined {
   if (typeof icon === 'string') return shapes[icon];
   const set = icon.set === 'material' ? materialShapes : otherShapes;
-  return set ? (set.get(icon.asked) ?? shapes[icon.otherwise]) : undefined;
+  return set ? (set.get(icon.glyph) ?? shapes[icon.otherwise]) : undefined;
 }
 
-/** Takes the shape that is drawn: compiled components render again only for what they pass. */
-export function iconField(icon: IconName | AskedIcon, shape: IconShape | undefined): number {
-  const isMaterial = typeof icon !== 'string' && !!shape && materialShapes?.get(icon.asked) === shape;
+/**
+ * Returns the size of the view box. The shape is a parameter because compiled components render again only
+ * when an argument changes.
+ */
+export function iconField(icon: IconName | NamedIcon, shape: IconShape | undefined): number {
+  const isMaterial = typeof icon !== 'string' && !!shape && materialShapes?.get(icon.glyph) === shape;
   return isMaterial ? MATERIAL_FIELD : FIELD;
 }
 
@@ -45,14 +48,14 @@ export const loadLaterIcons = loadOnce(async () => {
   shapes = { ...shapes, ...laterIcons };
 });
 
-/** Every glyph of the icon set, far more than the app uses itself. */
+/** Loads all glyphs of the icon set, of which the app itself uses only a few. */
 const loadOtherIcons = loadOnce(async () => {
-  // The one that stands in for an unknown name may be among those that come later.
+  // The fallback for an unknown name may be among the later icons.
   const [{ otherIcons }] = await Promise.all([import('./shapes/other'), loadLaterIcons()]);
   otherShapes = new Map(Object.entries(otherIcons));
 });
 
-/** Almost a megabyte, for the few plugins that name one of them. */
+/** Loads almost a megabyte, for the few plugins that name one of these icons. */
 const loadMaterialIcons = loadOnce(async () => {
   const [glyphs] = await Promise.all([import('@mdi/js'), loadLaterIcons()]);
   const loaded = new Map<string, IconShape>();
@@ -66,7 +69,7 @@ function loadOnce(load: () => Promise<void>): () => Promise<void> {
   let loading: Promise<void> | null = null;
   return () => {
     loading ??= load().then(listeners.emit, () => {
-      // The next icon to be missed tries again.
+      // The next missing icon starts another attempt.
       loading = null;
     });
     return loading;
@@ -75,7 +78,7 @@ function loadOnce(load: () => Promise<void>): () => Promise<void> {
 
 const LOADERS = { used: loadLaterIcons, own: loadOtherIcons, material: loadMaterialIcons };
 
-/** Loads the set to which an icon belongs that was missing. */
+/** Loads the set that contains a missing icon. */
 export function loadIconShapes(set: keyof typeof LOADERS): Promise<void> {
   return LOADERS[set]();
 }

@@ -5,7 +5,10 @@ import type { BlurFillProps } from './BlurFill';
 
 export type { BlurFillProps };
 
-/** Android blurs only views of the same window, and each dialog has a window of its own: there the fill only tints. */
+/**
+ * Android blurs only views of the same window, and each dialog has a window of its own, so there the fill
+ * only tints.
+ */
 export const canBlur: boolean = platformName() === 'ios';
 
 export function BlurFill({ intensity, dark }: BlurFillProps) {

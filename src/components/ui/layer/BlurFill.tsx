@@ -4,14 +4,14 @@ export type BlurFillProps = {
   /** From 0 to 100. */
   intensity: number;
   dark: boolean;
-  /** It comes and goes by itself: within a parent that fades, browsers blur nothing until that has come to rest. */
+  /** Fades in and out by itself. Within a parent that fades, browsers blur nothing until the fade has ended. */
   fades?: boolean;
 };
 
-/** Where it can't, what lies over it has to cover. */
+/** Where this is false, whatever lies over the fill needs an opaque background. */
 export const canBlur: boolean = true;
 
-/** At full intensity. */
+/** The blur's radius at full intensity. */
 const BLUR_PX = 40;
 const TINT_OPACITY = 0.78;
 

@@ -23,7 +23,7 @@ export function WindowLayer({
       animationType={animation}
       statusBarTranslucent
       navigationBarTranslucent
-      // Left out, iOS turns the window upright.
+      // Without this list, iOS turns the window to portrait.
       supportedOrientations={['portrait', 'portrait-upside-down', 'landscape-left', 'landscape-right']}
       onRequestClose={onRequestClose}
     >

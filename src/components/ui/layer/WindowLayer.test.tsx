@@ -8,15 +8,15 @@ vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 
-test('a field hears that it has the focus again, also when a second dialog took the place of the first', async () => {
-  const hear = vi.fn();
+test('a field gets a focus event when it regains the focus, even if a second dialog replaced the first', async () => {
+  const listener = vi.fn();
   let open: (dialog: string | null) => void = () => {};
   function Page() {
     const [dialog, setDialog] = useState<string | null>(null);
     open = setDialog;
     return (
       <>
-        <input onFocus={() => hear('focus')} onBlur={() => hear('blur')} />
+        <input onFocus={() => listener('focus')} onBlur={() => listener('blur')} />
         {dialog && (
           <WindowLayer key={dialog} visible onRequestClose={() => {}}>
             <button type="button">{dialog}</button>
@@ -31,5 +31,5 @@ test('a field hears that it has the focus again, also when a second dialog took 
   act(() => field?.focus());
   for (const dialog of ['models', 'efforts', null]) await act(async () => open(dialog));
   expect(document.activeElement).toBe(field);
-  expect(hear).toHaveBeenLastCalledWith('focus');
+  expect(listener).toHaveBeenLastCalledWith('focus');
 });

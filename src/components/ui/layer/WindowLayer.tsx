@@ -15,16 +15,16 @@ import { bringIn } from './layerMotion';
 
 export type WindowLayerProps = {
   visible: boolean;
-  /** Escape, the back key of a phone, or a browser's Back and Forward. */
+  /** Called for Escape, a phone's back button, and a browser's Back and Forward. */
   onRequestClose: () => void;
-  /** How phones bring it in and out. In browsers its parts move by themselves (see `movingPart`). */
+  /** How phones show and hide the layer. In browsers, its parts animate by themselves (see `movingPart`). */
   animation?: 'none' | 'fade' | 'slide';
-  /** On iPhones a dialog that is open keeps others from being shown. This one lies over it all the same. */
+  /** On iPhones an open dialog keeps others from being shown. With this, the layer still shows above all of them. */
   aboveDialogs?: boolean;
-  /** The elements inside whose texts name and describe the layer to screen readers. */
+  /** Ids of the elements whose texts name and describe the layer to screen readers. */
   titleId?: string;
   descriptionId?: string;
-  /** Which control inside has the keyboard's focus at first, counted from 0; without it the layer itself. */
+  /** Index of the control that gets the focus at first. Without it, the layer itself does. */
   initialFocus?: number;
   children: ReactNode;
 };
@@ -51,7 +51,7 @@ function OpenLayer({
   children,
 }: Omit<WindowLayerProps, 'visible'>) {
   const element = useRef<HTMLDivElement>(null);
-  // What soft keyboards leave of it: they lie over the page.
+  // Soft keyboards cover the page, so the layer is only as high as the part that remains visible.
   const height = useWindowValue((window) => window.height);
   const requestClose = useEffectEvent(onRequestClose);
   const hold = useEffectEvent((layer: HTMLElement) =>
@@ -83,12 +83,12 @@ function OpenLayer({
   );
 }
 
-/** To React the layer lies within the control that opened it, which would take its clicks for its own. */
+/** In React's tree the layer lies within the control that opened it, which would otherwise get its clicks. */
 function keepInside(event: SyntheticEvent): void {
   event.stopPropagation();
 }
 
-/** A press on the backdrop leaves the focus with the control that Enter would press. */
+/** A press on the backdrop must not take the focus from the control that Enter would press. */
 function keepFocus(event: MouseEvent): void {
   const { target, currentTarget } = event;
   const isBackdrop =

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { onHistoryMove } from './historyMoves';
 
-test("the router's own way back is not taken for the user's", () => {
+test("going back by the router is not reported as the user's action", () => {
   history.go(-1);
   const listener = vi.fn();
   const stop = onHistoryMove(listener);

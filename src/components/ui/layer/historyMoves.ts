@@ -1,6 +1,9 @@
-/** Tells when the user presses a browser's Back or Forward. */
+/** Reports when the user presses a browser's Back or Forward. */
 
-/** The router goes back with `history.go`, whose late `popstate` must not close a dialog that has opened since. */
+/**
+ * The router goes back by `history.go`. Its `popstate` event arrives late, and must not close a dialog that
+ * has opened since.
+ */
 let awaitsOwnMove = false;
 let ownMove: Event | null = null;
 
@@ -18,9 +21,9 @@ if (typeof history !== 'undefined') {
 
 /** Returns the function that removes the listener. */
 export function onHistoryMove(listener: () => void): () => void {
-  const hear = (event: Event) => {
+  const handle = (event: Event) => {
     if (event !== ownMove) listener();
   };
-  addEventListener('popstate', hear);
-  return () => removeEventListener('popstate', hear);
+  addEventListener('popstate', handle);
+  return () => removeEventListener('popstate', handle);
 }

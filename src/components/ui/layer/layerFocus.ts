@@ -1,23 +1,26 @@
-/** Keeps the keyboard inside the topmost layer of a browser's window, and gives the focus back when it closes. */
+/** Keeps the keyboard focus inside the topmost layer of a browser's window, and returns it when the layer closes. */
 import { trapFocusIndex } from '../sheet/sheetRules';
 import { onHistoryMove } from './historyMoves';
 import { layerHost } from './layerHost';
 
 type OpenLayer = {
   element: HTMLElement;
-  /** What had the focus before. */
+  /** The element that had the focus before. */
   opener: EventTarget | null;
   requestClose: () => void;
 };
 
 const layers: OpenLayer[] = [];
-/** What the focus left with its last move. */
+/** The element that last lost the focus. */
 let focusedBefore: EventTarget | null = null;
-let hearsKeys = false;
+let isListening = false;
 
 if (typeof document !== 'undefined') document.addEventListener('focusin', followFocus);
 
-/** `initialFocus` counts the controls inside; without it the layer itself takes the focus. Gives what ends it. */
+/**
+ * `initialFocus` is the index of a control inside; without it, the layer itself gets the focus. Returns the
+ * function that releases the focus.
+ */
 export function holdFocus(
   element: HTMLElement,
   {
@@ -27,12 +30,12 @@ export function holdFocus(
   }: {
     initialFocus?: number;
     requestClose: () => void;
-    /** Asks it to close when the user goes back in the browser. Not for a screen of the router, which goes by itself. */
+    /** Whether to request closing when the user goes back in the browser. Screens of the router don't need that. */
     followsHistory?: boolean;
   },
 ): () => void {
-  hearKeys();
-  // A field that asks for the focus has it by now.
+  listenForKeys();
+  // An input with `autoFocus` has the focus by now.
   const hasFocus = element.contains(document.activeElement);
   const layer: OpenLayer = {
     element,
@@ -40,17 +43,17 @@ export function holdFocus(
     requestClose,
   };
   layers.push(layer);
-  // The screen that it belongs to is about to go.
-  const stopHearingHistory = followsHistory ? onHistoryMove(requestClose) : () => {};
+  // Going back also leaves the screen that the layer belongs to.
+  const stopWatchingHistory = followsHistory ? onHistoryMove(requestClose) : () => {};
   if (!hasFocus) {
     const control = controlsIn(element)[initialFocus ?? -1];
     focus(control ?? element);
-    // Typing goes on in its place.
+    // With its text selected, typing replaces it.
     if (control instanceof HTMLInputElement) control.select();
   }
 
   return () => {
-    stopHearingHistory();
+    stopWatchingHistory();
     layers.splice(layers.indexOf(layer), 1);
     for (const other of layers) if (contains(element, other.opener)) other.opener = layer.opener;
     const { activeElement } = document;
@@ -61,8 +64,8 @@ export function holdFocus(
 }
 
 /**
- * React dispatches no events while it takes elements out, which is when layers close. The control, such as a field that offers
- * something for what is typed, hears right afterwards that it has the focus again.
+ * Closing a layer removes its elements, and React dispatches no events meanwhile. The control therefore gets
+ * its focus event right afterwards: a field may show suggestions on it.
  */
 function giveBack(opener: HTMLElement): void {
   focus(opener);
@@ -72,12 +75,15 @@ function giveBack(opener: HTMLElement): void {
   });
 }
 
-/** The one that has the keyboard; none while only the page is open. */
+/** The layer that has the keyboard focus; undefined while none is open. */
 export function topLayer(): HTMLElement | undefined {
   return layers.at(-1)?.element;
 }
 
-/** Screens beneath may ask for the focus at any time: it returns to where it was. Dialogs drawn by others keep theirs. */
+/**
+ * Screens beneath may request the focus at any time, and it is then moved back. Dialogs that other libraries
+ * draw keep theirs.
+ */
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;
   const top = layers.at(-1);
@@ -87,18 +93,18 @@ function followFocus({ target, relatedTarget }: FocusEvent): void {
   focus(wasInside ? relatedTarget : top.element);
 }
 
-/** After React's own listeners on the host, so that a control inside can keep a key for itself. */
-function hearKeys(): void {
-  if (hearsKeys) return;
-  hearsKeys = true;
+/** These listeners run after React's own ones on the host, so that a control inside can handle a key itself. */
+function listenForKeys(): void {
+  if (isListening) return;
+  isListening = true;
   layerHost().addEventListener('keydown', onKey);
-  // With the focus lost, keys go to the page.
+  // While nothing has the focus, the page gets the keys.
   document.addEventListener('keydown', onKey);
 }
 
 function onKey(event: KeyboardEvent): void {
   const top = layers.at(-1);
-  // Escape also ends the composing of a character.
+  // While a character is being composed, Escape only ends the composing.
   if (!top || event.defaultPrevented || event.isComposing) return;
   if (event.key === 'Escape') {
     event.preventDefault();
@@ -106,12 +112,12 @@ function onKey(event: KeyboardEvent): void {
   } else if (event.key === 'Tab') {
     wrapFocus(top.element, event);
   } else if (event.key === 'Enter' && event.repeat && event.target instanceof HTMLButtonElement) {
-    // The key that opened a dialog must not answer it too, however long it is held.
+    // While the key that opened a dialog stays down, its repeats must not answer the dialog.
     event.preventDefault();
   }
 }
 
-/** From the last control to the first and back. In between the browser knows best. */
+/** Moves the focus from the last control to the first and back. The browser handles all other steps. */
 function wrapFocus(element: HTMLElement, event: KeyboardEvent): void {
   const controls = controlsIn(element);
   const { activeElement } = document;
@@ -129,7 +135,7 @@ function controlsIn(element: HTMLElement): HTMLElement[] {
   );
 }
 
-/** Older WebKit has no `checkVisibility`. */
+/** Older versions of WebKit have no `checkVisibility`. */
 function isRendered(element: HTMLElement): boolean {
   return element.checkVisibility?.() ?? element.getClientRects().length > 0;
 }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { layerHost } from './layerHost';
 
 test('the second click of a double click on a closing dialog does not reach the page below', () => {
-  // Its movements need a browser.
+  // The animations need a real browser.
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const [below, dialog] = [document.createElement('button'), document.createElement('div')];
   document.body.append(below);

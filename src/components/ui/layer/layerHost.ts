@@ -1,9 +1,9 @@
-/** The element over the page in which browsers draw the app's layers, the newest last. */
+/** The element above the page that contains the app's layers in browsers, the newest last. */
 import { letChildrenMoveOut } from './layerMotion';
 
 export const PORTAL_HOST_ID = 'norvo-portal-host';
 
-/** Below the caption buttons of the desktop window: it can be closed whatever lies over the page. */
+/** Lies below the caption buttons of the desktop window, which can therefore always be closed. */
 const ABOVE_PAGE = 9999;
 
 let host: HTMLElement | null = null;
@@ -23,10 +23,13 @@ function createHost(): HTMLElement {
   return document.body.appendChild(element);
 }
 
-/** The second click of a double click on a dialog's button would otherwise press whatever lay below the dialog. */
+/**
+ * The second click of a double click on a dialog's button would otherwise press whatever lies beneath the
+ * closed dialog.
+ */
 function dropClicksOnClosedLayers(host: HTMLElement): void {
   let clicked: HTMLElement | undefined;
-  const hearClick = (event: MouseEvent) => {
+  const handleClick = (event: MouseEvent) => {
     const { target, detail: clicksInARow } = event;
     if (clicksInARow < 2) {
       const layers = [...host.children].filter((layer) => layer instanceof HTMLElement);
@@ -36,5 +39,5 @@ function dropClicksOnClosedLayers(host: HTMLElement): void {
       event.preventDefault();
     }
   };
-  document.addEventListener('click', hearClick, { capture: true });
+  document.addEventListener('click', handleClick, { capture: true });
 }

@@ -1,8 +1,8 @@
-/** Moves the parts of layers in and out, in browsers. */
+/** Animates the parts of layers as they open and close, in browsers. */
 import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import type { PartMotion } from './movingPart';
 
-/** What a part looks like while it is away. */
+/** How a part looks before it comes in and after it has gone. */
 const AWAY: Record<PartMotion, Keyframe> = {
   fade: { opacity: 0 },
   grow: { opacity: 0, transform: 'scale(0.97)' },
@@ -19,8 +19,8 @@ export function bringIn(element: HTMLElement): void {
 }
 
 /**
- * React takes elements out at once. Those of this parent go when their parts have moved away, and nobody can reach them
- * meanwhile.
+ * React removes elements at once. This keeps the children of `parent` until their parts have animated out,
+ * and makes them inert meanwhile.
  */
 export function letChildrenMoveOut(parent: HTMLElement): void {
   const remove = parent.removeChild.bind(parent);
@@ -34,7 +34,7 @@ export function letChildrenMoveOut(parent: HTMLElement): void {
 async function moveOut(element: HTMLElement): Promise<void> {
   element.inert = true;
   const movements = movingParts(element).map(([part, away]) => part.animate([{}, away], GOING).finished);
-  // A movement that the browser breaks off must not leave the element behind.
+  // The element must go even if the browser cancels an animation.
   await Promise.allSettled(movements);
 }
 

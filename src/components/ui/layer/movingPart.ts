@@ -1,7 +1,7 @@
-/** How a part of a layer comes and goes in browsers. Phones move the layer as a whole. */
+/** How a part of a layer enters and leaves in browsers. Phones animate the layer as a whole. */
 export type PartMotion = 'fade' | 'grow' | 'slideUp' | 'dropIn' | 'riseIn';
 
-/** Marks a view as a part that moves by itself. */
+/** Marks a view as a part with its own animation. */
 export function movingPart(motion: PartMotion) {
   return { dataSet: { motion } };
 }

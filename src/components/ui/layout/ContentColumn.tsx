@@ -25,7 +25,7 @@ export function contentColumnStyle(variant: ContentColumnVariant = 'reading'): V
   };
 }
 
-/** A top bar that is also the window's title bar reaches from edge to edge. */
+/** A top bar that serves as the window's title bar spans the whole width. */
 export function headerColumnStyle(): ViewStyle {
   return contentColumnStyle(isFramelessTopBar() ? 'full' : 'reading');
 }

@@ -6,7 +6,7 @@ const open = { open: true };
 const tablet = { platform: 'android', formFactor: 'tablet' } as const;
 const phone = { platform: 'android', formFactor: 'phone' } as const;
 
-/** Sidebar, main column, browser pane, context rail, density, native pane. */
+/** The columns show the sidebar, main column, browser pane, context rail, density and native pane. */
 test.each([
   [{}, 'docked 432 | 432 +1008 | none | rail 1134 | regular | parked'],
   [{ pane: open }, 'docked 432 | 432 +548 | dock 980 +460 | - | compact | live'],
@@ -34,7 +34,7 @@ test.each([
   [{ ...tablet, width: 1000, height: 700 }, 'docked 300 | 300 +700 | none | - | regular | parked'],
   [{ ...phone, width: 400, height: 800 }, 'drawer | 0 +400 | none | - | compact | parked'],
   [{ ...phone, width: 1100, height: 800 }, 'drawer | 0 +1100 | none | - | regular | parked'],
-  // While it slides out the pane is still there; while it slides in the host keeps its own away.
+  // A pane that slides out is still laid out. While it slides in, the host keeps the native pane parked.
   [{ paneAnim: 'closing' }, 'docked 432 | 432 +548 | dock 980 +460 | - | compact | live'],
   [{ pane: open, paneAnim: 'opening' }, 'docked 432 | 432 +548 | dock 980 +460 | - | compact | parked'],
   [
@@ -55,20 +55,20 @@ test.each([
   expect(parts.join(' | ')).toBe(expected);
 });
 
-test('a window in larger units has the same layout, and a measured shell is not divided', () => {
+test('the layout does not depend on the scale, which does not apply to a measured shell', () => {
   const layout = computeLayout(layoutInput());
   expect(computeLayout(layoutInput({ width: 2880, height: 1800, scale: 2 }))).toEqual(layout);
   expect(computeLayout(layoutInput({ width: 1, height: 1800, scale: 2, shellWidth: 1440 }))).toEqual(layout);
 });
 
-test('anchored overlays end where a pane begins that lies over the main column', () => {
+test('anchored overlays end where a pane over the main column begins', () => {
   const anchored = (width: number) =>
     computeLayout(layoutInput({ width, pane: { open: true, presentation: 'overlay' } })).overlay.anchored;
   expect(anchored(1440)).toEqual({ x: 432, y: 0, width: 548, height: 900 });
   expect(anchored(700).width).toBe(0);
 });
 
-test('the header offers what the screen in front has', () => {
+test('the header has the buttons of the screen in front', () => {
   const every = { local: true, hasCall: true, hasMemory: true, pendingInHeader: true, hasSearch: true };
   const buttons = (kind: 'normal' | 'thread' | 'wobba', split: boolean) =>
     headerButtonsFor({ ...every, kind, split }).join(' ');
@@ -80,7 +80,7 @@ test('the header offers what the screen in front has', () => {
   expect([headerArrangementFor('wide', true), headerArrangementFor('wide', false)]).toEqual(['row', 'pill']);
 });
 
-test('the shell gets a drawer where no sidebar is docked, and a main column of its least width', () => {
+test('the shell has a drawer if no sidebar is docked, and the main column keeps its minimum width', () => {
   const sizing = (change: Parameters<typeof layoutInput>[0]) =>
     shellSizing(computeLayout(layoutInput(change)));
   expect(sizing({ width: 900, pane: open })).toMatchObject({ drawerWidth: 280, contentColumnWidth: 440 });

@@ -19,31 +19,31 @@ export const LAYOUT_HEADER_HEIGHT = 56;
 
 export type OverlayKind = 'modal' | 'sheet' | 'palette' | 'popover' | 'menu' | 'toast';
 
-/** Build it with its fields in this order: the layout store compares inputs by their JSON text. */
+/** Always build it with its fields in this order: the layout store compares inputs by their JSON text. */
 export type WindowLayoutInput = {
   viewport: {
-    /** In window units, like the height. */
+    /** In window units, as is the height. */
     width: number;
     height: number;
-    /** Window units in a layout unit. */
+    /** Window units for each layout unit. */
     scale: number;
-    /** Layout units; null until the shell has been measured. */
+    /** In layout units; null until the shell has been measured. */
     shellWidth: number | null;
   };
-  /** "mac" and "windows" are the desktop host on those systems, the only places with a browser pane. */
+  /** "mac" and "windows" are the desktop host on these systems. Only there is a browser pane. */
   platform: string;
   formFactor: 'phone' | 'tablet' | 'desktop';
-  /** Signed in, or in local mode. */
+  /** Whether the user is signed in or in local mode. */
   hasAppAccess: boolean;
   intent: {
     sidebar: { mode: 'auto' | 'rail' | 'hidden'; width: number | null; railWidth: number };
     pane: { open: boolean; width: number; presentation: 'dock' | 'overlay'; userOpened: boolean };
     contextRailHidden: boolean;
   };
-  /** The screen in front, and what its header can offer. */
+  /** The screen in front, and the features that its header can show. */
   context: {
     kind: 'normal' | 'thread' | 'wobba';
-    /** Its conversation runs on this computer. */
+    /** Whether its conversation runs on this computer. */
     local: boolean;
     hasCall: boolean;
     hasMemory: boolean;
@@ -51,7 +51,7 @@ export type WindowLayoutInput = {
     hasSearch: boolean;
     split: boolean;
   };
-  /** Widths while the user drags an edge. */
+  /** The widths while the user drags an edge; otherwise null. */
   drag: { sidebarWidth: number | null; paneWidth: number | null };
   paneAnim: 'none' | 'opening' | 'closing';
   overlays: readonly OverlayKind[];
@@ -66,7 +66,7 @@ export type WindowLayout = {
   shell: { width: number; height: number };
   rects: {
     sidebar: LayoutRect;
-    /** With the context rail's area. */
+    /** Includes the context rail. */
     main: LayoutRect;
     pane: LayoutRect;
     contextRail: LayoutRect;
@@ -74,10 +74,10 @@ export type WindowLayout = {
   };
   sidebar: {
     mode: 'docked' | 'rail' | 'drawer' | 'hidden';
-    /** It has a column, `width` wide. */
+    /** Whether it has a column of its own, which is `width` wide. */
     docked: boolean;
     width: number;
-    /** A floating button must offer it as a drawer. */
+    /** Whether a floating button must open it as a drawer. */
     showToggle: boolean;
   };
   pane: {
@@ -87,11 +87,14 @@ export type WindowLayout = {
     width: number;
   };
   split: boolean;
-  /** Of the main column. */
+  /** Density of the main column. */
   density: Density;
   visibleButtons: readonly HeaderButton[];
   headerArrangement: 'pill' | 'row';
-  /** Where overlays may lie: over the whole window, or anchored within the part of the main column that shows. */
+  /**
+   * The areas for overlays: the whole window, and the visible part of the main column for those that are
+   * anchored there.
+   */
   overlay: { window: LayoutRect; anchored: LayoutRect };
   nativePane: { mode: 'live' | 'frozen' | 'parked' };
 };
@@ -156,7 +159,7 @@ export function headerArrangementFor(density: Density, split: boolean): 'pill' |
   return split && density === 'wide' ? 'row' : 'pill';
 }
 
-/** Window overlays lie over everything, the browser pane included; the others stay within the main column. */
+/** Window overlays cover everything, including the browser pane. The others stay within the main column. */
 export function isWindowOverlay(kind: OverlayKind): boolean {
   return kind === 'modal' || kind === 'sheet' || kind === 'palette';
 }
@@ -165,7 +168,7 @@ export function overlayFrameFor(layout: WindowLayout, kind: OverlayKind): Layout
   return isWindowOverlay(kind) ? layout.overlay.window : layout.overlay.anchored;
 }
 
-/** What the shell sizes its drawer and columns by. */
+/** The widths that the shell gives to its drawer and columns. */
 export function shellSizing({ sidebar, pane, rects }: WindowLayout) {
   return {
     showPermanentDrawer: sidebar.docked,
@@ -179,7 +182,7 @@ export function shellSizing({ sidebar, pane, rects }: WindowLayout) {
 function placePane(input: WindowLayoutInput, shellWidth: number): WindowLayout['pane'] {
   const { platform, formFactor, intent, drag, paneAnim } = input;
   const hasPane = formFactor === 'desktop' && (platform === 'mac' || platform === 'windows');
-  // A pane that slides out is laid out until it is gone.
+  // A pane that slides out is laid out until it has gone.
   if (!hasPane || !(intent.pane.open || paneAnim === 'closing')) {
     return { presentation: 'none', visible: false, reservesColumn: false, width: 0 };
   }

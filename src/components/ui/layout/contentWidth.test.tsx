@@ -16,7 +16,7 @@ function resizeWindow(width: number) {
   });
 }
 
-test('a screen follows its region, and the window only where nobody knows the region', () => {
+test("a screen uses the width of its region, and that of the window only if the region's is unknown", () => {
   const drawn: string[] = [];
   function Screen({ name }: { name: string }) {
     const { width, density, gutter, isEstimate } = useContentWidth();
@@ -30,7 +30,7 @@ test('a screen follows its region, and the window only where nobody knows the re
       <>
         <Screen name="free" />
         <ContentWidthOverride width={320}>
-          <Screen name="held" />
+          <Screen name="fixed" />
         </ContentWidthOverride>
       </>,
     ),
@@ -39,7 +39,7 @@ test('a screen follows its region, and the window only where nobody knows the re
   act(() => root.unmount());
   expect(drawn).toEqual([
     'free 1024 wide 24 estimate',
-    'held 320 compact 12',
+    'fixed 320 compact 12',
     'free 700 regular 16 estimate',
   ]);
 });

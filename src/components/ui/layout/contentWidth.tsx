@@ -1,4 +1,4 @@
-/** The width of the region a screen is drawn in, with the density and the side gutter that follow from it. */
+/** The width of the region that contains a screen, with the resulting density and side gutter. */
 import { createContext, type ReactNode, use, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -12,7 +12,7 @@ export type ContentWidthValue = {
   gutter: number;
   isCompact: boolean;
   isWide: boolean;
-  /** The width is the window's: nobody has measured or given the region's own. */
+  /** Whether the width is the window's, because the region's own is neither measured nor given. */
   isEstimate: boolean;
 };
 
@@ -30,7 +30,7 @@ export function useContentWidth(): ContentWidthValue {
   return given ?? contentWidthValue(windowWidth, true);
 }
 
-/** Measures its own width for the screens inside. */
+/** Measures its width and provides it to the screens inside. */
 export function ContentWidthProvider({
   children,
   style,
@@ -47,7 +47,9 @@ export function ContentWidthProvider({
       <View
         testID={testID}
         style={[styles.region, style]}
-        onLayout={({ nativeEvent }) => setMeasured((held) => measuredWidth(held, nativeEvent.layout.width))}
+        onLayout={({ nativeEvent }) =>
+          setMeasured((current) => measuredWidth(current, nativeEvent.layout.width))
+        }
       >
         {children}
       </View>
@@ -55,7 +57,7 @@ export function ContentWidthProvider({
   );
 }
 
-/** For a region whose width is known without measuring. */
+/** Provides a width that is known without measuring. */
 export function ContentWidthOverride({ width, children }: { width: number; children: ReactNode }) {
   return <ContentWidth value={contentWidthValue(width, false)}>{children}</ContentWidth>;
 }

@@ -10,7 +10,7 @@ type Change = Partial<Omit<WindowLayoutInput, 'viewport' | 'intent' | 'context'>
   context?: Partial<WindowLayoutInput['context']>;
 };
 
-/** A macOS desktop window of 1440 × 900 with its browser pane closed, and what is different. */
+/** The input for a macOS desktop window of 1440 × 900 with its browser pane closed, with the given changes. */
 export function layoutInput({
   width = 1440,
   height = 900,

@@ -22,18 +22,18 @@ test('a sidebar without a stored width takes its share of the shell', () => {
   expect([600, 800, 1000, 1440, 2000].map(defaultSidebarWidth)).toEqual([250, 250, 300, 432, 520]);
 });
 
-test('a browser pane leaves the main column its least width, but never has less than its own', () => {
+test('a browser pane leaves the main column its minimum width, but never shrinks below its own minimum', () => {
   expect(clampDockedBrowserPaneWidth(1000, 1200)).toBe(880);
   expect(clampDockedBrowserPaneWidth(700, 700)).toBe(460);
   expect([300, 2500].map((width) => clampDockedBrowserPaneWidth(width))).toEqual([460, 1920]);
   expect([100, 459.5, 2000.4].map(clampStoredBrowserPaneWidth)).toEqual([280, 460, 1920]);
 });
 
-test('density goes up at its breakpoints', () => {
+test('the density increases at its breakpoints', () => {
   expect([599.9, 600, 1023, 1024].map(densityForWidth)).toEqual(['compact', 'regular', 'regular', 'wide']);
 });
 
-test('a hidden view and a rounding difference leave the measured width', () => {
+test('a hidden view and a rounding difference do not change the measured width', () => {
   expect([measuredWidth(null, 0), measuredWidth(700, 0), measuredWidth(700, 700.4)]).toEqual([
     null,
     700,

@@ -1,4 +1,4 @@
-/** The widths by which a window is divided, in layout units, and the density that follows from a width. */
+/** The widths by which a window is divided, in layout units, and the density for a width. */
 import {
   CEF_PANE_DEFAULT_WIDTH,
   CEF_PANE_MAX_WIDTH,
@@ -9,17 +9,17 @@ import {
 export { clampPaneWidth as clampStoredBrowserPaneWidth };
 
 export const SIDEBAR_MIN_WIDTH = 250;
-/** Width of the drawer that takes the sidebar's place in a narrow window. */
+/** Width of the drawer that replaces the sidebar in a narrow window. */
 export const SIDEBAR_DEFAULT_WIDTH = 280;
 export const SIDEBAR_MAX_WIDTH = 520;
 export const SIDEBAR_COMPACT_WIDTH = 340;
 /** Least width that a docked sidebar or browser pane leaves to the main column. */
 export const MAIN_MIN_WIDTH = 320;
-/** With less room beside the browser pane's column the sidebar gives its own column up. */
+/** If the browser pane's column leaves less than this, the sidebar gets no column. */
 export const SIDEBAR_COLLAPSE_THRESHOLD = 600;
 
 export const BROWSER_PANE_MIN_WIDTH = CEF_PANE_MIN_WIDTH;
-/** Least width of a pane beside the main column. A stored width may be less. */
+/** Least width of a pane beside the main column. A stored width may be smaller. */
 export const BROWSER_PANE_NATIVE_MIN_WIDTH = 460;
 export const BROWSER_PANE_MAX_WIDTH = CEF_PANE_MAX_WIDTH;
 export const BROWSER_PANE_DEFAULT_WIDTH = CEF_PANE_DEFAULT_WIDTH;
@@ -36,13 +36,13 @@ export const DENSITY_BREAKPOINTS = { regular: 600, wide: 1024 } as const;
 
 export { DENSITY_BREAKPOINTS as CONTENT_DENSITY_BREAKPOINTS };
 
-/** Layouts that differ by less come from rounding, and would only draw everything again. */
+/** Smaller differences come from rounding, and would only cause renders. */
 const MEASURING_TOLERANCE = 0.5;
 
 const SIDEBAR_MAX_SHARE = 0.45;
 const SIDEBAR_DEFAULT_SHARE = 0.3;
 
-/** Never below the minimum, also where the shell has no room for it. */
+/** Never returns less than the minimum, even if the shell has no room for it. */
 export function clampSidebarWidth(width: number, shellWidth: number): number {
   const largest = Math.min(
     SIDEBAR_MAX_WIDTH,
@@ -56,7 +56,7 @@ export function defaultSidebarWidth(shellWidth: number): number {
   return clampSidebarWidth(Math.floor(shellWidth * SIDEBAR_DEFAULT_SHARE), shellWidth);
 }
 
-/** The width of a pane beside the main column. Never below the minimum, also where there is no room for it. */
+/** Returns the width of a pane beside the main column: never less than the minimum, even if there is no room for it. */
 export function clampDockedBrowserPaneWidth(width: number, available = Number.POSITIVE_INFINITY): number {
   const largest = Math.min(BROWSER_PANE_MAX_WIDTH, available - MAIN_MIN_WIDTH);
   return clamp(Math.round(width), BROWSER_PANE_NATIVE_MIN_WIDTH, largest);
@@ -67,13 +67,13 @@ export function densityForWidth(width: number): Density {
   return width >= DENSITY_BREAKPOINTS.regular ? 'regular' : 'compact';
 }
 
-/** The width to keep after a layout. A hidden view measures 0, which says nothing. */
-export function measuredWidth(held: number | null, width: number): number | null {
-  if (width <= 0) return held;
-  return held === null || Math.abs(width - held) > MEASURING_TOLERANCE ? width : held;
+/** Returns the width to use after a layout event. A hidden view measures 0, which is ignored. */
+export function measuredWidth(current: number | null, width: number): number | null {
+  if (width <= 0) return current;
+  return current === null || Math.abs(width - current) > MEASURING_TOLERANCE ? width : current;
 }
 
-/** The least value wins over the largest. */
+/** `least` wins if it is greater than `largest`. */
 function clamp(value: number, least: number, largest: number): number {
   return Math.max(least, Math.min(largest, value));
 }

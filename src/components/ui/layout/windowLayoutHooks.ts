@@ -1,4 +1,4 @@
-/** What screens read of the window's layout. Each hook draws its caller again only when its own part has changed. */
+/** What screens read of the window's layout. Each hook renders its caller again only when its own part has changed. */
 import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import {
@@ -39,7 +39,7 @@ export function useOverlayFrame(kind: OverlayKind): LayoutRect {
   return useWindowLayoutStore(useShallow(({ layout }) => overlayFrameFor(layout, kind)));
 }
 
-/** Tells the layout of an overlay for as long as its component is there and `active`. */
+/** Registers an overlay with the layout while the component is mounted and `active` is true. */
 export function useOverlayRegistration(kind: OverlayKind, active = true): void {
   useEffect(() => (active ? registerOverlay(kind) : undefined), [kind, active]);
 }

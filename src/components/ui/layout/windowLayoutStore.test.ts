@@ -13,7 +13,7 @@ beforeEach(() => {
 });
 afterEach(() => stop());
 
-test('an equal input gives the layout in force and notifies nobody', () => {
+test('an equal input returns the current layout and notifies nobody', () => {
   const layout = layoutWriter.apply(layoutInput());
   expect(layoutWriter.apply(layoutInput())).toBe(layout);
   expect([state().seq, notified.mock.calls.length]).toEqual([1, 1]);
@@ -38,7 +38,7 @@ test('the browser pane is frozen until the last window overlay has gone', () => 
   expect(modes).toEqual(['live 2', 'frozen 4', 'frozen 5', 'live 7']);
 });
 
-test('an overlay from before a reset takes nothing away after it', () => {
+test('an overlay that was registered before a reset removes nothing after it', () => {
   const remove = registerOverlay('modal');
   layoutWriter.reset();
   registerOverlay('modal');
@@ -46,7 +46,7 @@ test('an overlay from before a reset takes nothing away after it', () => {
   expect([state().overlays.length, state().seq]).toEqual([1, 1]);
 });
 
-test('the sequence number is only ever raised', () => {
+test('the sequence number never decreases', () => {
   layoutWriter.raiseSeq(7);
   layoutWriter.raiseSeq(3);
   expect([state().seq, notified.mock.calls.length]).toEqual([7, 1]);

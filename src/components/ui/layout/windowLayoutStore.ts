@@ -1,4 +1,7 @@
-/** The window's layout in force: the shell writes its input, open dialogs register themselves, screens read. */
+/**
+ * The current layout of the window. The shell writes its input, open dialogs register themselves, and screens
+ * read it.
+ */
 import { create } from 'zustand';
 import { computeLayout, type OverlayKind, type WindowLayout, type WindowLayoutInput } from './computeLayout';
 import { BROWSER_PANE_DEFAULT_WIDTH } from './layoutMetrics';
@@ -6,7 +9,7 @@ import { BROWSER_PANE_DEFAULT_WIDTH } from './layoutMetrics';
 type RegisteredOverlay = { id: number; kind: OverlayKind };
 
 type WindowLayoutState = {
-  /** Null until the shell has written one. */
+  /** Null until the shell has written it. */
   input: WindowLayoutInput | null;
   layout: WindowLayout;
   overlays: readonly RegisteredOverlay[];
@@ -50,10 +53,10 @@ export const useWindowLayoutStore = create<WindowLayoutState>()(() => INITIAL_ST
 let lastOverlayId = 0;
 
 export const layoutWriter = {
-  /** Gives the layout in force. An input equal to the last one changes nothing and notifies nobody. */
+  /** Returns the current layout. An input equal to the last one changes nothing and notifies nobody. */
   apply(input: WindowLayoutInput): WindowLayout {
-    const held = useWindowLayoutStore.getState();
-    if (held.input && JSON.stringify(held.input) === JSON.stringify(input)) return held.layout;
+    const current = useWindowLayoutStore.getState();
+    if (current.input && JSON.stringify(current.input) === JSON.stringify(input)) return current.layout;
     return write({ input });
   },
 
@@ -67,7 +70,7 @@ export const layoutWriter = {
   },
 };
 
-/** Gives the function that removes the overlay again. */
+/** Returns the function that removes the overlay. */
 export function registerOverlay(kind: OverlayKind): () => void {
   const id = ++lastOverlayId;
   write({ overlays: [...useWindowLayoutStore.getState().overlays, { id, kind }] });

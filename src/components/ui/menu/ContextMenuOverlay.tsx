@@ -1,4 +1,4 @@
-/** The context menu as the app draws it: a panel at the point, and at most one flyout beside it. */
+/** The context menu that the app draws itself: a panel at the given point, with at most one submenu beside it. */
 import { useLayoutEffect, useRef, useState } from 'react';
 import { type GestureResponderEvent, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -29,7 +29,7 @@ import {
 
 type ContextMenuOverlayProps = {
   options: ContextMenuOptions;
-  /** Changes with every menu: one that replaces another starts afresh, in the same layer. */
+  /** A number that changes with every menu, so that one that replaces another starts with fresh state. */
   opening: number;
   onClose: () => void;
 };
@@ -43,14 +43,14 @@ export function ContextMenuOverlay({ options, opening, onClose }: ContextMenuOve
   const viewport = popoverViewport(usable, window, insets, ui.space[2]);
 
   const dismiss = (event: GestureResponderEvent) => {
-    // Else a browser sends a click after the touch, to whatever lay under the backdrop.
+    // Browsers would otherwise send a click after the touch, to whatever lies under the backdrop.
     event.preventDefault();
     onClose();
   };
 
   return (
     <WindowLayer visible onRequestClose={onClose}>
-      {/* No Pressable: that would take the lifting of the finger whose long press opened the menu for a tap. */}
+      {/* This is no `Pressable`, which would take the end of the long press that opened the menu for a tap. */}
       <View
         testID="context-menu-backdrop"
         onStartShouldSetResponder={() => true}

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ContextMenuOverlay } from './ContextMenuOverlay';
 import { ContextMenu, type ContextMenuOptions } from './contextMenu';
 
-/** Draws the menus that `ContextMenu` opens, above its children. */
+/** Draws the menus that `ContextMenu.open` requests, above its children. */
 export function ContextMenuProvider({ children }: { children: ReactNode }) {
   const [shown, setShown] = useState<{ options: ContextMenuOptions; count: number } | null>(null);
   useEffect(() => {

@@ -12,12 +12,15 @@ const GLYPH = 16;
 
 type ContextMenuRowProps = {
   entry: ContextMenuItem | ContextMenuSubmenu;
-  /** Its flyout is open. */
+  /** Whether its submenu is open. */
   expanded: boolean;
   onPress: (row: View) => void;
 };
 
-/** Pointer and keyboard share one highlight: the row under the pointer takes the focus. */
+/**
+ * A row of a context menu. Pointer and keyboard share one highlight, since the row under the pointer takes
+ * the focus.
+ */
 export function ContextMenuRow({ entry, expanded, onPress }: ContextMenuRowProps) {
   const { colors } = useUnistyles().theme;
   const row = useRef<View>(null);
@@ -37,7 +40,8 @@ export function ContextMenuRow({ entry, expanded, onPress }: ContextMenuRowProps
       {...(item ? null : { 'aria-haspopup': 'menu', 'aria-expanded': expanded })}
       disabled={item?.disabled}
       onPress={() => row.current && onPress(row.current)}
-      // Not on hover: a row that scrolls under a resting pointer must leave the focus to the keys.
+      // This doesn't react to hover: a row that scrolls under a resting pointer must not take the focus from
+      // the keyboard.
       onPointerMove={() => focusMenu(row.current, false)}
       onFocus={() => setFocused(true)}
       onBlur={() => setFocused(false)}
@@ -66,7 +70,7 @@ const styles = StyleSheet.create((theme) => ({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  // The colour of pressed surfaces is all but the panel's own.
+  // The colour of pressed surfaces hardly differs from the panel's own.
   marked: { backgroundColor: theme.colors.accent.subtle },
   disabled: { opacity: 0.45 },
   slot: { width: GLYPH },

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type ContextMenuEntry, ContextMenuManagerClass, type ContextMenuSubmenu } from './contextMenu';
 import { flyoutEntries, placeContextMenu, placeFlyout } from './menuLayout';
 
-// Under a mouse, whose rows are lower than a finger's.
+// The rows are lower for a mouse than for a finger.
 vi.mock('@/platform/canHover', () => ({ canHover: true }));
 
 const host = vi.hoisted(() => ({ inside: true, invoke: vi.fn() }));
@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 
 describe("the desktop host's menu", () => {
-  it('is told neither icons nor actions', async () => {
+  it('receives neither icons nor actions', async () => {
     host.invoke.mockResolvedValue(null);
     const entries = [
       item('a', { icon: 'add', checked: false }),
@@ -65,14 +65,14 @@ describe("the desktop host's menu", () => {
     expect(ran).toEqual(expected);
   });
 
-  it('drops the answer of a menu that another has replaced', async () => {
+  it('ignores the answer of a menu that was replaced by another', async () => {
     const menu = new ContextMenuManagerClass();
     host.invoke.mockResolvedValueOnce('first').mockResolvedValueOnce('second');
     await Promise.all(['first', 'second'].map((key) => menu.openNative({ point, entries: [item(key)] })));
     expect(ran).toEqual(['second']);
   });
 
-  it('is passed over for a popover, and outside the host', () => {
+  it('is not used for a popover, nor outside the host', () => {
     const menu = new ContextMenuManagerClass();
     const show = vi.fn();
     menu.setFunctions(show, () => {});
@@ -94,7 +94,7 @@ describe('the drawn menu', () => {
     ['under its anchor', { x: 60, y: 110, anchor }, 3, { left: 50, top: 140 }],
     ['at a point below its anchor', { x: 60, y: 150, anchor }, 3, { left: 50, top: 150 }],
     ['within the room that a long one has', { x: 100, y: 400 }, 30, { top: 8, maxHeight: 392 }],
-  ])('stands %s', (_where, at, count, place) => {
+  ])('is placed %s', (_where, at, count, place) => {
     expect(placeContextMenu({ point: at, entries: items(count) }, viewport)).toMatchObject(place);
   });
 
@@ -102,7 +102,7 @@ describe('the drawn menu', () => {
     ['right of it', 100, 792, { left: 322, top: 194 }],
     ['left of it at the edge', 560, 792, { left: 358, top: 194 }],
     ['under its row on a phone', 100, 382, { left: 182, top: 234 }],
-  ])('has its flyout %s', (_where, left, right, place) => {
+  ])('places its flyout %s', (_where, left, right, place) => {
     const menu = { left, top: 100, width: 220, maxHeight: 400 };
     expect(placeFlyout(menu, 200, 86, { ...viewport, right })).toMatchObject(place);
   });

@@ -1,21 +1,24 @@
-/** The way to a context menu for any code. The desktop host draws its system's own; elsewhere `ContextMenuProvider` does. */
+/**
+ * Opens context menus from any code. The desktop host shows the system's own menu; elsewhere
+ * `ContextMenuProvider` draws one.
+ */
 
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { isTauri } from '@/utils/tauri';
-import type { AskedIcon, IconName } from '../icons/Icon';
+import type { IconName, NamedIcon } from '../icons/Icon';
 import type { LayoutRect } from '../layout/computeLayout';
 
 export type ContextMenuItem = {
   type?: 'item';
-  /** Unique in the whole menu, submenus included: the desktop host answers with it. */
+  /** Unique in the whole menu, including its submenus, since the desktop host answers with it. */
   key: string;
   label: string;
-  icon?: IconName | AskedIcon;
+  icon?: IconName | NamedIcon;
   destructive?: boolean;
   disabled?: boolean;
-  /** True or false, it takes the place of the icon. */
+  /** If set, a check mark or its empty place replaces the icon. */
   checked?: boolean;
-  /** The menu neither waits for it nor catches its failure. */
+  /** The menu neither awaits the result nor catches its failure. */
   onSelect: () => unknown;
 };
 
@@ -23,20 +26,20 @@ export type ContextMenuSubmenu = {
   type: 'submenu';
   key: string;
   label: string;
-  icon?: IconName | AskedIcon;
+  icon?: IconName | NamedIcon;
   items: readonly ContextMenuEntry[];
 };
 
 export type ContextMenuEntry = ContextMenuItem | { type: 'separator'; key: string } | ContextMenuSubmenu;
 
-/** In the window. `anchor` is the view that the menu belongs to and leaves uncovered. */
+/** In window coordinates. `anchor` is the view that the menu belongs to and must not cover. */
 export type ContextMenuPoint = { x: number; y: number; anchor?: LayoutRect };
 
 export type ContextMenuOptions = {
   point: ContextMenuPoint;
   entries: readonly ContextMenuEntry[];
   width?: number;
-  /** "popover" has the app draw the menu inside the desktop host too. */
+  /** With "popover", the app draws the menu inside the desktop host too. */
   presentation?: 'popover';
   density?: 'default' | 'compact';
 };
@@ -63,7 +66,7 @@ export class ContextMenuManagerClass {
 
   async openNative({ point: { x, y }, entries }: ContextMenuOptions): Promise<void> {
     const request = ++this.nativeSequence;
-    // A menu that the host can't show is like one that was dismissed.
+    // If the host can't show the menu, it counts as dismissed.
     const key = await hostCommand('show_context_menu', { x, y, entries: hostMenuEntries(entries) }).catch(
       () => null,
     );
@@ -72,7 +75,7 @@ export class ContextMenuManagerClass {
     if (item && !item.disabled) item.onSelect();
   }
 
-  /** The system's own menu is not the app's to close. */
+  /** The app can't close the system's own menu. */
   close(): void {
     this.closeFn?.();
   }
@@ -84,7 +87,7 @@ export function isMenuItem(entry: ContextMenuEntry): entry is ContextMenuItem {
   return entry.type !== 'separator' && entry.type !== 'submenu';
 }
 
-/** Of two items with one key the later counts. */
+/** If two items have the same key, the later one wins. */
 function menuItemsByKey(entries: readonly ContextMenuEntry[]): Map<string, ContextMenuItem> {
   return new Map(
     entries.flatMap((entry) => {

@@ -1,11 +1,11 @@
-/** The keys of a drawn menu, in browsers. */
+/** Keyboard control of the menus that the app draws, in browsers. */
 
 import type { KeyboardEvent } from 'react';
 import { viewElement } from '@/platform/viewElement';
 
 const USABLE_ROWS = '[role^="menuitem"]:not([aria-disabled="true"])';
 
-/** For the panel. `onBack` leaves a flyout. */
+/** Returns the key handler of a panel. `onBack` closes a submenu. */
 export function menuKeys(onBack?: () => void) {
   return {
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
@@ -22,7 +22,7 @@ export function menuKeys(onBack?: () => void) {
   };
 }
 
-/** Who came by the keyboard goes on from the first row. */
+/** After opening a menu by the keyboard, the user continues at the first row. */
 export function focusMenu(panel: unknown, onFirstRow: boolean): void {
   const menu = viewElement(panel);
   const row = onFirstRow ? menu?.querySelector<HTMLElement>(USABLE_ROWS) : null;

@@ -1,4 +1,4 @@
-/** Where a drawn context menu and its flyout stand. Lengths are in window pixels. */
+/** The positions of a drawn context menu and its submenu, in window pixels. */
 import { ui } from '@/theme/sizeTokens';
 import { touchSize } from '../hitArea';
 import type { Edges } from '../popover/overlayGeometry';
@@ -10,7 +10,7 @@ export type MenuPlace = { left: number; top: number; width: number; maxHeight: n
 export const MENU_ROW_HEIGHT = touchSize(34);
 export const MENU_PADDING = ui.space[2];
 export const MENU_SEPARATOR_MARGIN = ui.space[2];
-/** Of the panel's border and of a separator. */
+/** Thickness of the panel's border and of a separator. */
 export const MENU_LINE = 1;
 
 export const MENU_WIDTH = 220;
@@ -18,7 +18,10 @@ const FLYOUT_WIDTH = 200;
 const FLYOUT_GAP = 2;
 const FLYOUT_RISE = 6;
 
-/** Below the point where there is room, else above. The height is reckoned, so that the first frame is in its place. */
+/**
+ * Places the menu below the point if there is room, else above it. The height is calculated, so the first
+ * frame is already in place.
+ */
 export function placeContextMenu(options: ContextMenuOptions, viewport: Edges): MenuPlace {
   const { point, entries, width = MENU_WIDTH, density } = options;
   const anchor = point.anchor ?? { x: point.x, y: point.y, width: 0, height: 0 };
@@ -35,7 +38,10 @@ export function placeContextMenu(options: ContextMenuOptions, viewport: Edges): 
   return { ...size, left, top: side === 'bottom' ? edgeY : edgeY - Math.min(height, size.maxHeight) };
 }
 
-/** Right of its menu, else left of it; in a window too narrow for both it lies over the menu, under its row. */
+/**
+ * Places a submenu to the right of its menu, else to the left. In a window too narrow for both, it covers the
+ * menu below its row.
+ */
 export function placeFlyout(menu: MenuPlace, rowTop: number, height: number, viewport: Edges): MenuPlace {
   const width = Math.min(FLYOUT_WIDTH, viewport.right - viewport.left);
   const maxHeight = viewport.bottom - viewport.top;
@@ -62,7 +68,7 @@ export function menuHeight(
   );
 }
 
-/** A flyout opens no further one: the items of a submenu within it stand inline, with their labels alone. */
+/** Submenus don't nest further: the items of a submenu within a submenu are listed inline, with their labels only. */
 export function flyoutEntries({ items }: ContextMenuSubmenu): ContextMenuEntry[] {
   return items.flatMap((entry): ContextMenuEntry[] => {
     if (entry.type === 'separator') return [entry];

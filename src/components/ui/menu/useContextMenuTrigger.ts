@@ -1,4 +1,7 @@
-/** Opens a context menu on a secondary click, and finds the point for one. Phones have no such click: they long-press. */
+/**
+ * Opens a context menu on a secondary click, and finds its position. Phones have no such click and use a long
+ * press.
+ */
 import { useCallback } from 'react';
 import type { LayoutRect } from '../layout/computeLayout';
 import type { AnchorRef } from '../popover/useAnchorRect';
@@ -12,7 +15,7 @@ export type SecondaryClick = {
   stopPropagation(): void;
 };
 
-/** Noted before the press takes effect: on a Mac the secondary click itself selects the word under it. */
+/** Recorded before the press takes effect, since on a Mac the secondary click itself selects the word under it. */
 let pressedOnSelectedText = false;
 
 if (typeof document !== 'undefined') {
@@ -21,16 +24,19 @@ if (typeof document !== 'undefined') {
   document.addEventListener('keydown', notePress, listen);
 }
 
-/** Gives the handler for a view's `onContextMenu`. Without entries, and on selected text, the browser's own menu shows. */
+/**
+ * Returns the handler for a view's `onContextMenu`. Without entries, or on selected text, the browser shows
+ * its own menu.
+ */
 export function useContextMenuTrigger(
   build: () => readonly ContextMenuEntry[] | null,
   { width, opensByTouch = false }: { width?: number; opensByTouch?: boolean } = {},
 ): (event: SecondaryClick) => void {
-  // Rows of long lists take it as a property.
+  // Rows of long lists get it as a prop, so its identity matters.
   return useCallback(
     (event) => {
       const { pageX = 0, pageY = 0, pointerType } = event.nativeEvent;
-      // A browser makes this event of a long touch too, for which most views have a handler of their own.
+      // Browsers send this event for a long touch too, for which most views have a handler of their own.
       if ((pointerType === 'touch' && !opensByTouch) || pressedOnSelectedText) return;
       const entries = build();
       if (!entries?.length) return;
@@ -42,7 +48,7 @@ export function useContextMenuTrigger(
   );
 }
 
-/** A press by the keyboard has no position. */
+/** An event from the keyboard has no position, so the anchor's is used. */
 export function measureEventOrAnchorPoint(
   event: PositionedEvent | undefined,
   anchor: AnchorRef,
@@ -53,13 +59,13 @@ export function measureEventOrAnchorPoint(
   else void measureAnchorPoint(anchor).then(onPoint);
 }
 
-/** Under the view's start. */
+/** Returns the point at the lower start corner of the view. */
 export async function measureAnchorPoint(view: AnchorRef): Promise<ContextMenuPoint> {
   const anchor = await measureAnchorRect(view);
   return { x: anchor.x, y: anchor.y + anchor.height, anchor };
 }
 
-/** All zeros for a view that can't be measured. */
+/** Returns zeros for a view that can't be measured. */
 export function measureAnchorRect({ current: view }: AnchorRef): Promise<LayoutRect> {
   return new Promise((resolve) => {
     const measured = (x = 0, y = 0, width = 0, height = 0) => resolve({ x, y, width, height });

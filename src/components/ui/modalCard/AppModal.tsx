@@ -1,4 +1,4 @@
-/** The frame of every dialog: a glass card, centred over the blurred window or standing on its bottom edge. */
+/** The frame of every dialog: a glass card, either centred over the blurred window or attached to its bottom edge. */
 import { type ReactNode, useId } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,18 +21,18 @@ const SCREEN_BLUR = 36;
 
 export type AppModalProps = Pick<WindowLayerProps, 'initialFocus'> & {
   visible: boolean;
-  /** Asks to close. The owner decides. */
+  /** Called when the user wants to close it. The owner decides. */
   onClose: () => void;
   children: ReactNode;
-  /** "auto" is a sheet on phones. */
+  /** With "auto", phones show a sheet and other devices a centred dialog. */
   variant?: 'auto' | 'center' | 'sheet';
-  /** Of the centred dialog. */
+  /** Width of the centred dialog. */
   width?: number;
   maxWidth?: number;
   dismissOnBackdrop?: boolean;
   /** Keeps the card clear of the soft keyboard. */
   avoidKeyboard?: boolean;
-  /** False leaves the card to the children. */
+  /** With false, the children draw the whole card. */
   chrome?: boolean;
   cardStyle?: StyleProp<ViewStyle>;
 };
@@ -92,7 +92,7 @@ export function AppModal({
         {...movingPart('fade')}
         accessibilityRole="button"
         accessibilityLabel={t('modals.closeDialog')}
-        // Keyboards have Escape.
+        // The keyboard uses Escape instead.
         tabIndex={-1}
         onPress={dismissOnBackdrop ? onClose : undefined}
         style={[styles.fill, theme.dark ? styles.darkBackdrop : styles.lightBackdrop, { right }]}

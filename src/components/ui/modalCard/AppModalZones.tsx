@@ -1,4 +1,4 @@
-/** The three zones of a dialog's card. */
+/** The header, body and footer of a dialog's card. */
 import { type ReactNode, use, useRef } from 'react';
 import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -26,7 +26,7 @@ export function AppModalHeader({
   title: string;
   subtitle?: string;
   onClose?: () => void;
-  /** The label of a second button that closes; shown only beside `onClose`. */
+  /** Label of a second close button. It is shown only if `onClose` is given. */
   leftLabel?: string;
   rightLabel?: string;
   onRightPress?: () => void;
@@ -78,7 +78,7 @@ export function AppModalBody({
   const reportScroll = use(AppSheetScrollContext);
   const scroll = useRef<ScrollView>(null);
   const height = useRef(0);
-  // A soft keyboard that comes up takes room from below, where the field may be that it came up for.
+  // A soft keyboard takes room at the bottom, which may be where the focused field is.
   const keepFocusInView = ({ nativeEvent }: LayoutChangeEvent) => {
     const isSmaller = nativeEvent.layout.height < height.current;
     height.current = nativeEvent.layout.height;

@@ -7,7 +7,7 @@ import { BlurFill, canBlur } from '../layer/BlurFill';
 
 const CARD_BLUR = 56;
 
-/** The card that dialogs are drawn on. A sheet's card stands on the window's bottom edge. */
+/** The card of dialogs. In a sheet, it is attached to the window's bottom edge. */
 export function GlassCard({
   isSheet = false,
   style,

@@ -10,11 +10,11 @@ test.each([
   ['95%', 720],
   ['50 %', 720],
   ['auto', 720],
-])('of 800 available, a card that asks for %s may have %i', (requested, height) => {
+])('with 800 available, a card with a maximum height of %s gets %i', (requested, height) => {
   expect(modalCardMaxHeight(requested, 800)).toBe(height);
 });
 
-test('the height that a style asks for is found in nested and in themed styles', () => {
+test('the maximum height is found in nested and in themed styles', () => {
   const themed = Object.defineProperty({}, 'maxHeight', { value: '50%', enumerable: false });
   expect([
     maxHeightIn([{ maxHeight: 1 }, [themed, null]]),

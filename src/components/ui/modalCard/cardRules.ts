@@ -1,7 +1,7 @@
 import { ui } from '@/theme/sizeTokens';
 import { styleValue } from '../styleValue';
 
-/** What the texts of dialogs are set in. */
+/** The type styles of a dialog's texts. */
 export const MODAL_TYPOGRAPHY = {
   title: ui.type.title,
   body: ui.type.bodySmall,
@@ -12,7 +12,8 @@ export const MODAL_TYPOGRAPHY = {
 const LARGEST_SHARE = 0.9;
 
 /**
- * The height a card may have: what its style asks for in units or per cent, within nine tenths of what is available.
+ * Returns the greatest height of a card: what its style asks for in units or per cent, but at most nine
+ * tenths of what is available.
  */
 export function modalCardMaxHeight(requested: unknown, available: number): number {
   const cap = Math.floor(available * LARGEST_SHARE);

@@ -1,4 +1,7 @@
-/** The ids of the texts by which screen readers announce a dialog. Its frame names them, its zones put them on the texts. */
+/**
+ * The ids of the texts that name and describe a dialog to screen readers. Its frame refers to them, and its
+ * zones set them on the texts.
+ */
 import { createContext, use } from 'react';
 
 export type DialogWords = { titleId?: string; descriptionId?: string };

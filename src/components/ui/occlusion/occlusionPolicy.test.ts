@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { desiredOcclusion, overlayRightInset } from './occlusionPolicy';
 
-test('a covered pane is frozen, or hidden by a host that can only hide', () => {
+test('a covered pane is frozen, or hidden if the host can not freeze it', () => {
   expect(desiredOcclusion('frozen', ['live', 'frozen', 'hidden'])).toBe('frozen');
   expect(desiredOcclusion('frozen', ['live', 'hidden'])).toBe('hidden');
   expect(desiredOcclusion('parked', ['live', 'hidden'])).toBe('live');

@@ -1,22 +1,23 @@
 /**
- * How overlays and the desktop's browser pane share the window. The pane is a native view that the host draws over the
- * app: an overlay keeps left of it, or the host freezes or hides it meanwhile.
+ * How overlays and the desktop's browser pane share the window. The host draws the pane as a native view
+ * above the app, so an overlay either stays to the left of it, or the host freezes or hides the pane
+ * meanwhile.
  */
 import { isWindowOverlay, type OverlayKind, type WindowLayout } from '../layout/computeLayout';
 
-/** In the order in which a host's modes are listed. */
+/** The modes in the order in which a host lists them. */
 export const OCCLUSION_MODES = ['live', 'frozen', 'hidden'] as const;
 export type OcclusionMode = (typeof OCCLUSION_MODES)[number];
 
 type NativePaneMode = WindowLayout['nativePane']['mode'];
 
 /**
- * "portal": drawn at the root of the window, with insets in window units. "tree": drawn inside the shell, with insets in
- * layout units.
+ * A "portal" overlay is drawn at the root of the window, with insets in window units. A "tree" overlay is
+ * drawn inside the shell, with insets in layout units.
  */
 export type OverlaySpace = 'portal' | 'tree';
 
-/** What the host does with a covered pane; null when it can do nothing. */
+/** Returns what the host does with a covered pane, or null if it can do nothing. */
 export function occlusionModeFor(modes: readonly OcclusionMode[]): 'frozen' | 'hidden' | null {
   if (modes.includes('frozen')) return 'frozen';
   return modes.includes('hidden') ? 'hidden' : null;
@@ -34,7 +35,10 @@ export function occludesPane(kind: OverlayKind, modes: readonly OcclusionMode[])
   return isWindowOverlay(kind) && occlusionModeFor(modes) !== null;
 }
 
-/** How far an overlay's right edge stays from the right edge of its space. A negative inset reaches past it. */
+/**
+ * Returns the distance of an overlay's right edge from the right edge of its space. A negative inset reaches
+ * past that edge.
+ */
 export function overlayRightInset({
   pane,
   nativeMode,
@@ -50,7 +54,7 @@ export function overlayRightInset({
 }): number {
   if (!pane.visible || nativeMode === 'parked' || pane.width <= 0) return 0;
   if (space === 'portal') return occludes ? 0 : toWindowPx(pane.width, scale);
-  // The tree ends where the pane's own column begins.
+  // The shell's tree ends where the column of the pane begins.
   if (occludes) return pane.reservesColumn ? -pane.width : 0;
   return pane.reservesColumn ? 0 : pane.width;
 }

@@ -23,12 +23,12 @@ vi.mock('@/platform/desktopHost', () => ({
   },
 }));
 
-/** Everything that follows from what was just answered. */
+/** Resolves once everything that follows from the last answer has run. */
 const settled = () => new Promise(setImmediate);
 const sent = () => host.commands.map(({ mode }) => mode).join(' ');
 const newest = () => host.commands.at(-1) ?? expect.fail('nothing was sent');
 
-/** The app with its browser pane open, and a way to open dialogs in it. */
+/** Starts the app with its browser pane open. Returns a way to open dialogs in it. */
 async function startApp(modes = ['hidden', 'frozen', 'live', 'melted']) {
   host.modes = modes;
   const { layoutWriter, registerOverlay, useWindowLayoutStore } = await import('../layout/windowLayoutStore');
@@ -55,7 +55,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.resetModules());
 
-test('the pane is frozen once for all dialogs, and live after the last', async () => {
+test('the pane is frozen once for all dialogs, and live again after the last one', async () => {
   const { openDialog, seq } = await startApp();
   const closeFirst = openDialog();
   expect(newest()).toMatchObject({ mode: 'frozen', seq: seq() });
@@ -88,7 +88,7 @@ test.each([
   },
 );
 
-test('a host that knows a higher number gets the command again above it', async () => {
+test('a host with a higher sequence number gets the command again with a number above it', async () => {
   const { openDialog, layoutWriter } = await startApp();
   layoutWriter.raiseSeq(29);
   openDialog();
@@ -121,7 +121,7 @@ test('after a reset by the host an open dialog freezes the pane again', async ()
   expect(newest()).toMatchObject({ mode: 'frozen', seq: 57 });
 });
 
-test('a picture that comes after the pane is live again is not shown', async () => {
+test('a snapshot that arrives after the pane is live again is not shown', async () => {
   const { openDialog, paneHost } = await startApp();
   openDialog()();
   const [frozen, live] = host.commands;
@@ -134,7 +134,7 @@ test('a picture that comes after the pane is live again is not shown', async () 
 test.each([
   [['hidden', 'live'], 'live hidden', 'hidden'],
   [['hidden', 'frozen', 'live'], 'live frozen hidden', 'frozen'],
-  // No command reaches such a host, so dialogs must not count on it.
+  // This host can't be sent any command, so dialogs must not rely on one.
   [['frozen', 'live'], 'live', ''],
   [['melted'], 'live', ''],
 ])('a host that lists %o', async (listed, modes, command) => {

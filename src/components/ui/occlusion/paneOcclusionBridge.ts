@@ -1,4 +1,4 @@
-/** Tells the desktop host to freeze its browser pane while a window overlay covers it, and to make it live afterwards. */
+/** Has the desktop host freeze its browser pane while a window overlay covers it, and make it live again afterwards. */
 import { layoutWriter, useWindowLayoutStore } from '../layout/windowLayoutStore';
 import { desiredOcclusion, type OcclusionMode } from './occlusionPolicy';
 import {
@@ -8,16 +8,19 @@ import {
   setPaneOcclusion,
 } from './paneOcclusionHost';
 
-/** Overlays on screen that need the bridge. */
+/** Number of overlays on screen that need the bridge. */
 let users = 0;
-/** Ends the watching of the layout; null while the bridge rests. */
+/** Stops watching the layout; null while the bridge is idle. */
 let stopWatching: (() => void) | null = null;
-/** The mode last sent; null once the host has not applied it, so that the next look sends again. */
-let told: OcclusionMode | null = 'live';
-/** The newest command, until it is answered. */
+/** The mode last sent. It is null if the host has not applied it, so that the next check sends it again. */
+let sentMode: OcclusionMode | null = 'live';
+/** The newest command; null once it is answered. */
 let pending: symbol | null = null;
 
-/** Called once by the app's shell; the bridge itself runs only while overlays need it. Gives what ends it. */
+/**
+ * The app's shell calls this once. The bridge itself runs only while overlays need it. Returns the function
+ * that ends it.
+ */
 export function initPaneOcclusion(): () => void {
   let stopped = false;
   const listening = onPaneOcclusionReset(({ seq }) => repushPaneOcclusion(seq));
@@ -43,9 +46,9 @@ export function startPaneOcclusionBridge(): () => void {
   };
 }
 
-/** After the host has made its pane live by itself: an overlay that is still open freezes it again. */
+/** For when the host has made its pane live by itself: an overlay that is still open freezes it again. */
 export function repushPaneOcclusion(seq: number): void {
-  told = 'live';
+  sentMode = 'live';
   layoutWriter.raiseSeq(seq);
   evaluate();
   restWhenLive();
@@ -55,28 +58,32 @@ function evaluate(): void {
   if (!stopWatching) return;
   const { layout, seq } = useWindowLayoutStore.getState();
   const wanted = desiredOcclusion(layout.nativePane.mode, paneOcclusionModes());
-  if (wanted && wanted !== told) void tell(wanted, seq);
+  if (wanted && wanted !== sentMode) void send(wanted, seq);
 }
 
-async function tell(mode: OcclusionMode, seq: number): Promise<void> {
+async function send(mode: OcclusionMode, seq: number): Promise<void> {
   const command = Symbol(mode);
-  told = mode;
+  sentMode = mode;
   pending = command;
   const reply = await setPaneOcclusion(mode, seq);
   const applied = reply === true || reply?.applied === true;
-  // A newer command has the last word.
+  // Only the answer to the newest command counts.
   if (pending === command) {
     pending = null;
-    if (!applied) told = null;
+    if (!applied) sentMode = null;
   }
-  // The host knows a higher number and took the command for a stale one. The raise is a write, and sends it again.
+  // The host knows a higher sequence number and has dropped the command as stale. Raising the number writes
+  // to the layout store, which sends the command again.
   if (reply && reply !== true && !applied && reply.seq !== undefined) layoutWriter.raiseSeq(reply.seq + 1);
   restWhenLive();
 }
 
-/** The last overlay is gone before the host has answered, and only the bridge can try again: it stays until the pane is live. */
+/**
+ * If the last overlay closes before the host has answered, the bridge keeps running until the pane is live:
+ * nothing else would try again.
+ */
 function restWhenLive(): void {
-  if (users > 0 || pending || told !== 'live') return;
+  if (users > 0 || pending || sentMode !== 'live') return;
   stopWatching?.();
   stopWatching = null;
 }

@@ -1,4 +1,4 @@
-/** The desktop host's side of the occlusion: what it can do, its commands, and the picture it gives of a frozen pane. */
+/** The desktop host's part of the occlusion: its capabilities, its commands, and its snapshot of a frozen pane. */
 import { z } from 'zod';
 import { invokeDesktopHost, subscribeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
@@ -26,7 +26,7 @@ const ReplySchema = z.union([
   z.literal(true),
   z.object({
     applied: z.boolean().catch(false),
-    /** The mode in force. */
+    /** The current mode. */
     mode: z.unknown().optional(),
     snapshot: z.unknown().optional(),
     /** The newest sequence number that the host knows. */
@@ -56,7 +56,7 @@ export function paneOcclusionSupported(): boolean {
   return paneOcclusionModes().includes('hidden');
 }
 
-/** Gives nothing when no command was sent or it failed. */
+/** Returns undefined if no command was sent or if it failed. */
 export async function setPaneOcclusion(
   mode: OcclusionMode,
   seq: number,
@@ -67,7 +67,7 @@ export async function setPaneOcclusion(
   try {
     const answer = await invokeDesktopHost(SET_COMMAND, { params: { mode: sent, seq } });
     const reply = ReplySchema.safeParse(answer).data;
-    // Taking the picture is slow: a quick "live" overtakes it, and the picture would then stay over a live pane.
+    // The snapshot takes a while. If a "live" has overtaken it, it must not cover the live pane.
     if (typeof reply === 'object' && reply.applied && command === lastCommand) {
       publishSnapshot(reply.mode === 'frozen' ? reply.snapshot : null);
     }
@@ -77,7 +77,7 @@ export async function setPaneOcclusion(
   }
 }
 
-/** The host has made its pane live by itself. Completes with what ends the listening. */
+/** Listens for the host making its pane live by itself. Resolves with the function that stops listening. */
 export async function onPaneOcclusionReset(handler: (reset: { seq: number }) => void): Promise<() => void> {
   try {
     return await subscribeDesktopHost(RESET_EVENT, (payload) => {
@@ -85,12 +85,12 @@ export async function onPaneOcclusionReset(handler: (reset: { seq: number }) => 
       handler(ResetSchema.parse(payload));
     });
   } catch {
-    // Outside the host, or refused by it: no reset is ever heard.
+    // Outside the host, or if it refuses the listener, there are no such events.
     return () => {};
   }
 }
 
-/** A picture of the frozen pane in the host's own form, or null. */
+/** Returns the snapshot of the frozen pane in the host's own format, or null. */
 export function getPaneOcclusionSnapshot(): unknown {
   return snapshot;
 }
@@ -104,14 +104,14 @@ async function askCapability(): Promise<PaneOcclusionCapability | null> {
     const answer = await invokeDesktopHost<{ paneOcclusion?: unknown } | null>(CAPABILITIES_COMMAND, {});
     return CapabilitySchema.safeParse(answer?.paneOcclusion).data ?? null;
   } catch {
-    // An older host: overlays keep left of its pane.
+    // An older host lacks the command. Overlays then stay to the left of its pane.
     return null;
   }
 }
 
 /**
- * "live" is always among them. A host that can freeze but not hide takes no command, so it counts as one that can do
- * neither: dialogs would lie under its pane.
+ * Returns the modes that both sides know, always including "live". A host that can freeze but not hide its
+ * pane counts as one that can do neither: it takes no command, and dialogs would lie beneath the pane.
  */
 function knownModes(listed: readonly unknown[]): OcclusionMode[] {
   return listed.includes('hidden')

@@ -7,22 +7,30 @@ import { type OverlaySpace, occludesPane, overlayRightInset } from './occlusionP
 import { startPaneOcclusionBridge } from './paneOcclusionBridge';
 import { paneOcclusionModes } from './paneOcclusionHost';
 
-/** The overlay's right edge belongs `rightInset` from the right edge of its space; `occluded`: the pane makes way for it. */
+/**
+ * Returns the distance of the overlay's right edge from the right edge of its space, and whether the pane
+ * makes way for it.
+ */
 export function useOverlayPlacement(
   kind: OverlayKind,
   { space, active = true }: { space: OverlaySpace; active?: boolean },
 ): { rightInset: number; occluded: boolean } {
-  // The compiler would remember what the host could do at the first drawing, and that is before it has answered.
+  // The compiler would memoise the host's capabilities from the first render, when the host hasn't answered
+  // yet.
   'use no memo';
   useOverlayRegistration(kind, active);
-  // Behind the registration and of the same kind: so it ends behind it too, and the pane is made live before.
+  // This must be the same kind of effect as the registration's and follow it. It is then cleaned up later,
+  // when the bridge has already made the pane live.
   useEffect(startPaneOcclusionBridge, []);
 
   const occluded = occludesPane(kind, paneOcclusionModes());
   return { rightInset: useRightInset(space, occluded), occluded };
 }
 
-/** How far content inside the shell, such as a side panel, keeps left of a pane that lies over the main column. */
+/**
+ * Returns how far content inside the shell, such as a side panel, stays to the left of a pane that covers the
+ * main column.
+ */
 export function usePaneSideInset(): number {
   return useRightInset('tree', false);
 }

@@ -1,4 +1,4 @@
-/** What stands at the head of a page's column: its title, and its search box. */
+/** The head of a page's column: its title and its search box. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -8,7 +8,7 @@ import { contentColumnStyle } from '../layout/ContentColumn';
 import { SearchField, type SearchFieldProps } from '../SearchField';
 import { Text } from '../Text';
 
-/** The column that a wide page draws in. */
+/** The column of a wide page. */
 export const pageBodyStyle = contentColumnStyle('wide');
 
 export function PageTitleBlock({
@@ -18,7 +18,7 @@ export function PageTitleBlock({
 }: {
   title: string;
   subtitle?: string;
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   accessory?: ReactNode;
 }) {
   return (

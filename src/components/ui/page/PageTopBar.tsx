@@ -1,4 +1,4 @@
-/** The bars at the head of a page: one with the way back through the app, one with the way back out of a detail. */
+/** The bars at the top of a page: one goes back through the app, and one leaves a detail. */
 import { router, useNavigation } from 'expo-router';
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
@@ -34,7 +34,7 @@ export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNod
     >
       <View style={[styles.row, { height: topBarHeight(fontScale) }]}>
         {offersBack && (
-          // Beside tabs its word would push the last of them off a phone.
+          // Beside tabs, the button's label would push the last tab off a phone's screen.
           <BackPill
             hasWord={!left}
             onPress={() => router.back()}
@@ -53,7 +53,7 @@ export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNod
 export type DetailBackBarProps = {
   title?: string;
   onBack?: () => void;
-  /** Names what the way back leads to. */
+  /** Names the page that the back button leads to. */
   backLabel?: string;
   right?: ReactNode;
   safeTop?: boolean;
@@ -70,7 +70,7 @@ export function DetailBackBar({
 }: DetailBackBarProps) {
   const { top } = useSafeAreaInsets();
   const controls = useWindowControlInsets();
-  // Only a bar at the top of the window can lie under the system's bar or the window's controls.
+  // Only a bar at the top of the window can lie under the status bar or the window's controls.
   const atTop = safeTop && {
     paddingTop: ui.space[2] + top,
     paddingLeft: ui.space[4] + controls.paddingLeft,
@@ -127,12 +127,12 @@ function BackPill({
   );
 }
 
-/** Fills the bar. Where the window has no title bar, the user drags the window by it. */
+/** Fills the rest of the bar. Where the window has no title bar, the user drags the window here. */
 function DragSpacer() {
   return <View style={styles.spacer} {...(isFramelessTopBar() && dragRegionProps())} />;
 }
 
-/** Larger texts need a higher bar; smaller ones leave it as it is. */
+/** Larger texts make the bar higher, but smaller ones don't make it lower. */
 function topBarHeight(fontScale: number): number {
   return 2 * ui.space[1] + 2 * ui.space[2] + Math.ceil(ui.type.label.lineHeight * Math.max(1, fontScale));
 }

@@ -2,7 +2,7 @@ import { useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { ui } from '@/theme/sizeTokens';
 
-/** At the start of a row in a grouped list; in the secondary colour unless another is given. */
+/** The icon at the start of a row in a grouped list, by default in the secondary colour. */
 export function RowIcon({ name, color }: { name: IconName; color?: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return <Icon name={name} size={ui.space[6]} color={color ?? textSecondary} />;

@@ -2,7 +2,7 @@ import { View, type ViewProps } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 
-/** For content that is no list of rows, in the look of the cards that hold those. */
+/** A card for content other than rows, in the look of `ItemGroup`. */
 export function SettingsCard({ style, ...rest }: ViewProps) {
   return <View {...rest} style={[styles.card, style]} />;
 }

@@ -1,4 +1,4 @@
-/** The frame of a settings page: one scrolling column under the page's title. */
+/** The frame of a settings page: one scrolling column that begins with the page's title. */
 import { type ReactNode, useCallback, useRef } from 'react';
 import { type ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -16,15 +16,15 @@ import { PageTopBar } from './PageTopBar';
 import { RevealInPage } from './revealInPage';
 import { useSettingsDetailEmbedded } from './settingsEmbedding';
 
-/** Between a focused input and the soft keyboard: the rest of a form's row. */
+/** Distance between a focused input and the soft keyboard, in points. It leaves room for the rest of a form's row. */
 const KEYBOARD_GAP = 96;
 
 export type SettingsPageProps = {
   title?: string;
   subtitle?: string;
-  /** Stands beside the title, and alone where the title is drawn elsewhere. */
+  /** Shown beside the title, or alone where the title is drawn elsewhere. */
   titleAccessory?: ReactNode;
-  /** For a page without a header above it: it draws the way back itself. */
+  /** For a page without a header above it, which then needs its own back button. */
   standalone?: boolean;
   children?: ReactNode;
   maxWidth?: number;
@@ -50,13 +50,14 @@ export function SettingsPage({
   const insets = useSafeAreaInsets();
   const scroll = useRef<ScrollView>(null);
   const column = useRef<View>(null);
-  // Parts of the page give it to an effect.
+  // Its identity matters, since parts of the page use it in an effect.
   const reveal = useCallback((part: View) => {
     if (!column.current) return;
     part.measureLayout(column.current, (_x, y) => scroll.current?.scrollTo({ y, animated: true }));
   }, []);
   const padding = {
-    // The bar keeps clear of the safe area. Below it, the page would clip what a finger reaches of a button at its top.
+    // The bar keeps clear of the safe area. Without the padding below it, the page would clip the touch area
+    // of a button at its top.
     paddingTop: embedded
       ? ui.space[4]
       : standalone
@@ -77,7 +78,8 @@ export function SettingsPage({
     >
       <View
         ref={column}
-        // The gutter counts to the column's width, as in a `ContentColumn` and in the title above an embedded page.
+        // The column's width includes the gutter, as in a `ContentColumn` and in the title above an embedded
+        // page.
         style={[
           pageBodyStyle,
           { maxWidth, paddingHorizontal: embedded ? ui.space[4] : gutter },
@@ -123,12 +125,12 @@ export function SettingsSection({ title, children, style }: SettingsSectionProps
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-  // Like the title above it: the window's own material shows through.
+  // The desktop window's own background shows through, as in the title above.
   translucent: { backgroundColor: 'transparent' },
   accessory: { alignItems: 'flex-end', marginBottom: ui.space[3] },
   heading: { gap: ui.space[1], marginBottom: ui.space[6] },
   titleRow: {
-    // Above the subtitle, which would take the presses on the lower edge of a small button.
+    // Lies above the subtitle, which would otherwise take presses on the lower edge of a small button.
     zIndex: 1,
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 
-/** For the value at the end of a row whose title should stand out, such as a time. */
+/** For an unobtrusive value at the end of a row, such as a time. */
 export const rowValueStyles = StyleSheet.create((theme) => ({
   value: { ...ui.type.bodySmall, letterSpacing: 0, color: theme.colors.textSecondary },
 }));

@@ -1,4 +1,4 @@
-/** Tells a settings page that its title already stands above it, drawn by the settings window around it. */
+/** Whether the settings window already shows the page's title above it. */
 import { createContext, type ReactNode, use } from 'react';
 
 const Embedded = createContext(false);

@@ -1,4 +1,4 @@
-/** Shows what is chosen of a list, and opens the list. */
+/** A button that shows the chosen entry of a list, and opens the list. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -17,7 +17,7 @@ export function ChoiceButton<Key extends string | null>({
   testID,
 }: {
   icon: IconName;
-  /** What is chosen. */
+  /** The chosen entry. */
   label: string;
   choices: readonly { key: Key; label: string }[];
   chosen: Key;

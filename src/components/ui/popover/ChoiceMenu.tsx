@@ -1,4 +1,4 @@
-/** A list in a popover, of which one entry is chosen. */
+/** A list in a popover from which the user chooses one entry. */
 import type { RefObject } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -11,7 +11,7 @@ import { FloatingPopover } from './FloatingPopover';
 import { popoverListStyles } from './popoverListStyles';
 
 const WIDTH = 240;
-/** Eleven rows, where the window has room for them. */
+/** High enough for eleven rows, if the window has room for them. */
 const MAX_HEIGHT = 500;
 
 export function ChoiceMenu<Key extends string | null>({

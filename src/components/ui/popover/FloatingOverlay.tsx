@@ -11,7 +11,7 @@ export type FloatingOverlayProps = Pick<ScrollViewProps, 'keyboardShouldPersistT
   showScrollIndicator?: boolean;
 };
 
-/** The card of a popover. What doesn't fit scrolls. */
+/** The card of a popover. Content that doesn't fit scrolls. */
 export const FloatingOverlay = memo(function FloatingOverlay({
   children,
   scrollRef,

@@ -14,14 +14,14 @@ import { type OverlayBounds, useOverlayBounds } from './useOverlayBounds';
 
 export type FloatingPopoverProps = Pick<ScrollViewProps, 'keyboardShouldPersistTaps'> & {
   visible: boolean;
-  /** The control it belongs to. */
+  /** The control that the popover belongs to. */
   anchorRef: AnchorRef;
   onClose: () => void;
   children: ReactNode;
   width?: number;
   maxHeight?: number;
   placement?: PopoverPlacement;
-  /** Between the control and the card. */
+  /** Distance between the control and the card. */
   offset?: number;
   testID?: string;
 };
@@ -61,7 +61,7 @@ function OpenPopover({
     placed.side === 'bottom' ? { top: placed.edgeY } : { bottom: bounds.window.height - placed.edgeY };
 
   return (
-    // The pointer is where it is; the keyboard wants to go on from the first control.
+    // If the popover was opened by the keyboard, its first control gets the focus.
     <LayoutPortal onRequestClose={onClose} initialFocus={lastInputModality() === 'keyboard' ? 0 : undefined}>
       <View testID={testID} style={styles.layer}>
         <Pressable
@@ -78,7 +78,8 @@ function OpenPopover({
           style={[
             styles.positioner,
             { left: placed.left, width: placed.width, ...edge },
-            // Its side is settled only when its height is known.
+            // The side on which the card appears depends on its height, so the card is invisible until it is
+            // measured.
             contentHeight === null && styles.unmeasured,
           ]}
         >
@@ -95,7 +96,7 @@ function OpenPopover({
   );
 }
 
-/** A browser pane can cover the whole main column; a popover then has the window. */
+/** If a browser pane covers the whole main column, the popover may use the whole window. */
 function frameFor(anchor: LayoutRect, { frame, window }: OverlayBounds): LayoutRect {
   return frame.width > 0 ? frameForAnchor(frame, anchor) : { x: 0, y: 0, ...window };
 }

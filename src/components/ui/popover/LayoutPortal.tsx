@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { WindowLayer } from '../layer/WindowLayer';
 
-/** Draws its children in a layer above everything. */
+/** Renders its children in a layer above the page. */
 export function LayoutPortal({
   onRequestClose,
   initialFocus,

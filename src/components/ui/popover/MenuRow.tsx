@@ -5,7 +5,7 @@ import { PlainPressable } from '../PlainPressable';
 import { Text } from '../Text';
 import { popoverListStyles } from './popoverListStyles';
 
-/** One thing to do, in a menu that opens in a popover. */
+/** One action in a menu that opens in a popover. */
 export function MenuRow({
   icon,
   label,

@@ -20,14 +20,14 @@ test.each([
   expect(clampPopoverSize(rect(0, width, height), POPOVER_SIZES[kind])).toEqual(size);
 });
 
-test('a popover reaches over the sidebar only from a control there', () => {
+test('a popover extends over the sidebar only if its control is there', () => {
   const frame = rect(260, 700);
   expect(frameForAnchor(frame, rect(40, 100))).toEqual(rect(0, 960));
   expect(frameForAnchor(frame, rect(260, 100))).toBe(frame);
   expect(frameForAnchor(rect(260, 0), rect(40, 100)).width).toBe(0);
 });
 
-test('the area of popovers keeps clear of the insets and never turns inside out', () => {
+test('the area for popovers excludes the insets, and never has a negative size', () => {
   const [window, insets] = [
     { width: 390, height: 800 },
     { left: 0, top: 47, right: 0, bottom: 34 },
@@ -41,7 +41,7 @@ test('the area of popovers keeps clear of the insets and never turns inside out'
   expect(popoverViewport(rect(100, 10), window, insets, 8)).toMatchObject({ left: 108, right: 108 });
 });
 
-test('frames come in window pixels, and an unmeasured or empty one gives way to the whole width', () => {
+test('frames are in window pixels, and an unmeasured or empty one is replaced by the whole width', () => {
   const window = rect(0, 1000);
   expect(resolveBounds(rect(100, 200), 500, 2, window)).toEqual(rect(200, 400, 1600));
   expect(resolveBounds(rect(100, 200), 0, 2, window)).toBe(window);

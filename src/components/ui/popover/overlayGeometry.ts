@@ -10,7 +10,7 @@ export type PopoverSizeRule = {
   gutter: number;
   maxHeight: number;
   minHeight: number;
-  /** Of the frame's height. */
+  /** Share of the frame's height. */
   heightRatio: number;
 };
 
@@ -34,7 +34,7 @@ export const POPOVER_SIZES = {
   },
 } as const satisfies Record<string, PopoverSizeRule>;
 
-/** The rule's minimum wins over the frame. */
+/** The rule's minimum wins even if the frame is smaller. */
 export function clampPopoverSize(
   frame: LayoutRect,
   rule: PopoverSizeRule,
@@ -57,7 +57,7 @@ export function scaleRect({ x, y, width, height }: LayoutRect, scale: number): L
   };
 }
 
-/** Until the shell is measured, its layout says nothing. */
+/** Before the shell is measured, its layout is not usable. */
 export function resolveBounds(
   layoutRect: LayoutRect,
   shellWidth: number,
@@ -74,12 +74,12 @@ export function toastFrameStyle({
   return width > 0 ? { left: x, width } : { left: 0, right: 0 };
 }
 
-/** A popover of the sidebar may reach over it. */
+/** A popover that belongs to the sidebar may extend over it. */
 export function frameForAnchor(frame: LayoutRect, anchor: LayoutRect): LayoutRect {
   return frame.width > 0 && anchor.x < frame.x ? { ...frame, x: 0, width: frame.x + frame.width } : frame;
 }
 
-/** The part of a frame that popovers may lie in. */
+/** Returns the part of a frame in which popovers may lie. */
 export function popoverViewport(
   frame: LayoutRect,
   window: { width: number; height: number },

@@ -1,4 +1,4 @@
-/** The looks of the lists that open in a popover. */
+/** Styles of the lists that open in a popover. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';

@@ -13,7 +13,7 @@ const place = (change: Partial<PopoverRequest>) =>
     ...change,
   });
 
-test('a card hangs below its anchor or stands on it, by the edge that it is to line up with', () => {
+test('a card is placed below or above its anchor, and aligned with the requested edge', () => {
   expect(place({})).toEqual({ left: 100, width: 200, maxHeight: 320, side: 'bottom', edgeY: 344 });
   expect(place({ placement: 'top-start' })).toMatchObject({ side: 'top', edgeY: 296, maxHeight: 288 });
   expect(place({ placement: 'bottom-end', width: 120 }).left).toBe(60);
@@ -25,11 +25,11 @@ test('a card stays inside its area', () => {
   expect(place({ width: 900 })).toMatchObject({ left: 8, width: 384 });
 });
 
-test('a card that does not fit changes sides for more room, unless it must not', () => {
+test('a card that does not fit moves to the side with more room, unless that is disabled', () => {
   const low = { anchor: { x: 100, y: 700, width: 80, height: 40 } };
   expect(place(low)).toMatchObject({ side: 'top', edgeY: 696, maxHeight: 320 });
   expect(place({ ...low, contentHeight: 40 }).side).toBe('bottom');
   expect(place({ ...low, flip: false })).toMatchObject({ side: 'bottom', maxHeight: 48 });
-  // Nothing to gain on the other side.
+  // The other side has no more room.
   expect(place({ viewport: { left: 8, top: 290, right: 392, bottom: 400 } }).side).toBe('bottom');
 });

@@ -2,7 +2,7 @@
 import type { LayoutRect } from '../layout/computeLayout';
 import type { Edges } from './overlayGeometry';
 
-/** The side of the anchor, then the edge that the card lines up with. */
+/** The side of the anchor, followed by the edge that the card is aligned with. */
 export type PopoverPlacement = 'bottom-start' | 'bottom-end' | 'top-start' | 'top-end';
 type Side = 'top' | 'bottom';
 
@@ -12,11 +12,11 @@ export type PopoverRequest = {
   placement: PopoverPlacement;
   width?: number;
   maxHeight: number;
-  /** Between anchor and card. */
+  /** Distance between anchor and card. */
   offset: number;
   /** Null until the card has been measured. */
   contentHeight: number | null;
-  /** False keeps the card on its side, however little room there is. */
+  /** With false, the card stays on its side, however little room there is. */
   flip?: boolean;
 };
 
@@ -25,11 +25,11 @@ export type PlacedPopover = {
   width: number;
   maxHeight: number;
   side: Side;
-  /** The card's edge that faces the anchor. */
+  /** Position of the card's edge that faces the anchor. */
   edgeY: number;
 };
 
-/** A card of no given width is as wide as its anchor, within these bounds. */
+/** Without a given width, the card is as wide as its anchor, within these bounds. */
 const MIN_CHOSEN_WIDTH = 240;
 const MAX_CHOSEN_WIDTH = 360;
 

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the anchor is measured until the keyboard rests, and a further event begins anew', () => {
+test('the anchor is measured until the keyboard has settled, and another event starts again', () => {
   const listeners = new Map<string, () => void>();
   const measuredAt: number[] = [];
   const stop = trackAnchorAcrossKeyboard({

@@ -1,6 +1,6 @@
 /**
- * Measures an anchor anew while the soft keyboard moves the page. No event tells when it has come to rest, so it is looked
- * at several times after each.
+ * Measures an anchor again while the soft keyboard moves the page. No event reports when the page has come to
+ * rest, so each event is followed by several measurements.
  */
 export const KEYBOARD_EVENTS = [
   'keyboardWillShow',
@@ -9,7 +9,7 @@ export const KEYBOARD_EVENTS = [
   'keyboardDidHide',
 ] as const;
 export const VIEWPORT_EVENTS = ['resize', 'scroll'] as const;
-/** In milliseconds after an event, besides the measurement at once. */
+/** Delays after an event, in milliseconds. The anchor is also measured at once. */
 export const KEYBOARD_SETTLE_DELAYS = [16, 60, 120, 200, 300, 420] as const;
 
 export function trackAnchorAcrossKeyboard<Timer>({

@@ -6,7 +6,7 @@ import { useAnchorRect } from './useAnchorRect';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-test('a popover is drawn anew only for an anchor that has moved', () => {
+test('a popover renders again only if its anchor has moved', () => {
   let y = 500;
   const anchor = {
     current: {

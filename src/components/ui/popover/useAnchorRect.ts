@@ -8,21 +8,25 @@ type Measurable = {
 };
 export type AnchorRef = RefObject<Measurable | null>;
 
-/** Where the control lies in the window; null until it is measured. `place` changes whenever the page is laid out anew. */
+/**
+ * Returns the control's position in the window, or null until it is measured. `place` must change whenever
+ * the page's layout does.
+ */
 export function useAnchorRect(anchor: AnchorRef, place: string): LayoutRect | null {
   const [rect, setRect] = useState<LayoutRect | null>(null);
-  /** Compared before the state is touched: most measurements find the anchor where it was, and must draw nothing. */
+  /** The result is compared before the state is set: most measurements change nothing and must not cause a render. */
   const latest = useRef<LayoutRect | null>(null);
   const measure = useEffectEvent(() => {
     anchor.current?.measureInWindow?.((x, y, width, height) => {
-      const held = latest.current;
-      if (held?.x === x && held.y === y && held.width === width && held.height === height) return;
+      const previous = latest.current;
+      if (previous?.x === x && previous.y === y && previous.width === width && previous.height === height)
+        return;
       latest.current = { x, y, width, height };
       setRect(latest.current);
     });
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new place is the reason to measure again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `place` is the reason to measure again
   useEffect(() => measure(), [place]);
   useEffect(
     () =>

@@ -4,18 +4,18 @@ import { useWindowLayoutStore } from '../layout/windowLayoutStore';
 import { resolveBounds } from './overlayGeometry';
 
 export type OverlayBounds = {
-  /** The shell has been measured. Until then an overlay has the whole window. */
+  /** Whether the shell has been measured. Until then, an overlay may use the whole window. */
   measured: boolean;
-  /** In window pixels, like `window`. */
+  /** In window pixels, as is `window`. */
   frame: LayoutRect;
   window: { width: number; height: number };
   layoutFrame: LayoutRect;
   layoutWindow: { width: number; height: number };
-  /** Window pixels in a layout unit. */
+  /** Window pixels for each layout unit. */
   scale: number;
 };
 
-/** Where an overlay of this kind may lie now. */
+/** Returns the area in which an overlay of this kind may currently lie. */
 export function useOverlayBounds(kind: OverlayKind = 'popover'): OverlayBounds {
   const { width, height } = useWindowDimensions();
   const layout = useWindowLayoutStore((state) => state.layout);

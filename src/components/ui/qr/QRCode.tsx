@@ -9,7 +9,7 @@ export type QRCodeProps = {
   data: string;
   size?: number;
   errorCorrectionLevel?: QRErrorCorrectionLevel;
-  /** Black on white whatever the theme: many readers see no light code on a dark ground. */
+  /** The default is black on white in every theme, since many readers can't read a light code on a dark background. */
   foregroundColor?: string;
   backgroundColor?: string;
 };

@@ -2,7 +2,7 @@ import { create } from 'qrcode/lib/core/qrcode';
 
 export type QRErrorCorrectionLevel = 'low' | 'medium' | 'quartile' | 'high';
 
-/** Whether a module and those beside it are dark. */
+/** Whether a module and its neighbours are dark. */
 type QRNeighbors = {
   current: boolean;
   top: boolean;
@@ -12,7 +12,7 @@ type QRNeighbors = {
 };
 
 export type QRMatrix = {
-  /** Modules on each side. */
+  /** Number of modules on each side. */
   size: number;
   getNeighbors(x: number, y: number): QRNeighbors;
 };

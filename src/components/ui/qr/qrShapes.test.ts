@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { QRMatrix } from './qrMatrix';
 import { qrShapes } from './qrShapes';
 
-/** A code of 21 modules a side with the given ones dark, drawn so that a module measures 10. */
+/** The shapes of a code of 21 modules a side, with the given ones dark and a module size of 10. */
 function modules(...dark: [number, number][]): string[] {
   const isDark = (x: number, y: number) => dark.some(([atX, atY]) => atX === x && atY === y);
   const matrix: QRMatrix = {
@@ -18,7 +18,7 @@ function modules(...dark: [number, number][]): string[] {
   return qrShapes(matrix, 250).modules.split(/(?=M)/);
 }
 
-test('a lone module is a dot, one among others a plain square, and an end is round on its free side', () => {
+test('a single module is a dot, one between others is a square, and an end is round on its free side', () => {
   const corner = 'a2.5 2.5 0 0 1 ';
   expect(modules([10, 10])).toEqual([
     `M119.5 122${corner}2.5 -2.5h6${corner}2.5 2.5v6${corner}-2.5 2.5h-6${corner}-2.5 -2.5z`,
@@ -28,7 +28,7 @@ test('a lone module is a dot, one among others a plain square, and an end is rou
   expect(left).toBe(`M109.5 122${corner}2.5 -2.5h8.5v11h-8.5${corner}-2.5 -2.5z`);
 });
 
-test('the corners belong to the locator patterns, whatever the matrix holds there', () => {
+test('the corners contain only the locator patterns, whatever the matrix says', () => {
   expect(modules([0, 0], [6, 6], [14, 6], [20, 0], [0, 14], [6, 20])).toEqual(['']);
   expect(modules([7, 6], [13, 6], [14, 7], [6, 13], [7, 20], [20, 20])).toHaveLength(6);
 });

@@ -1,27 +1,27 @@
 /** The outlines of a QR code: dark modules with rounded ends, and the three locator patterns. */
 import type { QRMatrix } from './qrMatrix';
 
-/** Free modules on each side of the code. */
+/** Width of the empty margin around the code, in modules. */
 const QUIET_ZONE = 2;
 const LOCATOR = 7;
-/** The outside of a locator's ring, its inside and the centre, in modules. */
+/** The outer and inner edge of a locator's ring, and its centre, in modules. */
 const LOCATOR_SQUARES = [
   { inset: 0, radius: 1.5 },
   { inset: 1, radius: 0.5 },
   { inset: 2, radius: 1 },
 ];
-/** Neighbouring modules overlap by this, so that no seam shows between them. */
+/** Neighbouring modules overlap by this much, so that no seam shows between them. */
 const OVERLAP = 1;
 
 export type QRShapes = {
-  /** The side of a module. */
+  /** Length of a module's side. */
   cell: number;
   modules: string;
-  /** Squares within squares: to be filled by the even-odd rule. */
+  /** Nested squares, to be filled by the even-odd rule. */
   locators: string;
 };
 
-/** Clockwise from the top left. */
+/** The radii, clockwise from the top left. */
 type Corners = readonly [number, number, number, number];
 
 export function qrShapes(matrix: QRMatrix, size: number): QRShapes {

@@ -1,4 +1,7 @@
-/** The container of sheets: on phones it stands on the bottom edge and can be dragged away, else it is a centred card. */
+/**
+ * The container of sheets. On phones it is attached to the bottom edge and can be dragged away; elsewhere it
+ * is a centred card.
+ */
 import type { ReactNode } from 'react';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
@@ -11,13 +14,13 @@ export { AppSheetScrollContext } from './sheetScroll';
 
 export type AppSheetProps = Pick<WindowLayerProps, 'titleId' | 'descriptionId' | 'initialFocus'> & {
   visible: boolean;
-  /** Asks to close. The owner decides. */
+  /** Called when the user wants to close it. The owner decides. */
   onClose: () => void;
   children: ReactNode;
   testID?: string;
   dismissRight?: boolean;
   dismissOnBackdrop?: boolean;
-  /** Of the centred card. */
+  /** Width of the centred card. */
   width?: number;
   maxWidth?: number;
 };

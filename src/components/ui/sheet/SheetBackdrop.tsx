@@ -9,7 +9,7 @@ export function SheetBackdrop({ testID, onPress }: { testID: string; onPress?: (
       {...movingPart('fade')}
       accessibilityRole="button"
       accessibilityLabel={t('modals.closeDialog')}
-      // Keyboards have Escape.
+      // The keyboard uses Escape instead.
       tabIndex={-1}
       onPress={onPress}
       testID={testID}

@@ -19,7 +19,7 @@ import { AppSheetScrollContext } from './sheetScroll';
 import { sheetStyles } from './sheetStyles';
 
 const LEAVING_MS = 180;
-/** A sheet whose owner keeps it open comes back. */
+/** If the owner keeps the sheet open, it moves back after this delay. */
 const BACK_AFTER_MS = 250;
 
 export type { SheetFrameProps };
@@ -39,30 +39,31 @@ export function SheetFrame({
   const scrollTop = useSharedValue(0);
   const axis = useSharedValue<SheetAxis | null>(null);
   const start = useSharedValue({ x: 0, y: 0 });
-  /** Counts the drags that asked to close. */
-  const [asked, setAsked] = useState(0);
+  /** Number of drags that requested to close the sheet. */
+  const [closeRequests, setCloseRequests] = useState(0);
 
-  // A sheet that was dragged away opens at rest the next time.
+  // A sheet that was dragged away starts at its resting position the next time.
   useEffect(() => {
     if (visible) offset.set({ x: 0, y: 0 });
   }, [visible, offset]);
 
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    if (asked > 0) close();
-  }, [asked]);
+    if (closeRequests > 0) close();
+  }, [closeRequests]);
 
   useEffect(() => {
-    if (asked === 0 || !visible) return;
+    if (closeRequests === 0 || !visible) return;
     const timer = setTimeout(() => offset.set(withSpring({ x: 0, y: 0 }, SPRING)), BACK_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [asked, visible, offset]);
+  }, [closeRequests, visible, offset]);
 
-  const askToClose = () => setAsked((count) => count + 1);
+  const requestClose = () => setCloseRequests((count) => count + 1);
 
   const drag = Gesture.Pan()
     .enabled(isBottom)
-    // The rules decide, and give the touch back where it is not theirs: active, the drag would stop the content's scrolling.
+    // The rules decide when the drag begins, and otherwise fail the gesture: an active drag would stop the
+    // content's scrolling.
     .manualActivation(true)
     .onTouchesDown(({ allTouches }) => {
       const finger = allTouches[0];
@@ -101,7 +102,7 @@ export function SheetFrame({
       const away = isDown ? { x: 0, y: height } : { x: width, y: 0 };
       offset.set(
         withTiming(away, { duration: LEAVING_MS }, (finished) => {
-          if (finished) scheduleOnRN(askToClose);
+          if (finished) scheduleOnRN(requestClose);
         }),
       );
     });

@@ -1,4 +1,7 @@
-/** Backdrop and surface of an open sheet, and the drag that moves them. Browsers do without the gesture library. */
+/**
+ * The backdrop and surface of an open sheet, and the drag that moves them. In browsers this works without the
+ * gesture library.
+ */
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { View } from 'react-native';
 import { viewElement } from '@/platform/viewElement';
@@ -14,7 +17,7 @@ export type SheetFrameProps = {
   dismissRight: boolean;
   onClose: () => void;
   onBackdropPress?: () => void;
-  /** Of the centred card. */
+  /** Greatest width of the centred card. */
   maxWidth: number;
   children: ReactNode;
 };
@@ -48,7 +51,7 @@ export function SheetFrame({
         testID={`${testID}-surface`}
         style={isBottom ? sheetStyles.sheet : [sheetStyles.card, { maxWidth }]}
       >
-        {/* The layer brings this part in; the drag moves the surface around it. */}
+        {/* The layer animates this part, while the drag moves the surface around it. */}
         <View {...movingPart(isBottom ? 'slideUp' : 'grow')}>{children}</View>
       </View>
     </View>

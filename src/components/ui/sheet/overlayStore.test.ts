@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { overlayActive, useOverlayStore } from './overlayStore';
 
-test('overlays count until the last is gone, and what changes nothing wakes nobody', () => {
+test('overlays are active until the last one closes, and unchanged state notifies nobody', () => {
   const { add, remove } = useOverlayStore.getState();
   add('first');
   add('second');

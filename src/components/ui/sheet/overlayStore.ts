@@ -1,4 +1,4 @@
-/** The sheets and modal frames that are open, so that other gestures of the app can keep out of their way. */
+/** Tracks the open sheets and dialogs, so that the app's other gestures can pause meanwhile. */
 import { useEffect, useState } from 'react';
 import { create } from 'zustand';
 
@@ -20,7 +20,7 @@ export const useOverlayStore = create<OverlayState>()((set) => ({
     ),
 }));
 
-/** For decisions at the moment of a gesture. */
+/** Reads the state at the moment of a gesture, without a subscription. */
 export function overlayActive(): boolean {
   return useOverlayStore.getState().open.size > 0;
 }

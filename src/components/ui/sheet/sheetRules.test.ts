@@ -40,7 +40,7 @@ test.each([
   expect(sheetDragAxis({ scrollTop: 0, allowRight: true, ...drag })).toBe(axis);
 });
 
-test('the focus goes round in a circle, and in from either end', () => {
+test('the focus wraps around, and enters from either end', () => {
   const moves = [
     [-1, 5, false],
     [-1, 5, true],
@@ -54,14 +54,14 @@ test('the focus goes round in a circle, and in from either end', () => {
   ]);
 });
 
-test('going back counts as leaving only with its modifier', () => {
+test('the keys for going back close an overlay only with their modifier', () => {
   const key = (name: string, modifiers = {}) =>
     isDismissKey({ key: name, metaKey: false, altKey: false, ...modifiers });
   expect([key('Escape'), key('['), key('ArrowLeft')]).toEqual([true, false, false]);
   expect([key('[', { metaKey: true }), key('ArrowLeft', { altKey: true })]).toEqual([true, true]);
 });
 
-test('the backdrop fades with the sheet, but not away', () => {
+test('the backdrop fades with the sheet, but never completely', () => {
   const size = { width: 400, height: 200 };
   const opacity = [
     { x: 0, y: 50 },
@@ -72,7 +72,7 @@ test('the backdrop fades with the sheet, but not away', () => {
   expect(opacity).toEqual([0.75, 0.4, 0.75, 1]);
 });
 
-test('a split shell has room beside and in the middle', () => {
+test('a split shell shows frames at the side and in the centre', () => {
   expect([
     sheetPlacement('route', true),
     sheetPlacement('picker', true),

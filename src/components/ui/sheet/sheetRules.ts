@@ -1,23 +1,24 @@
 /**
- * When a drag moves a sheet and when it closes it, and what keys and focus do in framed overlays. Distances are in layout
- * units, speeds in layout units a second. The drag's rules run on the animation thread too.
+ * When a drag moves a sheet and when it closes it, and how keys and focus behave in framed overlays.
+ * Distances are in layout units, speeds in layout units a second. The rules of the drag run on the animation
+ * thread too.
  */
 
 export const SHEET_DISMISS = {
-  /** The shares of the sheet's height and width that a drag must cover to close it. */
+  /** The share of the sheet's height or width that a drag must cover to close it. */
   downRatio: 0.25,
   rightRatio: 0.35,
-  /** A quick flick closes it sooner. */
+  /** A flick of at least this speed and length closes it sooner. */
   velocity: 800,
   minFlick: 16,
-  /** A touch that moves less is no drag. */
+  /** A touch that moves less than this is no drag. */
   activate: 10,
 } as const;
 
-/** Takes a released sheet back to rest. */
+/** The spring that moves a released sheet back to rest. */
 export const SPRING = { damping: 26, stiffness: 260, mass: 0.9 } as const;
 
-/** A sheet that is dragged away still leaves this much of its backdrop, until it is closed. */
+/** The opacity that the backdrop keeps at least while a sheet is dragged away, until it has closed. */
 const LEAST_BACKDROP = 0.4;
 
 export type FramePlacement = 'bottom' | 'center' | 'side';
@@ -40,7 +41,7 @@ export function sheetDragAxis({
 }: {
   dx: number;
   dy: number;
-  /** How far the content under the finger is scrolled. */
+  /** Scroll offset of the content under the finger. */
   scrollTop: number;
   allowRight: boolean;
 }): SheetAxis | null {
@@ -50,7 +51,7 @@ export function sheetDragAxis({
   return allowRight && dx > 0 ? 'right' : null;
 }
 
-/** How far the sheet follows: against the way out it resists. */
+/** Returns how far the sheet follows the finger. It resists a drag in the opposite direction. */
 export function sheetDragOffset(distance: number): number {
   'worklet';
   return distance >= 0 ? distance : distance / 3;
@@ -65,7 +66,7 @@ export function sheetReleaseDecision({
   axis: SheetAxis;
   distance: number;
   velocity: number;
-  /** The sheet's height or width, along the axis. */
+  /** The sheet's height or width, along the drag's axis. */
   size: number;
 }): 'close' | 'settle' {
   'worklet';
@@ -75,7 +76,7 @@ export function sheetReleaseDecision({
   return distance >= size * ratio || isFlick ? 'close' : 'settle';
 }
 
-/** The backdrop fades with the part of the sheet that is dragged out. */
+/** The backdrop fades as the sheet is dragged out. */
 export function backdropOpacity(
   { x, y }: { x: number; y: number },
   { width, height }: { width: number; height: number },
@@ -85,7 +86,7 @@ export function backdropOpacity(
   return 1 - Math.min(1 - LEAST_BACKDROP, Math.max(0, y / height, x / Math.max(1, width)));
 }
 
-/** Escape, and the keys that go back in a browser. */
+/** Whether the key closes an overlay: Escape, or one that goes back in a browser. */
 export function isDismissKey({
   key,
   metaKey,
@@ -102,7 +103,10 @@ export function sidePaneOwnsKey(first: boolean, second: boolean): boolean {
   return first || second;
 }
 
-/** The next of `count` controls for the focus, round in a circle. `current` is -1 while none has it, and so is the answer if there is none. */
+/**
+ * Returns the index of the control that gets the focus next, wrapping around at both ends. `current` is -1
+ * while none has it. Returns -1 if `count` is 0.
+ */
 export function trapFocusIndex(current: number, count: number, backwards: boolean): number {
   if (count <= 0) return -1;
   if (current < 0) return backwards ? count - 1 : 0;

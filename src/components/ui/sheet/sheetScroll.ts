@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 
 /**
- * Takes how far the scrolling content of a sheet is scrolled: only content at its top lets itself be dragged down with the
- * sheet. Null outside of sheets, and in browsers, where the sheet asks its content itself.
+ * Receives the scroll offset of a sheet's content: the sheet can be dragged down only while the content is at
+ * its top. Null outside of sheets, and in browsers, where the sheet reads the offset itself.
  */
 export const AppSheetScrollContext = createContext<((scrollTop: number) => void) | null>(null);

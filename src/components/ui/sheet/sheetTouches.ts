@@ -10,19 +10,19 @@ import {
 
 const LEAVING = { ms: 180, easing: 'ease' };
 const SETTLING = { ms: 300, easing: 'cubic-bezier(0.2, 0.9, 0.3, 1.04)' };
-/** A sheet whose owner keeps it open comes back. */
+/** If the owner keeps the sheet open, it moves back after this delay. */
 const BACK_AFTER_MS = 250;
-/** The end of a drag, by which its speed is judged. */
+/** The speed of a drag is measured over this last part of it. */
 const SPEED_OVER_MS = 80;
 
 type Drag = {
   x: number;
   y: number;
-  /** How far the content under the finger is scrolled, which the finger may mean instead. */
+  /** Scroll offsets of the content under the finger, which the touch may be meant for. */
   scrollLeft: number;
   scrollTop: number;
   axis: SheetAxis | null;
-  /** The latest positions along the axis. */
+  /** The latest positions along the axis, for measuring the speed. */
   trail: { at: number; distance: number }[];
 };
 
@@ -79,7 +79,7 @@ export function followSheetTouches({
     if (!drag.axis) {
       const isPending = Math.max(Math.abs(dx), Math.abs(dy)) < SHEET_DISMISS.activate;
       if (!isPending) drag = null;
-      // Once the browser has begun to scroll, it lets nobody else have the finger.
+      // Once the browser has begun to scroll, the touch can't be taken back from it.
       else if (dy > Math.abs(dx) && drag.scrollTop <= 0) event.preventDefault();
       return;
     }
@@ -119,7 +119,7 @@ export function followSheetTouches({
   };
 }
 
-/** How far everything between the finger and the sheet is scrolled. */
+/** Adds up the scroll offsets of all elements between the touched one and the sheet. */
 function scrollWithin(surface: HTMLElement, target: EventTarget | null) {
   const sum = { scrollLeft: 0, scrollTop: 0 };
   let element = target instanceof Element ? target : null;

@@ -41,7 +41,7 @@ export function ToastCard({ toast }: { toast: Toast }) {
           />
         )}
       </View>
-      {/* A notice in the way goes at a touch. One with an action stays for it, or is closed. */}
+      {/* A touch dismisses a notice without an action. One with an action has a close button instead. */}
       {action ? (
         <IconButton
           icon="close"

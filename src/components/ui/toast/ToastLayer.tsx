@@ -1,4 +1,4 @@
-/** Lies over everything, dialogs included, and touches nothing but the toast in it. */
+/** Lies above everything, including dialogs, and lets all touches through except those on the toast. */
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { layerHost } from '../layer/layerHost';
@@ -11,7 +11,7 @@ export function ToastLayer({ toast, children }: ToastLayerProps) {
   return createPortal(<Announcer toast={toast}>{children}</Announcer>, layerHost());
 }
 
-/** Always there: screen readers tell what comes into a region they know. */
+/** This region is always mounted, because screen readers announce only what is added to a region that they know. */
 function Announcer({ toast, children }: ToastLayerProps) {
   const element = useRef<HTMLDivElement>(null);
   const id = toast?.id;
@@ -28,7 +28,7 @@ function Announcer({ toast, children }: ToastLayerProps) {
     <div
       ref={element}
       role="status"
-      // Whoever presses a notice goes on where they were.
+      // Pressing a toast must not take the focus from the page.
       onMouseDown={(event) => event.preventDefault()}
       style={{ position: 'fixed', inset: 0, zIndex: 1, pointerEvents: 'none' }}
     >

@@ -1,10 +1,10 @@
-/** Short notices over the screen, from any code. */
+/** Shows short notices over the screen, from any code. */
 import { failureWords } from '@/text/failureWords';
 import type { IconName } from '../icons/Icon';
 import { presentToast } from './toastPresenter';
 
 export type ToastRequest = {
-  /** "progress" tells of work under way. */
+  /** Use "progress" for work under way. */
   type?: 'success' | 'error' | 'progress';
   title: string;
   message?: string;
@@ -14,7 +14,7 @@ export type ToastRequest = {
 export type ActionToastRequest = {
   title: string;
   message?: string;
-  /** There is no button without it. */
+  /** Without it, there is no button. */
   actionLabel?: string;
   onAction?: () => void;
   icon?: IconName;
@@ -28,7 +28,7 @@ export function showToast({ type = 'success', durationMs = 4000, title, message 
   presentToast({ title, message: words, type, position: 'top' }, durationMs);
 }
 
-/** Gives the function that takes the notice away, if it is still there. */
+/** Returns the function that dismisses the notice if it still shows. */
 export function showActionToast({
   icon = 'warning-outline',
   position = 'top',

@@ -13,7 +13,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the newest toast takes the place of the one before, and has its whole time', () => {
+test('a new toast replaces the previous one, and is shown for its full duration', () => {
   let shown: ReturnType<typeof useCurrentToast> = null;
   function Host() {
     shown = useCurrentToast();

@@ -1,4 +1,4 @@
-/** The app's one place for short notices: the newest takes the place of the one before. */
+/** Shows one short notice at a time for the whole app: a new one replaces the last. */
 import { useSyncExternalStore } from 'react';
 import { createListeners } from '@/utils/listeners';
 import type { IconName } from '../icons/Icon';
@@ -9,15 +9,15 @@ export type ToastContent = { title: string; message?: string; position: 'top' | 
 );
 export type Toast = ToastContent & {
   id: number;
-  /** How much of the window's lower edge it leaves free, when it stands there. */
+  /** Distance from the window's lower edge, for a toast that is shown there. */
   bottom: number;
 };
 
-/** A toast at the lower edge stands at least so high. */
+/** The least distance of a toast from the lower edge. */
 const BOTTOM_MIN = 140;
 let inputHeight = 0;
 
-/** What stands at the window's lower edge to be typed into: no toast goes there. */
+/** Reports the height of an input at the window's lower edge, which no toast may cover. */
 export function noteInputHeight(height: number): void {
   inputHeight = height;
 }
@@ -27,7 +27,7 @@ let lastId = 0;
 let timer: ReturnType<typeof setTimeout> | undefined;
 const listeners = createListeners('toast');
 
-/** Gives the function that takes this notice away, if it is still there. */
+/** Returns the function that dismisses this notice if it still shows. */
 export function presentToast(content: ToastContent, durationMs: number): () => void {
   clearTimeout(timer);
   timer = setTimeout(dismissToast, durationMs);

@@ -1,15 +1,15 @@
-/** Where the content column touches the window's edges, for the bars that must keep clear of the window's controls. */
+/** Which edges of the window the content column touches, for the bars that must keep clear of the window's controls. */
 import { create } from 'zustand';
 import { shallow } from 'zustand/shallow';
 
 export type SystemCorner = {
-  /** What the window keeps clear at each side by itself. */
+  /** The inset that the window itself applies at each side. */
   safeLeft: number;
   safeRight: number;
-  /** What its rounded corner needs at each side. */
+  /** The inset that its rounded corner needs at each side. */
   cornerLeft: number;
   cornerRight: number;
-  /** The window covers the screen and has no rounded corners. */
+  /** Whether the window covers the screen, and so has no rounded corners. */
   fillsScreen: boolean;
 };
 
@@ -25,9 +25,9 @@ type FramelessLayoutState = {
 };
 
 export const useFramelessLayoutStore = create<FramelessLayoutState>()((set) => {
-  // The shell writes after each of its layouts, most of which change nothing here.
+  // The shell writes after each of its layouts, and most of these writes change nothing here.
   const change = (part: Partial<FramelessLayoutState>) =>
-    set((held) => (shallow({ ...held, ...part }, held) ? held : part));
+    set((current) => (shallow({ ...current, ...part }, current) ? current : part));
   return {
     contentAtWindowLeft: false,
     contentAtWindowRight: true,
@@ -37,6 +37,6 @@ export const useFramelessLayoutStore = create<FramelessLayoutState>()((set) => {
       change({ contentAtWindowLeft, contentAtWindowRight }),
     setSidebarToggleAtContentLeft: (sidebarToggleAtContentLeft) => change({ sidebarToggleAtContentLeft }),
     setSystemCorner: (systemCorner) =>
-      set((held) => (shallow(held.systemCorner, systemCorner) ? held : { systemCorner })),
+      set((current) => (shallow(current.systemCorner, systemCorner) ? current : { systemCorner })),
   };
 });

@@ -1,7 +1,7 @@
-/** Which windows of the desktop host have no system title bar. */
+/** Determines which windows of the desktop host have no system title bar. */
 import { isMacOS, isTauri, isWindowsOS } from '@/utils/tauri';
 
-/** Room at the left for the buttons that close, minimise and zoom a macOS window. */
+/** Width of the close, minimise and zoom buttons at the left of a macOS window. */
 export const MAC_TRAFFIC_LIGHT_INSET_PT = 104;
 
 export function isMacTauri(): boolean {
@@ -12,7 +12,7 @@ export function isWindowsTauri(): boolean {
   return isTauri() && isWindowsOS();
 }
 
-/** There the app's own top bars are what the user drags the window by. */
+/** Whether the app's own top bars serve to drag the window. */
 export function isFramelessTopBar(): boolean {
   return isWindowsTauri() || isMacTauri();
 }

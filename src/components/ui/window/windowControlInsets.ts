@@ -1,16 +1,16 @@
-/** What a bar at the top of the window leaves free for the window's own controls and rounded corners. */
+/** The insets that keep a bar at the top of the window clear of the window's controls and rounded corners. */
 import { useShallow } from 'zustand/react/shallow';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { type SystemCorner, useFramelessLayoutStore } from './framelessLayoutStore';
 import { isMacTauri, isWindowsTauri, MAC_TRAFFIC_LIGHT_INSET_PT } from './hostWindow';
 
-/** The three caption buttons of a Windows window. */
+/** Width of the three caption buttons of a Windows window. */
 export const WINDOWS_CAPTION_WIDTH = 138;
 const SIDEBAR_TOGGLE_WIDTH = 52;
 
 type WindowControlsPlace = {
   isStackShell: boolean;
-  /** The bar touches the window's edge there. */
+  /** Whether the bar touches the window's left edge. */
   atWindowLeft: boolean;
   atWindowRight: boolean;
   isMac: boolean;
@@ -46,7 +46,7 @@ export function systemCornerReserve(corner: SystemCorner | null): { left: number
   };
 }
 
-/** A bar that knows for itself which window edges it touches says so; the others lie in the content column. */
+/** A bar that knows which window edges it touches passes them. Any other bar lies in the content column. */
 export function useWindowControlInsets(
   bar: { atWindowLeft?: boolean; atWindowRight?: boolean } = {},
 ): WindowControlInsets {

@@ -1,16 +1,16 @@
-/** Keeps the window's corner geometry where the insets of the top bars read it. */
+/** Publishes the geometry of the window's corners to the store from which the top bars read their insets. */
 import { useEffect } from 'react';
 import { isTauri } from '@/utils/tauri';
 import { type SystemCorner, useFramelessLayoutStore } from './framelessLayoutStore';
 
-/** Null also inside the desktop host, which has no command yet that tells it. */
+/** Returns null inside the desktop host too, since it has no command for it yet. */
 export async function getWindowCornerInsets(): Promise<SystemCorner | null> {
   return null;
 }
 
-/** Asks anew whenever the window has another size: it may have come to fill the screen. */
+/** Reads the corners again whenever the window's size changes, since it may have come to fill the screen. */
 export function useSystemCornerInsetsPublisher(width: number, height: number): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new size is the reason to ask again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new size is the reason to read them again
   useEffect(() => {
     if (!isTauri()) return;
     let current = true;

@@ -1,4 +1,4 @@
-/** Buttons of a persona's header that show and hide what stands beside its conversation. */
+/** Buttons in a persona's header that show and hide the columns beside its conversation. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -13,7 +13,7 @@ import { useWobbaDesktopChrome } from './desktopChromeStore';
 import { WOBBA_DESKTOP_PILL_HEIGHT } from './desktopMetrics';
 import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';
 
-/** Brings the collapsed list of conversations back. */
+/** Expands the collapsed list of conversations. */
 export function WobbaChatsPill() {
   const { colors } = useUnistyles().theme;
   const [, setCollapsed] = useWobbaDesktopSidebarCollapsed();
@@ -32,7 +32,7 @@ export function WobbaChatsPill() {
   );
 }
 
-/** Shows and hides the column of context. `bare` leaves the glass to the pill that it stands in. */
+/** Shows and hides the context column. With `bare`, the surrounding pill provides the glass. */
 export function WobbaThreadsPanelPill({ bare = false }: { bare?: boolean }) {
   const { colors } = useUnistyles().theme;
   const { railHidden, setRailHidden } = useWobbaDesktopChrome();
@@ -43,6 +43,7 @@ export function WobbaThreadsPanelPill({ bare = false }: { bare?: boolean }) {
       accessibilityLabel={t(railHidden ? 'i18nWobba.openThreads' : 'i18nWobba.closeThreads')}
       aria-selected={!railHidden}
       onPress={() => setRailHidden(!railHidden)}
+      style={bare && styles.bare}
       testID="threads-pill"
       {...dragRegionProps('none')}
     >
@@ -51,7 +52,6 @@ export function WobbaThreadsPanelPill({ bare = false }: { bare?: boolean }) {
           name={railHidden ? 'git-branch-outline' : 'git-branch'}
           size={19}
           color={railHidden ? colors.text : colors.radio.active}
-          style={styles.bare}
         />
       ) : (
         <Pill style={[styles.pill, !railHidden && { backgroundColor: colors.text }]}>
@@ -74,5 +74,10 @@ const styles = StyleSheet.create({
     borderRadius: WOBBA_DESKTOP_PILL_HEIGHT / 2,
   },
   label: { ...ui.type.label, ...semiBoldText() },
-  bare: { width: ui.control.compact, textAlign: 'center' },
+  bare: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });

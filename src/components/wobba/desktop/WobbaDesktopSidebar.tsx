@@ -1,4 +1,4 @@
-/** The sidebar of a wide window: the app's main places as icons and, unless the user has collapsed it, a panel beside them. */
+/** The sidebar of a wide window: icons for the app's main pages and, unless collapsed, a panel beside them. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -14,9 +14,9 @@ export function WobbaDesktopSidebar({
   settingsPanel,
   forceExpanded = false,
 }: {
-  /** Fills the panel on settings pages, and while the machine offers no personas. */
+  /** Replaces the panel on settings pages, and while the machine offers no personas. */
   settingsPanel: ReactNode;
-  /** For the drawer that stands in for a sidebar: it opens whole, with the shell's toggle over its corner. */
+  /** For the drawer that replaces a sidebar. It is always expanded, and the shell's toggle covers its corner. */
   forceExpanded?: boolean;
 }) {
   const { collapsed, settingsRoute } = useWobbaDesktopShellState();
@@ -26,10 +26,10 @@ export function WobbaDesktopSidebar({
     <View style={styles.sidebar}>
       <WobbaIconRail inDrawer={forceExpanded} />
       <View style={[styles.panel, !isOpen && styles.away]}>
-        {/* It keeps its state while the personas show. */}
+        {/* Stays mounted while the personas are visible, to keep its state. */}
         <View style={[styles.fill, listsPersonas && styles.away]}>{settingsPanel}</View>
         {isOpen && listsPersonas && <WobbaListPanel inDrawer={forceExpanded} />}
-        {/* Also while the chosen machine is out of reach: it is the way to another one. */}
+        {/* Also shown while the chosen machine can't be reached, since it leads to the others. */}
         {isOpen && !settingsRoute && (
           <>
             <WobbaUpdateNotice />

@@ -1,4 +1,4 @@
-/** The app's main places, as icons at the window's edge. */
+/** Icons for the app's main pages, at the window's edge. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -20,7 +20,7 @@ import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';
 
 const SCHEDULED = '/settings/scheduled-tasks';
 
-/** In the drawer the shell's toggle lies above the icons, and there is nothing to collapse. */
+/** In the drawer, the shell's toggle lies above the icons, and there is nothing to collapse. */
 export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const path = usePathname();
   const machineId = useWobbaMachineId();
@@ -28,7 +28,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const unread = useInboxUnreadBadge(machineId);
   const scheduled = useScheduledBadge(machineId);
 
-  // Details stand in the parameters of their list's page: from there its icon leads back to the list.
+  // The details of a list's entry are parameters of the list's page. Its icon then leads back to the list.
   const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0 && path !== '/';
   const go = (href: string) => navigatePeer(router, href, isAtDetails ? null : path);
   const showsChats = path === '/' || path.startsWith('/wobba/');
@@ -103,7 +103,7 @@ function RailIcon({
   label: string;
   active: boolean;
   onPress: () => void;
-  /** The label counts in words. */
+  /** The label includes the count in words. */
   badge?: { count: number; urgent: boolean; label: string };
   testID: string;
 }) {
@@ -138,7 +138,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     gap: ui.space[1],
     paddingBottom: ui.space[3],
-    // The names of its icons lie over what stands beside it.
+    // The tooltips of its icons extend over the content beside it.
     zIndex: 1,
   },
   top: { height: RAIL_TOP_INSET, alignSelf: 'stretch' },

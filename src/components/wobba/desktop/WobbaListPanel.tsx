@@ -1,4 +1,4 @@
-/** The sidebar's panel: the personas of the persona machine, and the threads of the one that is shown. */
+/** The panel of the sidebar: the personas of the persona machine, and the threads of the current one. */
 import { router } from 'expo-router';
 import { useDeferredValue, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -45,7 +45,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
   const [searchText, setSearchText] = useState('');
   const wanted = searchText.trim();
-  // The field doesn't wait for long lists.
+  // Typing doesn't wait for long lists to render.
   const query = useDeferredValue(wanted.toLowerCase());
   const { wobbaId, threadId } = useShownWobbaAndThread();
   const openThreadId = useWobbaStore(({ openThread }) => openThread?.threadId ?? null);
@@ -54,7 +54,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
 
   const searchChats = () => {
     router.push(`/session/search?q=${encodeURIComponent(wanted)}`);
-    // The page goes on with the words; here they would go on hiding everyone.
+    // The page continues with the query. Left here, it would go on filtering the list.
     setSearchText('');
   };
   const createWobba = () => showNewWobbaDialog(machineId, openConversation);

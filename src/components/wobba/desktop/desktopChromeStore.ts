@@ -1,12 +1,12 @@
 import { create } from 'zustand';
 
 type DesktopChrome = {
-  /** The user has hidden the column of context beside persona conversations, until the app starts again. */
+  /** Whether the user has hidden the context column beside persona conversations, until the next start of the app. */
   railHidden: boolean;
   setRailHidden(hidden: boolean): void;
   /**
-   * Whether the home shows personas. The home tells: the shell stands before anyone has signed in, and would otherwise
-   * load all that it takes to know.
+   * Whether the home shows personas. The home writes it: the shell is mounted before the sign-in, and would
+   * otherwise load the modules that decide this.
    */
   wobbaLive: boolean;
   setWobbaLive(live: boolean): void;

@@ -1,4 +1,4 @@
-/** How the sidebar of a wide window stands, and the user's wish to collapse it. */
+/** The state of a wide window's sidebar, and the user's preference to collapse it. */
 import { usePathname } from 'expo-router';
 import { STANDALONE_SETTINGS_PATHS } from '@/components/settings/settingsDestinations';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -7,11 +7,11 @@ import { useLocalSetting, useLocalSettingMutable } from '@/sync/store/settingsHo
 import { useWobbaDesktopChrome } from './desktopChromeStore';
 
 export type WobbaDesktopShellState = {
-  /** The window has the sidebar. */
+  /** Whether the window has the sidebar. */
   wobbaShell: boolean;
-  /** Only the sidebar's icons show. */
+  /** Whether only the icons of the sidebar are visible. */
   collapsed: boolean;
-  /** The sidebar shows the settings instead of the personas. */
+  /** Whether the sidebar shows the settings instead of the personas. */
   settingsRoute: boolean;
 };
 
@@ -28,7 +28,7 @@ export function useWobbaDesktopShellState(): WobbaDesktopShellState {
   };
 }
 
-/** The user's wish; `useWobbaDesktopShellState` tells whether it can be met. */
+/** The user's preference. `useWobbaDesktopShellState` returns whether it applies. */
 export function useWobbaDesktopSidebarCollapsed(): [boolean, (collapsed: boolean) => void] {
   const [intent, setIntent] = useLocalSettingMutable('desktopSidebar');
   const setCollapsed = (collapsed: boolean) => setIntent({ ...intent, mode: collapsed ? 'rail' : 'auto' });
@@ -39,7 +39,7 @@ export function useSettingsSidebarShell(): boolean {
   return useIsTablet();
 }
 
-/** Some pages of the settings stand for themselves, beside the personas. */
+/** Some settings pages keep the personas in the sidebar. */
 export function isDesktopSettingsSidebarRoute(path: string): boolean {
   const route = path.replace(/[?#].*$/s, '').replace(/\/+$/, '');
   const isWithin = (root: string) => route === root || route.startsWith(`${root}/`);

@@ -4,7 +4,10 @@ import type { WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { collectWobbaSearchablePaths } from '@/sync/personas/workspaces/workspaceTree';
 import { rememberEach } from '@/utils/remember';
 
-/** Those whose name, or a folder in which they or their threads have worked, contains the text, which is in lower case. */
+/**
+ * Returns the personas whose name contains the query, or that have worked in a folder whose path does, also
+ * in their threads. The query is in lower case.
+ */
 export function findWobbas(
   {
     wobbas,
@@ -26,7 +29,7 @@ export function findWobbas(
 
 const NO_THREADS: readonly WobbaThread[] = [];
 
-// There may be thousands of threads, and each key that is typed asks for them.
+// There may be thousands of threads, and this runs for every key that is typed.
 const foldersOf = rememberEach((threads: readonly WobbaThread[]) =>
   collectWobbaSearchablePaths({ wobba: { isDefault: true }, threads })
     .join('\n')

@@ -1,4 +1,4 @@
-/** One idea of a list. A swipe reveals the buttons that decide on it without opening it. */
+/** An idea in a list. A swipe reveals buttons to accept or reject it without opening it. */
 import { useRef } from 'react';
 import { type AccessibilityActionEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,16 +21,16 @@ import { SwipeRow } from './SwipeRow';
 
 export const IDEA_RAIL_WIDTH = 2 * ui.control.large + 3 * ui.space[3];
 
-/** The finger that swipes must not open the idea as well. */
+/** The touch that swipes must not open the idea as well. */
 const IGNORE_PRESSES_MS = 1000;
-/** In browsers a mouse that ends a swipe still clicks, however long it took. */
+/** In browsers, a mouse still clicks after a swipe, however long that took. */
 const CLICK_AFTER_SWIPE_MS = 100;
 
 export type IdeaCardProps = {
   idea: Idea;
-  /** Its buttons are in sight. */
+  /** Whether its buttons are visible. */
   expanded: boolean;
-  /** Nothing can be decided now. */
+  /** Whether deciding is currently disabled. */
   pending: boolean;
   divider: boolean;
   onExpand: (expanded: boolean) => void;

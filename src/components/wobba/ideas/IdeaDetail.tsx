@@ -18,7 +18,7 @@ import { semiBoldText } from '@/theme/typography';
 
 const DECISION_MIN_WIDTH = 200;
 
-/** An idea in full, with everything that can be decided on it. */
+/** An idea in full, with all the decisions that are possible. */
 export function IdeaDetail({
   idea,
   loading,
@@ -28,7 +28,7 @@ export function IdeaDetail({
 }: {
   idea: Idea;
   loading: boolean;
-  /** The decision on its way to the machine. */
+  /** The decision that is being sent to the machine. */
   saving: IdeaDecision | null;
   onClose: () => void;
   onDecide: (idea: Idea, decision: IdeaDecision) => void;
@@ -89,7 +89,7 @@ export function IdeaDetail({
 
 const styles = StyleSheet.create((theme) => ({
   page: { gap: ui.space[4] },
-  // Its arrow begins where the texts below it do.
+  // Aligns the arrow with the texts below.
   back: { alignSelf: 'flex-start', marginLeft: -ui.space[5] },
   head: { gap: ui.space[1] },
   title: { ...ui.type.title, ...semiBoldText(), color: theme.colors.text },
@@ -99,6 +99,6 @@ const styles = StyleSheet.create((theme) => ({
   next: { marginTop: ui.space[3] },
   text: { ...ui.type.body, color: theme.colors.text },
   decisions: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
-  // Side by side where there is room for it.
+  // Side by side if there is room.
   decision: { flexGrow: 1, flexBasis: DECISION_MIN_WIDTH },
 }));

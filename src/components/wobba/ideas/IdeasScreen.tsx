@@ -1,4 +1,4 @@
-/** The ideas of the persona that the address names. */
+/** The ideas of the persona in the address. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
@@ -28,7 +28,7 @@ export function IdeasScreen() {
     hasLocalDaemon: hasLocalDaemon(),
   });
 
-  /** The page came from the persona, so going back shows the draft. */
+  /** This page was opened from the persona, so going back shows the draft there. */
   const leave = () =>
     router.canGoBack() ? router.back() : router.replace(wobbaHomeHref({ id, isDefault: false }));
   const draft = (idea: Idea, isHere: boolean) => {

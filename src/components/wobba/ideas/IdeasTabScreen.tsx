@@ -1,4 +1,7 @@
-/** The ideas of any persona, at first of the one that the user had open last: a tab of the phone's home, and a page. */
+/**
+ * The ideas of any persona, starting with the one that was open last. It is a tab of the phone's home, and
+ * also a page.
+ */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';

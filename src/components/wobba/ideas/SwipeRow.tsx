@@ -1,4 +1,4 @@
-/** A row that a swipe to the left pushes aside, to reveal the actions behind its right edge. */
+/** A row that can be swiped to the left, to reveal the actions behind its right edge. */
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -21,7 +21,7 @@ export function SwipeRow({
   actionsWidth: number;
   actions: ReactNode;
   children: ReactNode;
-  /** `opens` tells whether the swipe leads towards the actions. */
+  /** `opens` is true if the swipe moves towards the actions. */
   onSwipeStart: (opens: boolean) => void;
   onSwipeEnd: (open: boolean) => void;
 }) {
@@ -31,7 +31,7 @@ export function SwipeRow({
   const duration = reducedMotion ? 0 : SETTLE_MS;
 
   useEffect(() => {
-    // During a swipe the finger leads.
+    // During a swipe, the finger sets the offset.
     if (swipe.current?.phase !== 'swiping') slide(offset, open ? -actionsWidth : 0, duration);
   }, [open, actionsWidth, offset, duration]);
 
@@ -78,12 +78,12 @@ export function SwipeRow({
 }
 
 function slide(offset: Animated.Value, toValue: number, duration: number): void {
-  // A phone would look for the buttons where they lay before a motion that it runs natively.
+  // Phones would hit-test the buttons at their old position after a natively driven animation.
   Animated.timing(offset, { toValue, duration, useNativeDriver: false }).start();
 }
 
 const styles = StyleSheet.create({
-  // A browser would otherwise scroll, or select text, in the place of the swipe.
+  // A browser would otherwise scroll or select text instead of swiping.
   clip: { overflow: 'hidden', _web: { touchAction: 'pan-y', userSelect: 'none' } },
   actions: (width: number) => ({ position: 'absolute', top: 0, bottom: 0, left: '100%', width }),
 });

@@ -1,4 +1,4 @@
-/** The ideas of one persona, to read and to decide on. */
+/** The ideas of one persona, which the user can read, accept and reject. */
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { LayoutAnimation, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -20,6 +20,7 @@ import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { failureText } from '@/utils/errorText';
 import { IdeaCard } from './IdeaCard';
 import { IdeaDetail } from './IdeaDetail';
 import { createIdeaList } from './ideaList';
@@ -27,15 +28,15 @@ import { createIdeaList } from './ideaList';
 export type WobbaIdeasProps = {
   ownerId: string;
   target: IdeasTarget;
-  /** Room under the content, in points. */
+  /** Padding below the content, in points. */
   bottomClear?: number;
-  /** `isHere` is false once the user has left the ideas: what was accepted counts, and nothing may navigate. */
+  /** `isHere` is false if the user has left the ideas meanwhile. The decision still counts, but must not navigate. */
   onAccepted: (idea: Idea, isHere: boolean) => void;
-  /** Under the title. */
+  /** Shown below the title. */
   children?: ReactNode;
 };
 
-/** Another persona or another machine begins a list of its own. */
+/** Another persona or machine gets a new list. */
 export function WobbaIdeas(props: WobbaIdeasProps) {
   const { ownerId, target } = props;
   return (
@@ -75,7 +76,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
   const scroll = useRef<ScrollView>(null);
   const listOffset = useRef(0);
   const showsDetail = selected !== undefined;
-  // An idea is read from its beginning, and its list from where the reader left it.
+  // An idea opens at its beginning, and the list returns to its last scroll position.
   useLayoutEffect(() => {
     scroll.current?.scrollTo({ y: showsDetail ? 0 : listOffset.current, animated: false });
   }, [showsDetail]);
@@ -90,7 +91,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
   };
 
   return (
-    // Browsers tell of the scrolling, and not of the finger that begins it.
+    // Browsers report the scrolling, but not that a finger begins to drag.
     <ScrollView
       ref={scroll}
       onScrollBeginDrag={collapse}
@@ -118,7 +119,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
             <LoadErrorState
               variant="banner"
               error={error}
-              humanMessage={error}
+              humanMessage={failureText(error)}
               retrying={isBusy}
               onRetry={list.load}
             />
@@ -142,7 +143,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
         ) : (
           <>
             {visible.length > 0 && (
-              // Nobody swipes with a mouse.
+              // Users with a mouse don't swipe.
               <Text style={styles.hint}>
                 {t(canHover ? 'i18nWobba.ideasOpenHint' : 'i18nWobba.ideasDecisionHint')}
               </Text>
@@ -188,7 +189,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
   );
 }
 
-/** Does nothing in browsers. */
+/** This has no effect in browsers. */
 function animateListChange(): void {
   LayoutAnimation.configureNext(LayoutAnimation.Presets.easeInEaseOut);
 }

@@ -38,13 +38,13 @@ test('the list changes once the machine has answered, and one decision is made a
   expect(machine.calls).toHaveLength(2);
 });
 
-test('a refused decision leaves the idea as it was, and loading anew clears the failure', async () => {
+test('a refused decision does not change the idea, and loading again clears the failure', async () => {
   const { list, statuses } = await loadedList();
   const deciding = list.decide('a', 'rejected');
   await machine.answer(1, { success: false, error: 'It has changed' });
   await machine.answer(2, { success: true, ideas: [idea('a')] });
   expect(await deciding).toBeNull();
-  expect(list.store.getState()).toMatchObject({ error: 'Error: It has changed', saving: null });
+  expect(list.store.getState()).toMatchObject({ error: new Error('It has changed'), saving: null });
   expect(statuses()).toEqual(['proposed', 'proposed', 'rejected']);
 
   void list.load();
@@ -53,7 +53,7 @@ test('a refused decision leaves the idea as it was, and loading anew clears the 
   expect(list.store.getState()).toMatchObject({ error: null, loading: false });
 });
 
-test('a decision whose answer was lost counts once the machine tells of it', async () => {
+test("a decision whose answer was lost counts if the machine's list includes it", async () => {
   const { list, statuses } = await loadedList();
   const deciding = list.decide('a', 'accepted');
   await machine.fail(1, new Error('socket has been disconnected'));
@@ -63,7 +63,7 @@ test('a decision whose answer was lost counts once the machine tells of it', asy
   expect(statuses()).toEqual(['accepted', 'proposed', 'rejected']);
 });
 
-test('after the list was left it changes no more, but what was accepted is still told', async () => {
+test('after the list was closed it no longer changes, but an accepted idea is still reported', async () => {
   const { list, beforeLeave, statuses } = await loadedList();
   const deciding = list.decide('a', 'accepted');
   list.stop();

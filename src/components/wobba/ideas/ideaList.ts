@@ -1,4 +1,4 @@
-/** The runner behind a list of ideas: loads them, and tells the machine what the user decides, one thing at a time. */
+/** The runner behind a list of ideas. It loads them and sends the user's decisions to the machine, one at a time. */
 import { createStore } from 'zustand/vanilla';
 import {
   decideIdea,
@@ -8,24 +8,24 @@ import {
   isHandledIdea,
   listIdeas,
 } from '@/sync/personas/ideas';
-import { errorText } from '@/utils/errorText';
+import { asError } from '@/utils/errorText';
 
 export type IdeaListState = {
   ideas: readonly Idea[];
-  /** Why the last load or decision failed. */
-  error: string | null;
+  /** The failure of the last load or decision. */
+  error: Error | null;
   loading: boolean;
-  /** The decision on its way to the machine. */
+  /** The decision that is being sent to the machine. */
   saving: IdeaDecision | null;
 };
 
-/** `beforeLeave` is called right before an idea that was accepted or rejected changes in the list. */
+/** `beforeLeave` is called right before an accepted or rejected idea changes in the list. */
 export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave: () => void) {
   const store = createStore<IdeaListState>(() => ({ ideas: [], error: null, loading: true, saving: null }));
-  /** Answers to an earlier generation come too late. */
+  /** Answers from an earlier generation are dropped. */
   let generation = 0;
 
-  /** The answer may be lost, and the decision made all the same: now, or by an earlier try. */
+  /** The decision may have been made although its answer was lost, now or in an earlier attempt. */
   const madeAnyway = async (id: string, decision: IdeaDecision, failure: unknown): Promise<Idea> => {
     const ideas = await listIdeas(ownerId, target).catch(() => []);
     const decided = ideas.find((idea) => idea.id === id && idea.status === decision);
@@ -36,31 +36,34 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
   return {
     store,
 
-    /** Does nothing while a decision is on its way: the answer could be older than the decision. */
+    /** Does nothing while a decision is being sent, since the list could be older than the decision. */
     async load(): Promise<void> {
       if (store.getState().saving) return;
       generation += 1;
-      const asked = generation;
+      const requestGeneration = generation;
       store.setState({ loading: true, error: null });
       const outcome = await listIdeas(ownerId, target).then(
         (ideas) => ({ ideas, error: null }),
-        (failure: unknown) => ({ error: namedError(failure) }),
+        (failure: unknown) => ({ error: asError(failure) }),
       );
-      if (asked === generation) store.setState({ ...outcome, loading: false });
+      if (requestGeneration === generation) store.setState({ ...outcome, loading: false });
     },
 
-    /** The idea as the machine keeps it now, also after the list was left. Null when nothing was decided. */
+    /**
+     * Returns the idea as the machine has stored it, also after the list was left. Returns null if nothing
+     * was decided.
+     */
     async decide(id: string, decision: IdeaDecision): Promise<Idea | null> {
       const { ideas, loading, saving } = store.getState();
       const listed = ideas.find((idea) => idea.id === id);
       if (!listed || listed.ownerId !== ownerId || isHandledIdea(listed) || loading || saving) return null;
-      const asked = generation;
+      const requestGeneration = generation;
       store.setState({ saving: decision });
       try {
         const decided = await decideIdea(listed, decision, target).catch((failure: unknown) =>
           madeAnyway(id, decision, failure),
         );
-        if (asked !== generation) return decided;
+        if (requestGeneration !== generation) return decided;
         if (isHandledIdea(decided)) beforeLeave();
         store.setState(({ ideas }) => ({
           ideas: ideas.map((idea) => (idea.id === decided.id ? decided : idea)),
@@ -69,19 +72,15 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
         }));
         return decided;
       } catch (failure) {
-        if (asked === generation) store.setState({ error: namedError(failure), saving: null });
+        if (requestGeneration === generation) store.setState({ error: asError(failure), saving: null });
         return null;
       }
     },
 
-    /** Drops the answers that are still on their way. A later `load` begins anew. */
+    /** Drops the answers to all pending requests. `load` starts again. */
     stop(): void {
       generation += 1;
       store.setState({ saving: null });
     },
   };
-}
-
-function namedError(failure: unknown): string {
-  return failure instanceof Error ? `${failure.name}: ${errorText(failure)}` : errorText(failure);
 }

@@ -17,7 +17,7 @@ test.each([
   [false, 151, true],
   [true, 247, true],
   [true, 248, false],
-])('a row that was open: %s, is left at %i with its actions open: %s', (wasOpen, x, opens) => {
+])('a row that was open: %s, and is released at %i, ends with its actions open: %s', (wasOpen, x, opens) => {
   expect(swipeOpens(touch(wasOpen), x)).toBe(opens);
 });
 

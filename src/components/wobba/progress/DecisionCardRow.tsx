@@ -1,4 +1,7 @@
-/** A decision card among the work that it belongs to: to be answered in place while it waits, else told in a line. */
+/**
+ * A decision card listed with the work that it belongs to. It can be answered in place while it is open, and
+ * is a single line afterwards.
+ */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { awaitingCards } from '@/attention/decisionViews';
@@ -20,7 +23,7 @@ type DecisionCardRowProps = Pick<
   'mainSessionId' | 'machineId' | 'liveById' | 'onOpenAttachment'
 > & {
   card: WorkItemCard;
-  /** Which thread asks. */
+  /** Label of the thread that asks. */
   fromThread?: string | null;
 };
 

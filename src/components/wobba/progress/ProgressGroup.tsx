@@ -1,4 +1,4 @@
-/** The groups of the items view: tasks by what they need, and the work that belongs to no task. */
+/** The groups of the items view: tasks by what they need, and work that belongs to no task. */
 import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -38,13 +38,13 @@ export function ProgressGroup({
 }: ProgressScope &
   ItemFocus &
   ProgressSection & {
-    /** For the view of the item that the user came for. */
+    /** Attached to the item that the page was opened for. */
     targetRef: Ref<View>;
-    /** Cards that wait, and belong to no task. */
+    /** Open cards that belong to no task. */
     orphanCards: readonly OrphanCard[];
     collapsed: boolean;
     onToggle: () => void;
-    /** Stands below the items, such as a button that loads more. */
+    /** Shown below the items, such as a button that loads more. */
     more?: ReactNode;
   }) {
   const title = `${groupTitle(id)} · ${count}`;
@@ -97,7 +97,7 @@ export function UnlinkedSection({
   ...scope
 }: ProgressScope & {
   model: Pick<ProgressModel, 'unlinked' | 'orphanCards'>;
-  /** The finished threads that the model lacks, as far as they are loaded. */
+  /** The loaded pages of finished threads that the model doesn't contain. */
   history: PageView<WorkItemThread> | undefined;
   showsHistory: boolean;
   onToggleHistory: () => void;
@@ -167,7 +167,7 @@ function groupTitle(id: ProgressGroupId): string {
 
 const styles = StyleSheet.create((theme) => ({
   group: { gap: ui.space[2] },
-  /** As `SectionHeading` draws those that don't fold. */
+  /** The same style as the titles of `SectionHeading`. */
   title: {
     ...ui.type.secondary,
     letterSpacing: 0.1,

@@ -1,4 +1,4 @@
-/** A persona's tasks in groups by what they need, those of one project or of all, and the work that belongs to no task. */
+/** A persona's tasks, grouped by what they need and filtered by project, and the work that belongs to no task. */
 import { type Ref, useState } from 'react';
 import type { View } from 'react-native';
 import { MoreRow } from '@/components/ui/MoreRow';
@@ -26,7 +26,7 @@ import { RepoFilter } from './RepoFilter';
 type ProgressItemsProps = ProgressScope &
   ItemFocus &
   Pick<ProgressWorkspaces, 'itemRepoMap'> & {
-    /** For the view of the item that the user came for. */
+    /** Attached to the item that the page was opened for. */
     targetRef: Ref<View>;
     model: ProgressModel;
     data: WobbaWorkItemsResponse;
@@ -42,7 +42,7 @@ type ProgressItemsProps = ProgressScope &
 
 type GroupFolding = ReturnType<typeof useGroupFolding>;
 
-/** What is folded away. It outlasts a look at the other view. */
+/** Which groups are collapsed. The state is kept while the other view is open. */
 export function useGroupFolding() {
   const [collapsed, setCollapsed] = useState<ReadonlySet<ProgressGroupId>>(new Set(['parked', 'done']));
   const [showsAllActive, setShowsAllActive] = useState(false);

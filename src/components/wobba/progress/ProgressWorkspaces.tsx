@@ -1,4 +1,4 @@
-/** A persona's work as a card for each project. */
+/** A persona's work, with one card for each project. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';

@@ -1,4 +1,4 @@
-/** Chooses the project whose tasks are shown. */
+/** Lets the user choose the project whose tasks are shown. */
 import { ChoiceButton } from '@/components/ui/popover/ChoiceButton';
 import type { ProgressWorkspace } from '@/sync/personas/workspaces/progressWorkspaces';
 import { ALL_PROJECTS, recordCount } from './workspaceTexts';

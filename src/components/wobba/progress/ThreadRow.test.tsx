@@ -55,7 +55,7 @@ test.each([
   });
   await act(async () => {
     field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
-    // The focus may leave the field before that is gone.
+    // The field may lose the focus before it is unmounted.
     field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
   });
   expect(renamed).toEqual(expected);

@@ -24,9 +24,9 @@ type ThreadRowProps = Pick<ProgressScope, 'wobbaId' | 'machineId' | 'localMachin
   RepoPlace & {
     thread: WorkItemThread;
     onOpen: (threadId: string) => void;
-    /** One of its questions waits for the user. */
+    /** Whether one of its questions waits for the user. */
     waiting?: boolean;
-    /** False when the thread's own folder is known to be gone. */
+    /** False if the thread's own folder no longer exists. */
     workdirExists?: boolean;
   };
 
@@ -71,7 +71,7 @@ function ThreadFacts({
   const now = useMinuteClock(deadlineAtMs !== undefined || !!lastMilestone);
   const milestone = milestoneLine(thread, now);
   const badge = deadlineBadge(thread, now);
-  // Under its project's name, a thread needs to tell its folder no more.
+  // Below the name of its project, the thread's folder would only repeat it.
   const place = formatThreadLocationLabel({ machine, workdir: repoOpenPath ? null : workdir });
   const status = [threadStateLabel(state), summary && humanizeIds(summary, names)]
     .filter(Boolean)

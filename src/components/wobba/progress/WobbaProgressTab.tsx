@@ -1,4 +1,4 @@
-/** What a persona does and has done: its tasks by what they need, or all its work by project. */
+/** A persona's current and past work: its tasks by what they need, or everything by project. */
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -27,17 +27,17 @@ export type ProgressViewMode = 'items' | 'workspaces';
 
 export type WobbaProgressTabProps = Omit<ProgressScope, 'names' | 'liveById' | 'wobbaThreadById' | 'now'> & {
   data: WobbaWorkItemsResponse;
-  /** What was loaded beyond `data`. */
+  /** Further pages that were loaded in addition to `data`. */
   pages?: WorkItemPageViews;
   onLoadMore?: (section: WorkItemsSection) => void;
-  /** "waiting" leads to what the user should answer first, any other text to what is at work. */
+  /** "waiting" scrolls to the first request for the user, and any other text to the current work. */
   focus?: string | null;
-  /** The tasks that are open at first. */
+  /** The tasks that are expanded at first. */
   initialExpanded?: readonly string[];
   initialViewMode?: ProgressViewMode;
   touchedWorkspaces?: readonly TouchedWorkspace[];
   wobbaThreads?: readonly WobbaThread[];
-  /** Of the main conversation: they too tell where the persona has worked. */
+  /** The messages of the main conversation, which show further folders that the persona has worked in. */
   mainMessages?: readonly DisplayMessage[];
   wobbaWorkdir?: string | null;
   isDefaultWobba?: boolean;
@@ -150,7 +150,7 @@ export function WobbaProgressTab({
   );
 }
 
-/** The host's wish counts whenever it changes; in between, the user's. */
+/** A change of `wished` overrides the user's choice. */
 function useViewMode(wished: ProgressViewMode | undefined) {
   const [viewMode, setViewMode] = useState(wished ?? 'items');
   const [lastWish, setLastWish] = useState(wished);
@@ -161,7 +161,7 @@ function useViewMode(wished: ProgressViewMode | undefined) {
   return [viewMode, setViewMode] as const;
 }
 
-/** What the user came for opens by itself. */
+/** The item that the page was opened for is expanded automatically. */
 function useExpandedItems(initial: readonly string[], target: string | null) {
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set(initial));
   const [lastTarget, setLastTarget] = useState<string | null>(null);
@@ -172,7 +172,10 @@ function useExpandedItems(initial: readonly string[], target: string | null) {
   return [expanded, (todoId: string) => setExpanded(toggled(expanded, todoId))] as const;
 }
 
-/** Scrolls to what the user came for, once for each request. Gives refs for the list, its content and the target. */
+/**
+ * Scrolls to the item that the page was opened for, once for each request. Returns refs for the list, its
+ * content and the item.
+ */
 function useScrollToTarget(request: string | false | null) {
   const list = useRef<ScrollView>(null);
   const content = useRef<View>(null);

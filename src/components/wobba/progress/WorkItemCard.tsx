@@ -1,4 +1,4 @@
-/** One task of a persona, which opens to its decisions and its threads. */
+/** A persona's task. It expands to its decisions and threads. */
 import { type Ref, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -32,7 +32,7 @@ type WorkItemCardProps = ProgressScope &
   RepoPlace & {
     progress: ProgressItem;
     open: boolean;
-    /** The user came for this one. */
+    /** Whether the page was opened for this task. */
     focused: boolean;
     onToggle: () => void;
     ref?: Ref<View>;
@@ -103,13 +103,13 @@ export function WorkItemCard(props: WorkItemCardProps) {
   );
 }
 
-/** What is left to answer comes first; a finished task asks nothing any more. */
+/** Returns open cards first. A finished task has none left to answer. */
 function shownCards({ item: { cards }, display }: ProgressItem): WobbaWorkItem['cards'] {
   const settled = cards.filter(({ open }) => !open);
   return display === 'done' ? settled : [...cards.filter(({ open }) => open), ...settled];
 }
 
-/** The latest first, with the finished ones folded away. */
+/** Lists the latest thread first, and collapses the finished ones. */
 function Threads({ threads, ...scope }: ProgressScope & RepoPlace & { threads: readonly WorkItemThread[] }) {
   const [showsClosed, setShowsClosed] = useState(false);
   const latestFirst = [...threads].reverse();
@@ -190,7 +190,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   header: { gap: ui.space[1], padding: ui.space[3] },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  // A long title has the line for itself.
+  // A long title gets the whole line.
   titleAndBadge: {
     flex: 1,
     minWidth: 0,

@@ -1,4 +1,4 @@
-/** What the rows of a persona's progress have in common. */
+/** Shared parts of the rows in a persona's progress. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { Text } from '@/components/ui/Text';
@@ -11,27 +11,27 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** What every row needs to know of the persona whose progress it belongs to. */
+/** What every row needs to know about the persona. */
 export type ProgressScope = {
   wobbaId: string;
   mainSessionId: string;
-  /** Empty while it isn't known. */
+  /** Empty until it is known. */
   machineId: string;
   localMachineId?: string | null;
   names: IdNames;
-  /** The whole decision cards, by id. */
+  /** The complete decision cards by id. */
   liveById: ReadonlyMap<string, DecisionCard>;
-  /** By each of a thread's ids. */
+  /** Includes an entry for each of a thread's ids. */
   wobbaThreadById: ReadonlyMap<string, WobbaThread>;
   now: number;
   onOpenThread: (threadId: string) => void;
   onOpenAttachment?: (path: string) => void;
 };
 
-/** The folder that a row stands under, if any. */
+/** The project folder under which a row is listed, if any. */
 export type RepoPlace = { repoOpenPath?: string | null; repoExists?: boolean };
 
-/** Which tasks are open, and which one the user came for. */
+/** Which tasks are expanded, and which one the page was opened for. */
 export type ItemFocus = {
   expanded: ReadonlySet<string>;
   onToggleItem: (todoId: string) => void;
@@ -65,14 +65,14 @@ export function useDisplayColor(): (state: WobbaWorkItemDisplay | WorkItemThread
 }
 
 export function deadlineLabel(kind: DeadlineBadge['kind'], ms: number): string {
-  // A minute that has begun still counts as left, so that a task and its thread say the same.
+  // The remaining minutes are rounded up, so that a task and its thread show the same.
   const time = formatDuration(kind === 'left' ? Math.ceil(ms / MINUTE_MS) * MINUTE_MS : ms);
   return kind === 'overdue'
     ? t('i18nSession.wiDeadlineOverdue', { time })
     : t('i18nSession.wiDeadlineLeft', { time });
 }
 
-/** Null for a card that no thread has raised. */
+/** Returns null for a card that belongs to no thread. */
 export function fromThreadLabel(
   { threadId }: Pick<WorkItemCard, 'threadId'>,
   thread: WorkItemThread | null | undefined,
@@ -82,7 +82,7 @@ export function fromThreadLabel(
   return t('i18nSession.progressCardFromThread', { name });
 }
 
-/** In place of a list without rows. */
+/** Replaces a list without rows. */
 export function EmptyNote({ text }: { text: string }) {
   return <Text style={styles.empty}>{text}</Text>;
 }

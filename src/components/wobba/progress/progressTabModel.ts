@@ -1,4 +1,4 @@
-/** What the items view of a persona's progress shows in each of its groups. */
+/** Determines what each group in the items view of a persona's progress shows. */
 import {
   PROGRESS_GROUP_ORDER,
   type ProgressGroupId,
@@ -10,7 +10,7 @@ import { effectiveDisplay } from '@/sync/tasks/workItemState';
 
 export type ProgressSection = {
   id: ProgressGroupId;
-  /** Of all its items, also those that the project filter hides or that are not loaded yet. */
+  /** Counts all items, including those that the project filter hides or that haven't loaded yet. */
   count: number;
   items: readonly ProgressItem[];
 };
@@ -24,7 +24,7 @@ export function progressSections({
 }: {
   model: Pick<ProgressModel, 'groups' | 'orphanCards'>;
   doneTotal: number;
-  /** The finished tasks that the model lacks. */
+  /** Finished tasks that the model doesn't contain. */
   doneRows: readonly ProgressItem[];
   /** The chosen project; null for all. */
   repoKey: string | null;
@@ -35,23 +35,23 @@ export function progressSections({
     return id === 'needs_you' ? loaded + orphanCards.length : loaded;
   };
   return PROGRESS_GROUP_ORDER.flatMap((id) => {
-    const held = groups.find((group) => group.id === id)?.items ?? [];
-    const all = id === 'done' ? [...held, ...doneRows] : held;
+    const listed = groups.find((group) => group.id === id)?.items ?? [];
+    const all = id === 'done' ? [...listed, ...doneRows] : listed;
     const count = countOf(id, all.length);
     if (repoKey === null) return count > 0 ? [{ id, count, items: all }] : [];
     const items = all.filter(({ item }) => itemRepoMap.get(item.todoId)?.has(repoKey));
-    // Cards that belong to no task belong to no project either.
+    // Cards without a task have no project either, so every filter shows them.
     const hasOrphans = id === 'needs_you' && orphanCards.length > 0;
     return items.length > 0 || hasOrphans ? [{ id, count, items }] : [];
   });
 }
 
-/** Finished tasks, as the model would have them. */
+/** Converts finished tasks to the model's items. */
 export function finishedItems(rows: readonly WobbaWorkItem[] = []): ProgressItem[] {
   return rows.map((item) => ({ item, display: effectiveDisplay(item), group: 'done', openCards: [] }));
 }
 
-/** Whether anything belongs to no task, apart from the open cards, which stand with what needs the user. */
+/** Whether any work belongs to no task. Open cards don't count, since they are listed with what needs the user. */
 export function hasUnlinkedWork({ unlinked }: Pick<ProgressModel, 'unlinked'>): boolean {
   const { threads, cards, closedCount } = unlinked;
   return threads.length > 0 || cards.some(({ open }) => !open) || closedCount > 0;

@@ -1,4 +1,4 @@
-/** The texts of the views that show a persona's work by project. They have one wording, whatever the language. */
+/** Texts of the views that show a persona's work by project. They are the same in every language. */
 import type { ProgressWorkspace } from '@/sync/personas/workspaces/progressWorkspaces';
 
 export const ALL_PROJECTS = '全部项目';
@@ -8,7 +8,7 @@ export const NO_WORKSPACES = '暂无操作过的外部工作目录';
 
 type Counts = Pick<ProgressWorkspace, 'activeCount' | 'totalCount' | 'mainTouch'>;
 
-/** What the main conversation has done by itself counts as one, where nothing else does. */
+/** If there are no other records, the main conversation's own work counts as one. */
 export function recordCount({ totalCount, mainTouch }: Omit<Counts, 'activeCount'>): number {
   return totalCount || (mainTouch ? 1 : 0);
 }

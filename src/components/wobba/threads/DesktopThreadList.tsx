@@ -1,4 +1,4 @@
-/** A persona's threads in the sidebar, by the folders in which they work, below the list's other content. */
+/** A persona's threads in the sidebar, grouped by folder, below the list's other content. */
 import { memo, type ReactElement, useRef, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -6,7 +6,7 @@ import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { orphanThreads } from '@/sync/personas/orphanConversations';
+import { selectOrphanConversations } from '@/sync/personas/orphanConversations';
 import { useWobbaMachineId, useWobbaThreads, useWobbaTouchedWorkspaces } from '@/sync/personas/useWobbas';
 import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -36,7 +36,10 @@ const PATH_MAX_CHARS = 32;
 const NO_THREADS: readonly WobbaThread[] = [];
 const DOUBLE_CLICK_MS = 300;
 
-/** A folder, what the persona itself did there, and its threads are rows of one list, which draws only those in sight. */
+/**
+ * Folders, the persona's own work in them, and threads are all rows of one list, which mounts only the
+ * visible ones.
+ */
 type Row =
   | { kind: 'folder'; key: string; group: WorkspaceGroup }
   | { kind: 'touch'; key: string; lastFile: string | null }
@@ -50,13 +53,13 @@ export function DesktopThreadList({
   header,
   onOpen,
 }: {
-  /** Null shows the header alone. */
+  /** Null shows only the header. */
   wobba: WobbaRecord | null;
-  /** In lower case. */
+  /** A search query in lower case. */
   query?: string;
-  /** It stays in sight, also while another page shows. */
+  /** This thread stays listed, even if another page is open. */
   openThreadId: string | null;
-  /** The one on screen. */
+  /** The thread on screen. */
   activeThreadId: string | null;
   header: ReactElement;
   onOpen: (threadId: string) => void;
@@ -92,7 +95,7 @@ export function DesktopThreadList({
 
   const openedAt = useRef(Number.NEGATIVE_INFINITY);
   const open = (threadId: string) => {
-    // Rows may move as one opens, and the second click of a double click would open another.
+    // Opening a thread may move the rows, and the second click of a double click would open another one.
     if (performance.now() - openedAt.current < DOUBLE_CLICK_MS) return;
     openedAt.current = performance.now();
     onOpen(threadId);
@@ -155,11 +158,11 @@ export function DesktopThreadList({
   );
 }
 
-/** The chats that belong to no persona, which stand with the default one's threads. */
+/** Returns the chats that belong to no persona. They are listed with the threads of the default one. */
 function useOrphanThreads(machineId: string, isWanted: boolean): readonly WobbaThread[] {
   const wobbas = useWobbaStore((state) => state.wobbas);
   const threadsByWobba = useWobbaStore((state) => state.threadsByWobba);
-  const [select] = useState(() => rememberLast(orphanThreads));
+  const [select] = useState(() => rememberLast(selectOrphanConversations));
   return useStorage(({ sessions }) =>
     isWanted ? select(machineId, sessions, wobbas, threadsByWobba) : NO_THREADS,
   );
@@ -259,7 +262,7 @@ function HistoryRow({
   );
 }
 
-/** It has one wording, whatever the language. */
+/** This text is the same in every language. */
 const TouchRow = memo(function TouchRow({ lastFile }: { lastFile: string | null }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (
@@ -275,7 +278,7 @@ const TouchRow = memo(function TouchRow({ lastFile }: { lastFile: string | null 
 const LIST_PADDING = { paddingHorizontal: ui.space[2], paddingBottom: ui.space[3], gap: 1 };
 
 const styles = StyleSheet.create((theme) => ({
-  // A swipe across it is the phone drawer's.
+  // Horizontal swipes belong to the phone's drawer.
   list: { flex: 1, _web: { touchAction: 'pan-y' } },
   folder: {
     minHeight: touchSize(ui.control.compact),

@@ -1,4 +1,4 @@
-/** A persona's thread in the sidebar. It draws again only when something about that thread has changed. */
+/** A persona's thread in the sidebar. It renders again only when something about that thread has changed. */
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -27,11 +27,11 @@ export type DesktopThreadRowProps = Pick<WorkspaceGroup, 'repoOpenPath' | 'repoE
   thread: WobbaThread;
   owner: ThreadOwner;
   active: boolean;
-  /** The same function for every row and every time, or all of them draw again. */
+  /** Pass the same function to every row and in every render, or all rows render again. */
   onOpen: (threadId: string) => void;
 };
 
-// The list of threads is read anew each time.
+// Each load returns the threads as new records, so they are compared by value.
 export const DesktopThreadRow = memo(function DesktopThreadRow({
   thread,
   owner,
@@ -81,7 +81,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
           emphasised={hasUnread}
           onPress={() => onOpen(threadId)}
           onLongPress={openMenu}
-          // Like every row of the sidebar, after the conversation to which it leads.
+          // Named after the conversation that the row opens, as in every row of the sidebar.
           testID={`sidebar-row-${threadId}`}
         />
       )}
@@ -90,7 +90,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
 }, plainDataEqual);
 
 const styles = StyleSheet.create((theme) => ({
-  // Under the folder's icon, and the title under the folder's name.
+  // Aligns the dot with the folder's icon, and the title with the folder's name.
   dot: { width: 26, alignItems: 'flex-end', marginRight: -2 },
   date: { ...ui.type.caption, color: theme.colors.textSecondary, marginRight: MENU_BUTTON_WIDTH },
 }));

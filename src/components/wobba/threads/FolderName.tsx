@@ -2,7 +2,7 @@ import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 
-/** A folder's path on one line. Where it is too long, its last part stays, for that tells one folder from the next. */
+/** A folder's path on one line. If it is too long, the last part stays visible, since that distinguishes folders. */
 export function FolderName({ path, style }: { path: string; style: StyleProp<TextStyle> }) {
   const nameAt = Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\'));
   const isNested = nameAt > 1;
@@ -22,7 +22,7 @@ export function FolderName({ path, style }: { path: string; style: StyleProp<Tex
 
 const styles = StyleSheet.create({
   row: { flex: 1, minWidth: 0, flexDirection: 'row', marginLeft: 2 },
-  // It gives way until only its first character and the dots are left.
+  // Shrinks until only its first character and the ellipsis are left.
   parent: { flexShrink: 1e6, minWidth: 22 },
   name: { flexShrink: 1, minWidth: 0 },
 });

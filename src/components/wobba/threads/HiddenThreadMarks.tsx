@@ -1,4 +1,4 @@
-/** What the rows of folded threads would show: how many wait for the user, and whether there is something new. */
+/** Summarises the marks of collapsed threads: how many wait for the user, and whether there is something new. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
@@ -16,7 +16,7 @@ export function HiddenThreadMarks({
   inWords = false,
 }: {
   threads: readonly WobbaThread[];
-  /** Where there is room to say what the number counts. */
+  /** Whether there is room to say what the number counts. */
   inWords?: boolean;
 }) {
   const hasUnread = useGroupUnread(groupUnreadKey(threads.map(({ threadId }) => threadId)));

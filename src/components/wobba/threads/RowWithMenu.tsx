@@ -1,6 +1,6 @@
 /**
- * A row with a menu, which a secondary click opens or, while the pointer is over the row, a button at its end. A finger has
- * neither, and holds the row.
+ * A row with a context menu. It opens by a secondary click, by a button that appears at the row's end under
+ * the pointer, or by a long press on touch screens.
  */
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -14,7 +14,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 const MENU_WIDTH = 220;
-/** What the row must leave free at its end. */
+/** The width that a row must leave free at its end. */
 export const MENU_BUTTON_WIDTH = ui.control.compact;
 
 export function RowWithMenu({
@@ -22,12 +22,13 @@ export function RowWithMenu({
   children,
 }: {
   buildMenu: () => readonly ContextMenuEntry[];
-  /** Hears whether the button lies over the row's end, and what a long press does. */
+  /** Called with whether the button covers the row's end, and with a function that opens the menu for a long press. */
   children: (hasButton: boolean, openMenu: () => void) => ReactNode;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { hovered, hoverProps } = useHoverReveal({ hideDelayMs: 0 });
-  // The row's own function opens the menu, and a ref must not be read while it is drawn.
+  // This is a state and no ref, because the function passed to `children` uses it, and a ref must not be read
+  // during a render.
   const [row, setRow] = useState<View | null>(null);
   const button = useRef<View>(null);
   const onContextMenu = useContextMenuTrigger(buildMenu, { width: MENU_WIDTH });

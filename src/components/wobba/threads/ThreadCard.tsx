@@ -1,4 +1,4 @@
-/** Holds a thread's line in a conversation. It looks like the cards of tool calls. */
+/** Shows a thread in a conversation, in the style of the cards for tool calls. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

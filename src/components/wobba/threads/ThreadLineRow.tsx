@@ -1,4 +1,4 @@
-/** A child thread in one line: its state, its title and where it works. */
+/** A child thread on one line: its state, title and folder. */
 
 import { memo } from 'react';
 import { View } from 'react-native';
@@ -14,7 +14,7 @@ import { ui } from '@/theme/sizeTokens';
 const CHEVRON_SIZE = 14;
 const DOT_SIZE = 7;
 
-/** Where the label begins, for what is to line up under it. */
+/** Distance from the row's start to its label, to align other content with it. */
 export const THREAD_LINE_LABEL_INSET = ui.space[3] + CHEVRON_SIZE + ui.space[2] + DOT_SIZE + ui.space[2];
 
 export function useThreadStatusColor(status: WobbaThreadStatus): string {
@@ -35,7 +35,7 @@ type ThreadLineRowProps = {
   threadId: string;
   title: string;
   status: WobbaThreadStatus;
-  /** Stands in place of the status's own word. */
+  /** Replaces the default text for the status. */
   statusLabel?: string;
   locationLabel?: string | null;
   onPress: () => void;

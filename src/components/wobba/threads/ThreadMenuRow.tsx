@@ -1,4 +1,4 @@
-/** The row of a persona's thread, with the menu of what can be done with it. It takes a new name in its place. */
+/** The row of a persona's thread, with its context menu. The thread is renamed in place. */
 import { type ReactNode, useRef, useState } from 'react';
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -13,7 +13,7 @@ import { useNavigateToSession } from '../useNavigateToSession';
 import { RowWithMenu } from './RowWithMenu';
 import { closeThread, refreshThreads, type ThreadScope } from './threadActions';
 
-/** Also where the user is. Beside a conversation that is no persona's, the persona's id is empty. */
+/** Includes the machine that the user is on. The persona's id is empty if the conversation belongs to no persona. */
 export type ThreadOwner = ThreadScope & { localMachineId?: string | null | undefined };
 
 export function ThreadMenuRow({
@@ -28,12 +28,15 @@ export function ThreadMenuRow({
   thread: Pick<WobbaThread, 'threadId' | 'workdir' | 'machine' | 'workdirExists'>;
   label: string;
   owner: ThreadOwner;
-  /** The folder that it stands under, if any. */
+  /** The project folder under which the thread is listed, if any. */
   repoOpenPath?: string | null;
   repoExists?: boolean;
-  /** Stays while the thread takes a new name. */
+  /** Stays visible while the thread is being renamed. */
   leading: ReactNode;
-  /** Hears whether the menu's button lies over the row's end, and what a long press does. */
+  /**
+   * Called with whether the menu's button covers the row's end, and with a function that opens the menu for a
+   * long press.
+   */
   children: (hasButton: boolean, openMenu: () => void) => ReactNode;
 }) {
   const { machineId, localMachineId } = owner;
@@ -78,7 +81,7 @@ export function ThreadMenuRow({
 
 function NameField({ name, onEnd }: { name: string; onEnd: (answer: string | null) => void }) {
   const [draft, setDraft] = useState(name);
-  // Every end takes the field away, and that may take the focus from it: a second end.
+  // Ending unmounts the field, which may blur it and call `end` again.
   const hasEnded = useRef(false);
   const end = (answer: string | null) => {
     if (hasEnded.current) return;
@@ -114,7 +117,7 @@ const styles = StyleSheet.create({
     gap: ui.space[2],
     paddingLeft: ui.space[2],
   },
-  // As high as the row in whose place it stands.
+  // As high as the row that it replaces.
   field: { flex: 1, minHeight: touchSize(ui.control.compact) },
   name: {
     ...ui.type.secondary,

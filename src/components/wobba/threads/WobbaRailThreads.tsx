@@ -1,4 +1,4 @@
-/** The threads of a conversation by the folders in which they work, as the rail beside the conversation shows them. */
+/** A conversation's threads grouped by folder, in the rail beside the conversation. */
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -26,12 +26,12 @@ import { threadList, threadRowTitle } from './threadListModel';
 const DOT_SIZE = 7;
 
 export type WobbaRailThreadsProps = Omit<ThreadOwner, 'wobbaId'> & {
-  /** Null beside a conversation that is no persona's. */
+  /** Null if the conversation belongs to no persona. */
   wobba: WobbaRecord | null;
   threads: readonly WobbaThread[];
-  /** As the machine tells them. */
+  /** The folders that the machine reports. */
   touchedWorkspaces: readonly TouchedWorkspace[];
-  /** As the conversation shows them. */
+  /** The folders found in the conversation's messages. */
   messageTouches: readonly TouchedWorkspace[];
   sessionWorkdir?: string;
   homeDir?: string;
@@ -210,7 +210,7 @@ function RailThreadRow({
   );
 }
 
-/** It has one wording, whatever the language. */
+/** This text is the same in every language. */
 function mainTouchText({ lastFile }: NonNullable<WorkspaceGroup['mainTouch']>): string {
   return lastFile ? `主对话最近操作（${lastFile}）` : '主对话直接操作';
 }

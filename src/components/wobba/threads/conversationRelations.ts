@@ -1,4 +1,4 @@
-/** The threads that a conversation has started, and the way to each of them. */
+/** The threads that a conversation has started, and how to open them. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { useState } from 'react';
 import { useContinuedFrom } from '@/components/chat/compact/continuation';
@@ -15,7 +15,7 @@ import { markOpenThreadHandoff } from '../openThreadHandoff';
 import { navigatePeer } from '../runConversationNav';
 import { openConversation } from '../useOpenConversation';
 
-/** What a persona's threads and the children of a plain conversation have in common. */
+/** The common fields of a persona's threads and the children of a plain conversation. */
 type RelatedThread = Pick<WobbaThread, 'threadId' | 'title' | 'status' | 'workdir' | 'aliasIds'>;
 
 export type ConversationRelations = {

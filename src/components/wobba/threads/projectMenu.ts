@@ -1,4 +1,4 @@
-/** The menu of a folder under which threads are listed. */
+/** The context menu of a folder in a list of threads. */
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
 import { sessionArchive } from '@/sync/ops/sessionLifecycle';
@@ -23,8 +23,8 @@ export function projectMenu(
 }
 
 /**
- * Ends and archives the threads that are listed under a project, one after another, once the user agrees. One that can't be
- * archived stays in the list.
+ * After a confirmation, ends and archives the threads of a project, one after another. Threads that can't be
+ * archived stay in the list.
  */
 async function archiveProject(name: string, threadIds: readonly string[], scope: ThreadScope): Promise<void> {
   const isSure = await Modal.confirm(

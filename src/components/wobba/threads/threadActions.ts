@@ -1,16 +1,16 @@
 import { refreshWobbaThreads } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
-/** Whose threads they are. Both are empty while they aren't known. */
+/** The persona that the threads belong to. Both ids are empty until they are known. */
 export type ThreadScope = { machineId: string; wobbaId: string };
 
-/** Takes the thread off the persona's home if it is shown there. */
+/** Closes the thread if a persona's home shows it. */
 export function closeThread(threadId: string): void {
   const { openThread, setOpenThread } = useWobbaStore.getState();
   if (openThread?.threadId === threadId) setOpenThread(null);
 }
 
-/** After a failure the persona's threads stay as they are until they are next read. */
+/** If this fails, the list stays as it is until the next refresh. */
 export async function refreshThreads({ machineId, wobbaId }: ThreadScope): Promise<void> {
   if (machineId && wobbaId) await refreshWobbaThreads(machineId, wobbaId).catch(() => {});
 }

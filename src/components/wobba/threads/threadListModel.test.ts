@@ -15,7 +15,7 @@ const THREADS = [
   works('new', APP, { createdAt: 3, title: '**Plant** the beans', machine: 'Mini' }),
 ];
 
-/** Each folder with the threads that are listed under it. */
+/** Returns each folder with the threads listed in it. */
 function shown(input: Partial<ThreadListInput>) {
   const { groups, history } = threadList({
     threads: THREADS,
@@ -51,7 +51,7 @@ test.each<[string, Partial<ThreadListInput>, (string | number)[]]>([
   expect(shown(input)).toEqual(expected);
 });
 
-test('a search looks at titles as they are shown and at places; the newest thread comes first', () => {
+test('a search matches displayed titles and folders, and lists the newest thread first', () => {
   const found = (query: string) => findThreads(THREADS, query).map(({ threadId }) => threadId);
   expect(['', 'plant the', 'mini', '/app', '**'].map(found)).toEqual([
     ['new', 'busy', 'old'],
@@ -62,7 +62,7 @@ test('a search looks at titles as they are shown and at places; the newest threa
   ]);
 });
 
-test('a thread without a name of its own is a new chat', () => {
+test('a thread without a name is called a new chat', () => {
   const titles = ['新对话', ' ', '**Plant** the beans'].map((title) => threadRowTitle({ title }));
   expect(titles).toEqual(['New Chat', 'New Chat', 'Plant the beans']);
 });

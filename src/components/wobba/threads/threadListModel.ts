@@ -1,4 +1,7 @@
-/** What the lists of a persona's threads show: them by the folders in which they work, the finished ones only on demand. */
+/**
+ * Determines what the lists of a persona's threads show. Threads are grouped by folder, and finished ones
+ * appear only on demand.
+ */
 import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import type { TouchedWorkspace, WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
@@ -14,19 +17,19 @@ import { rememberEach } from '@/utils/remember';
 
 export type ThreadListInput = {
   threads: readonly WobbaThread[];
-  /** As the machine tells them. */
+  /** The folders that the machine reports. */
   touchedWorkspaces: readonly TouchedWorkspace[];
-  /** As the main conversation shows them. */
+  /** The folders found in the main conversation's messages. */
   messageTouches: readonly TouchedWorkspace[];
-  /** Null beside a conversation that is no persona's. */
+  /** Null if the conversation belongs to no persona. */
   wobba: Pick<WobbaRecord, 'workdir' | 'isDefault'> | null;
-  /** Where the conversation works, for a persona without a folder of its own. */
+  /** The conversation's folder, for a persona without a folder of its own. */
   sessionWorkdir?: string;
   homeDir?: string;
   showsHistory: boolean;
-  /** It counts as current, whatever it does. */
+  /** This thread is listed as current, whatever its state. */
   openThreadId?: string | null;
-  /** The threads are what a search has found: all of them show, and no folder without one. */
+  /** The threads are search results: all of them are shown, but no empty folders. */
   isSearch?: boolean;
 };
 
@@ -46,7 +49,8 @@ export function threadList({
   history: readonly WobbaThread[];
 } {
   const showsAll = showsHistory || isSearch;
-  // Where all threads show, the one that is opened keeps its place: its row would leave the pointer that has pressed it.
+  // If all threads are shown, opening one must not move it, since its row would slip away from under the
+  // pointer.
   const keptInSight = showsAll ? null : openThreadId;
   const { current, history } = partitionWobbaThreads(threads, keptInSight);
   const folders = { touchedWorkspaces, messageTouches, wobbaWorkdir: wobba?.workdir || sessionWorkdir };
@@ -60,21 +64,21 @@ export function threadList({
   return { groups, history: isSearch ? [] : partitionWobbaThreads(threads, openThreadId).history };
 }
 
-/** Those at work, those that wait for the user, and the one that is open. */
+/** Returns the running threads, those that wait for the user, and the open one. */
 export function activeThreads(threads: readonly WobbaThread[], openThreadId: string | null): WobbaThread[] {
   return threads.filter(
     ({ status, threadId }) => status === 'running' || status === 'waiting' || threadId === openThreadId,
   );
 }
 
-/** Those whose title or place contains the text, which is in lower case; the newest first. */
+/** Returns the threads whose title or folder contains the query, newest first. The query is in lower case. */
 export function findThreads(threads: readonly WobbaThread[], query: string): WobbaThread[] {
   return threads
     .filter((thread) => !query || searchTextOf(thread).includes(query))
     .sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
 }
 
-// Titles are costly to make, and each key that is typed asks for all of them.
+// Titles are expensive to compute, and this runs for all threads with every key that is typed.
 const searchTextOf = rememberEach((thread: WobbaThread) => {
   const { title, workdir, worktree, machine } = thread;
   return [threadTitleFromText(title) || title, formatThreadLocationLabel(thread), workdir, worktree, machine]
@@ -82,7 +86,7 @@ const searchTextOf = rememberEach((thread: WobbaThread) => {
     .toLowerCase();
 });
 
-/** As its row names it. Machines give new conversations a name in Chinese, or none. */
+/** Returns the title as the thread's row shows it. Machines give new conversations a Chinese title, or none. */
 export function threadRowTitle(thread: Pick<WobbaThread, 'title' | 'createdAt'>): string {
   const title = threadDisplayTitle(thread, threadTitleFromText).trim();
   return title && !isUntitledChatSentinel(title) ? title : t('session.untitledChat');

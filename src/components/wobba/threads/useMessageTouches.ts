@@ -6,8 +6,8 @@ import { useStorage } from '@/sync/store/storage';
 import { rememberLast } from '@/utils/remember';
 
 /**
- * The folders in which a conversation itself has worked. The list stays the same while it touches no further one, whatever
- * else is written in it.
+ * Returns the folders in which a conversation itself has worked. The list keeps its identity until there is a
+ * new folder, even as messages arrive.
  */
 export function useMessageTouches(
   sessionId: string,

@@ -3,7 +3,7 @@ import { apiSocket } from '@/sync/apiSocket';
 import { answerDeviceToolRequest, drainPendingDeviceToolRequests } from './answering';
 import { deviceConnectorId } from './connectorIdentity';
 import { getGrantMode } from './grantModes';
-import { allowCapability, buildSyncGrants, useDeviceGrants } from './grants';
+import { allowCapability, buildSyncGrants, deviceGrantsStore } from './grants';
 import { createPhone } from './phone.fixture';
 import { parseDeviceToolRequest } from './toolRequest';
 
@@ -68,9 +68,9 @@ test('what is meant for others is neither answered nor remembered', async () => 
 });
 
 test('what waits on the machine is answered in its order, up to the first failure', async () => {
-  const asked: string[] = [];
+  const events: string[] = [];
   const createEvent = async ({ title }: { title: string }) => {
-    asked.push(title);
+    events.push(title);
     return title;
   };
   const titled = (title: string) => waiting(`drain-${title}`, { args: { title, start: '2026-11-03' } });
@@ -81,17 +81,17 @@ test('what waits on the machine is answered in its order, up to the first failur
         data: { requests: [titled('a'), { capability: 'camera' }, titled('b'), titled('c')] },
       };
     }
-    if (method === 'device-tool-result' && params.requestId === 'drain-b' && asked.length === 2) {
-      asked.push('fails');
+    if (method === 'device-tool-result' && params.requestId === 'drain-b' && events.length === 2) {
+      events.push('fails');
       throw new Error('offline');
     }
     return { success: true };
   });
   const phone = createPhone({ createEvent });
   await expect(drainPendingDeviceToolRequests('home', phone)).rejects.toThrow('offline');
-  expect(asked).toEqual(['a', 'b', 'fails']);
+  expect(events).toEqual(['a', 'b', 'fails']);
   expect(await drainPendingDeviceToolRequests('home', phone)).toBe(2);
-  expect(asked).toEqual(['a', 'b', 'fails', 'c']);
+  expect(events).toEqual(['a', 'b', 'fails', 'c']);
 
   machine.mockResolvedValue({ success: true, data: {} });
   expect(await drainPendingDeviceToolRequests('home', phone)).toBe(0);
@@ -114,7 +114,7 @@ test('one ability that cannot be read hides no other', async () => {
   ]);
 });
 
-test('what the user allows ahead of its use stays so, whatever the system says and the machine hears', async () => {
+test('what the user allows ahead of its use stays allowed, whatever the system says and whether or not the machine can be reached', async () => {
   const requestPermission = vi.fn(async () => 'denied' as const);
   const explainBeforePrompt = vi.fn(async () => true);
   const phone = createPhone({ permission: async () => 'denied', requestPermission, explainBeforePrompt });
@@ -124,8 +124,8 @@ test('what the user allows ahead of its use stays so, whatever the system says a
   expect(explainBeforePrompt).not.toHaveBeenCalled();
   expect(requestPermission).toHaveBeenCalledWith('health');
   expect(getGrantMode('health')).toBe('now');
-  expect(useDeviceGrants.getState()).toMatchObject({ loaded: true });
-  expect(useDeviceGrants.getState().grants).toContainEqual({
+  expect(deviceGrantsStore.getState()).toMatchObject({ loaded: true });
+  expect(deviceGrantsStore.getState().grants).toContainEqual({
     capability: 'health',
     state: 'denied',
     mode: 'now',

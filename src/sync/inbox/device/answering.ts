@@ -36,7 +36,7 @@ export async function answerDeviceToolRequest(
     await machineAnswerDeviceTool(machineId, { requestId, deviceId, ...result });
     undelivered.delete(requestId);
     answered.set(requestId, true);
-    // The user may have just been asked. If this fails, the next return to the app tells the machine.
+    // The user may have just been asked for permission. If this fails, the next return to the app updates the machine.
     await syncDeviceGrants(machineId, deviceConnectorName()).catch(() => {});
     return true;
   } finally {

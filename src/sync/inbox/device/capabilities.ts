@@ -6,7 +6,7 @@ export const DEVICE_CONNECTORS_AVAILABLE: boolean = false;
 /** What a machine announces that can pass a phone's tools on to its agents. */
 export const DEVICE_CONNECTORS_CAPABILITY = 'device-connectors.v1';
 
-/** In the order in which they are listed. */
+/** The capabilities in the order in which they are listed. */
 export const ALL_CAPABILITIES = [
   'calendar',
   'reminders',
@@ -19,7 +19,7 @@ export const ALL_CAPABILITIES = [
 
 export type DeviceCapability = (typeof ALL_CAPABILITIES)[number];
 
-/** Those that this build can serve. */
+/** The capabilities that this build can serve. */
 export const IMPLEMENTED_CAPABILITIES: readonly DeviceCapability[] = ALL_CAPABILITIES;
 
 /** The app explains these itself before the system asks for permission. */

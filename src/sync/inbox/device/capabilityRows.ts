@@ -14,7 +14,7 @@ export const CAPABILITY_META = {
   health: { icon: 'heart-outline', color: '#FF2D55' },
 } as const satisfies Record<DeviceCapability, { icon: string; color: string }>;
 
-/** In the current language; undefined for a name that is no capability. */
+/** The texts are in the current language; undefined for a name that is no capability. */
 export function capabilityCopy(capability: DeviceCapability): { name: string; description: string };
 export function capabilityCopy(capability: string): { name: string; description: string } | undefined;
 export function capabilityCopy(capability: string) {
@@ -54,7 +54,7 @@ export function capabilityRowModel(
 
 export type HealthEntryKind = 'manage' | 'authorize' | 'unavailable';
 
-/** Apple Health never tells what was refused, so both answers of the user lead to its settings. */
+/** Apple Health never reveals what was refused, so both answers of the user lead to its settings. */
 export function healthEntryModel(state: DevicePermission | null): HealthEntryKind {
   switch (state) {
     case 'granted':

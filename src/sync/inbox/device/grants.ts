@@ -1,5 +1,5 @@
-/** What the user allows agents to do with this phone: read from the system, shown in the app and told to a machine. */
-import { create } from 'zustand';
+/** What the user allows agents to do with this phone: read from the system, shown in the app and sent to a machine. */
+import { createStore } from 'zustand/vanilla';
 import type { DevicePermission } from '@/platform/devicePermission';
 import { machineSyncDeviceConnector } from '@/sync/ops/deviceConnectors';
 import { ALL_CAPABILITIES, type DeviceCapability, isImplemented } from './capabilities';
@@ -17,7 +17,7 @@ type DeviceGrants = {
   set(grants: readonly DeviceGrant[]): void;
 };
 
-export const useDeviceGrants = create<DeviceGrants>((set) => ({
+export const deviceGrantsStore = createStore<DeviceGrants>((set) => ({
   grants: [],
   loaded: false,
   set: (grants) => set({ grants, loaded: true }),
@@ -40,11 +40,11 @@ export async function buildSyncGrants(
 
 export async function refreshDeviceGrants(apis: DeviceApis = nativeDeviceApis): Promise<DeviceGrant[]> {
   const grants = await buildSyncGrants(apis, getGrantMode);
-  useDeviceGrants.getState().set(grants);
+  deviceGrantsStore.getState().set(grants);
   return grants;
 }
 
-/** Without grants it reads them anew. */
+/** Without grants it reads them again. */
 export async function syncDeviceGrants(
   machineId: string,
   name: string,

@@ -37,7 +37,7 @@ type LocationFix = DevicePosition & { address: string | null };
 export type DeviceApis = {
   /** Shows the app's own explanation; true when the user agreed to go on to the system's prompt. */
   explainBeforePrompt(capability: DeviceCapability): Promise<boolean>;
-  /** Asks nobody. */
+  /** Shows no prompt. */
   permission(capability: DeviceCapability): Promise<DevicePermission>;
   /** Shows the system's prompt where the system still does. */
   requestPermission(capability: DeviceCapability): Promise<DevicePermission>;
@@ -194,7 +194,7 @@ function included<Part>(part: Part): NonNullable<Part> {
 const idsOf = (calendars: readonly DeviceCalendarList[]) => calendars.map(({ id }) => id);
 const isWritable = (calendar: DeviceCalendarList) => calendar.allowsModifications;
 
-/** From the country to the house. City and region often have the same name. */
+/** Goes from the country to the house. City and region often have the same name. */
 function addressText({ country, region, city, district, street, name }: DeviceAddress): string | null {
   const parts = new Set([country, region, city, district, street, name].filter(Boolean));
   return [...parts].join(' ') || null;

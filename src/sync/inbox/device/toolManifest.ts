@@ -22,10 +22,10 @@ export type DeviceToolSpec = {
   /** How long the machine waits for the phone's answer. */
   waitSecs: number;
   source: `iphone.${DeviceCapability}`;
-  /** Of its short name, among the texts of "connectors". */
+  /** The key of its short name, among the texts of "connectors". */
   labelKey: string;
   description: string;
-  /** Of its arguments. */
+  /** Describes its arguments. */
   schema: JsonSchema;
 };
 

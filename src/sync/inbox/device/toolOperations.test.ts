@@ -72,7 +72,7 @@ describe('lists', () => {
     expect(searchContacts).toHaveBeenCalledWith('Anna', contacts + 1);
   });
 
-  test('an agent is told when it sees some contacts only', async () => {
+  test('an agent learns when it gets only some of the contacts', async () => {
     const found = await run(
       'contacts:search_contacts',
       { query: 'A' },
@@ -203,17 +203,17 @@ describe('permission', () => {
     const parsed = parseDeviceToolRequest(request) ?? expect.fail('was not accepted');
     return handleDeviceToolRequest(parsed, createPhone(apis), () => mode);
   };
-  const unasked = async () => 'undetermined' as const;
+  const undetermined = async () => 'undetermined' as const;
 
   test('health data is explained first, and the system asks only who agrees', async () => {
     const requestPermission = vi.fn(async () => 'granted' as const);
-    const refuses = { permission: unasked, requestPermission, explainBeforePrompt: async () => false };
+    const refuses = { permission: undetermined, requestPermission, explainBeforePrompt: async () => false };
     expect(await handle(refuses)).toEqual({
       ok: false,
       error: 'health access has not been granted on the iPhone.',
     });
     expect(requestPermission).not.toHaveBeenCalled();
-    expect(await handle({ permission: unasked, requestPermission })).toEqual({
+    expect(await handle({ permission: undetermined, requestPermission })).toEqual({
       ok: false,
       error: 'unknown operation health:nonsense',
     });
@@ -226,7 +226,7 @@ describe('permission', () => {
       ok: false,
       error: 'The user has not allowed health access on the iPhone (Settings > Norvo).',
     });
-    expect(await handle({ permission: unasked, requestPermission }, 'now')).toMatchObject({ ok: false });
+    expect(await handle({ permission: undetermined, requestPermission }, 'now')).toMatchObject({ ok: false });
     expect(requestPermission).not.toHaveBeenCalled();
   });
 

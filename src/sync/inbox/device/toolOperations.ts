@@ -30,7 +30,7 @@ const MAX_ALARMS = 50;
 const MAX_ACCESSORIES = 100;
 const MAX_HEALTH_RANGE_MS = 31 * 24 * 3_600_000;
 const MAX_TIMER_SECONDS = 86_400;
-/** About a metre. */
+/** A precision of about a metre. */
 const COORDINATE_DECIMALS = 5;
 
 type Operation = (args: ToolArguments, apis: DeviceApis) => Promise<unknown>;
@@ -176,7 +176,7 @@ export async function dispatchOp(
 async function searchContacts(args: ToolArguments, apis: DeviceApis): Promise<unknown> {
   const query = requiredText(args.query, MAX_QUERY_CHARS, 'query is required');
   const size = isAbsent(args.limit) ? DEFAULT_CONTACTS : Math.min(listSize(args.limit), MAX_CONTACTS);
-  // One more than asked for tells whether there are more.
+  // One more than requested shows whether there are more.
   const found = await apis.searchContacts(query, size + 1);
   const access = await apis.contactsAccess().catch(() => 'all');
   const { rows, ...counts } = firstOf(found, size);
@@ -243,7 +243,7 @@ function healthRange(args: ToolArguments): [start: Date, end: Date] {
   return [start, end];
 }
 
-/** `truncated` tells the agent that there are more. */
+/** `truncated` says that there are more. */
 function firstOf<Row>(rows: readonly Row[], size: number) {
   return { count: Math.min(rows.length, size), truncated: rows.length > size, rows: rows.slice(0, size) };
 }

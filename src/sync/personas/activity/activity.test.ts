@@ -26,7 +26,7 @@ describe('days', () => {
     ['2029-12-31T10:00', '2030-01-02T10:00', 'Dec 31, 2029'],
   ])('%s is, on %s, %s', (at, now, label) => expect(dayLabel(Date.parse(at), Date.parse(now))).toBe(label));
 
-  test('groups hold one day each, the newest first, in the order in which they came', () => {
+  test('items are grouped by day, the newest day first, and keep their order within it', () => {
     const now = Date.parse('2030-01-03T12:00');
     const items = [2, 30, 1, 20].map((hours) => ({ atMs: now - hours * HOUR_MS }));
     expect(groupByDay(items, now)).toEqual([
@@ -58,7 +58,7 @@ describe('plain texts', () => {
     [7, ''],
   ])('the text of the result %j', (result, text) => expect(resultText(result)).toBe(text));
 
-  test('the longest term wins, and capitals that grow do not shift what follows', () => {
+  test('the longest matching term is marked, and a letter that grows in lower case does not shift what follows', () => {
     const hits = (text: string, query: string) =>
       highlightSegments(text, searchTerms(query)).map((segment) =>
         segment.hit ? `<${segment.text}>` : segment.text,
@@ -80,7 +80,7 @@ describe('threads', () => {
     text: `[子会话${text}] 你派出的子会话 ${child}\n\n${text}`,
   });
 
-  test('a finished thread is as its latest report says; one that runs or was stopped is not', () => {
+  test('a finished thread takes the status of its latest report; a running or stopped one keeps its own', () => {
     const reports = reportsFromMessages([
       report('a-alias', 5, '受阻'),
       report('a-alias', 3, '完成'),
@@ -95,7 +95,7 @@ describe('threads', () => {
     ]);
   });
 
-  test('threads that wait for a takeover stand first among those that are live, each by its start', () => {
+  test('live threads are sorted by their start, after those that wait for a takeover', () => {
     const items = threadActivity([
       working('run', 'running', 1),
       working('late', 'done', 9),
@@ -158,7 +158,7 @@ describe('schedules', () => {
     expect(scheduleLabel({ kind: 'every', every_seconds })).toBe(label),
   );
 
-  test('what runs is running, whatever else is known of it', () => {
+  test('a task with a run under way shows as running, whatever its status', () => {
     const state = { outcomes: [], consecutive_errors: 2 };
     expect([
       scheduleStatus({ status: 'paused', state: { ...state, running_since: 5 } }),

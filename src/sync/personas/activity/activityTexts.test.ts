@@ -29,7 +29,7 @@ describe('steps', () => {
 describe('the progress of a turn', () => {
   const running = (id: string, tool: Partial<ToolCall>) => toolCall(id, { state: 'running', ...tool });
 
-  test('the step stays between two tools and goes with the turn; a message on its way begins none', () => {
+  test('the step stays between two tools and ends with the turn; a message that is being sent begins no turn', () => {
     const first = [userText('u1'), running('a', { name: 'Write' }), toolCall('b')];
     const writing = nextWobbaProgress(null, first);
     expect(writing).toMatchObject({ turnKey: 'u1', step: 'Writing a file' });
@@ -53,7 +53,7 @@ describe('the progress of a turn', () => {
     expect(counts(thinking('t'), agentText('x'))).toBeNull();
   });
 
-  test('without a step the line tells what the thinking is about', () => {
+  test('without a step the line shows the to-do in progress', () => {
     const report = { ...userText('owner-report:a:t1'), text: '[Task Complete] x s-1' };
     const line = (items: Parameters<typeof nextWobbaProgress>[1], state = {}) =>
       wobbaProgressLines(nextWobbaProgress(null, items), state).step;

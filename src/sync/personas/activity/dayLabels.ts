@@ -46,8 +46,8 @@ export function groupByDay<Item extends { atMs: number }>(
   const days = new Map<number, Item[]>();
   for (const item of items) {
     const day = startOfDay(item.atMs);
-    const held = days.get(day);
-    if (held) held.push(item);
+    const sameDay = days.get(day);
+    if (sameDay) sameDay.push(item);
     else days.set(day, [item]);
   }
   return [...days]

@@ -10,7 +10,7 @@ test.each([
   [172_800_000, '2d0h'],
 ])('%i ms read %s', (ms, text) => expect(formatDuration(ms)).toBe(text));
 
-test('a deadline rounds so that nobody reads more time than there is to lose', () => {
+test('the minutes left are rounded up, and the minutes overdue down', () => {
   const badge = (state: 'running' | 'unknown' | 'handed_back', nowMs: number) =>
     deadlineBadge({ state, deadlineAtMs: 100_000 }, nowMs);
   expect(badge('running', 39_000)).toEqual({ kind: 'left', minutes: 2 });

@@ -4,7 +4,7 @@ import type { WorkItemThread } from '../../tasks/workItemRecords';
 export type DeadlineBadge = { kind: 'overdue' | 'left'; minutes: number };
 
 export const MINUTE_MS = 60_000;
-/** From here on, minutes no longer matter. */
+/** Durations from here on are shown in days and hours. */
 const DAYS_FROM_HOURS = 48;
 
 /** Such as "59m", "1h05m" and "2d0h". */

@@ -1,4 +1,4 @@
-/** Names in place of ids: agents' notes mention cards, tasks and threads by ids that tell a person nothing. */
+/** Names in place of ids: agents' notes mention cards, tasks and threads by ids that mean nothing to a person. */
 import { cardFact, type DecisionCard } from '@/attention/decisionCard';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
@@ -13,7 +13,7 @@ type NamedCard = Pick<WorkItemCard, 'cardId' | 'title'>;
 type Members = { threads: readonly NamedThread[]; cards: readonly NamedCard[] };
 type NamedItem = Members & Pick<WobbaWorkItem, 'todoId' | 'title' | 'createdAtMs'>;
 
-/** By id, what is shown in its place. */
+/** The text to show for each id. */
 export type IdNames = ReadonlyMap<string, string>;
 
 const NAME_MAX_CHARS = 60;
@@ -25,8 +25,8 @@ const SLUG = String.raw`\b[a-z]+-[a-z]+-[\da-f]{6}\b`;
 const RAW_ID = new RegExp(`^(?:${CARD_ID}|${TASK_ID}|${UUID}|${SLUG})$`);
 const IDS_IN_TEXT = new RegExp(`(${CARD_ID})|(${TASK_ID})|${UUID}|${SLUG}`, 'g');
 
-/** Where a card says what it is about, the best first. */
-const TELLING_FIELDS = ['question', 'summary', 'what', 'reason'];
+/** The fields in which a card says what it is about, the best first. */
+const DESCRIPTIVE_FIELDS = ['question', 'summary', 'what', 'reason'];
 
 /** Whether a title is missing, or is only an id. */
 export function isRawId(text: string | null | undefined, ownId?: string): boolean {
@@ -45,8 +45,8 @@ export function genericThreadLabel(): string {
 /** `stored` is the whole card of that id, which may say more than its entry in the work item. */
 export function cardLabel({ cardId, title }: NamedCard, stored?: DecisionCard | null): string {
   const own = isRawId(title, cardId) ? null : title;
-  const told = own ?? (stored ? wordsOfCard(stored) : null);
-  return told ? oneLine(told) : genericCardLabel();
+  const words = own ?? (stored ? wordsOfCard(stored) : null);
+  return words ? oneLine(words) : genericCardLabel();
 }
 
 export function threadLabel({ threadId, title, createdAtMs }: NamedThread): string {
@@ -101,12 +101,14 @@ function escapePattern(text: string): string {
 
 function wordsOfCard(card: DecisionCard): string | null {
   const { questions } = asJsonObject(cardFact(card, 'question'));
-  const asked = Array.isArray(questions)
+  const questionTexts = Array.isArray(questions)
     ? questions.map((question) => trimmedField(question, 'question'))
     : [];
-  const told = card.facts.flatMap(({ value }) => TELLING_FIELDS.map((field) => trimmedField(value, field)));
+  const factTexts = card.facts.flatMap(({ value }) =>
+    DESCRIPTIVE_FIELDS.map((field) => trimmedField(value, field)),
+  );
   if (!isRawId(card.title, card.id)) return card.title;
-  return [asked.find(Boolean), ...told, card.rationale].find((text) => !isRawId(text)) ?? null;
+  return [questionTexts.find(Boolean), ...factTexts, card.rationale].find((text) => !isRawId(text)) ?? null;
 }
 
 /** Counted in code points, so that no character is cut in two. */

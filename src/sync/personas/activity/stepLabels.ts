@@ -13,7 +13,7 @@ import type { ToolCall } from '../../transcript/reducer/reducerTypes';
 
 const DETAIL_MAX = 20;
 
-/** What looks like a path, a command or an address tells a person nothing. */
+/** A text that looks like a path, a command or an address means nothing to most people. */
 const TECHNICAL = /[\\/$`]/;
 
 const VIEWING_COMMANDS: ReadonlySet<string | undefined> = new Set([

@@ -23,7 +23,7 @@ export type ActivityStep = {
   id: string;
   label: string;
   state: ToolState;
-  /** One line. */
+  /** The result in one line. */
   result: string;
   detail: string;
 };

@@ -11,13 +11,13 @@ import { appendTopicRows, mergeActivity, needsTopicFetch, stripFrontmatter } fro
 
 const machine = vi.spyOn(apiSocket, 'machineRPC');
 const answer = (data: unknown) => machine.mockResolvedValueOnce({ success: true, data });
-const asked = () => machine.mock.calls.map(([, , params]) => params);
+const calls = () => machine.mock.calls.map(([, , params]) => params);
 
 beforeEach(() => {
   machine.mockReset();
 });
 
-test('activity that stands nowhere in time is left out, and what is unknown reads as the plainest kind', async () => {
+test('activity without a time is left out, and an unknown kind or status gets the default', async () => {
   answer({
     items: [
       { id: 'a', kind: 'thread', status: 'failed', title: 7, pages: ['x'], atMs: '5', sessionId: 's' },
@@ -38,7 +38,7 @@ test('activity that stands nowhere in time is left out, and what is unknown read
 
   machine.mockResolvedValueOnce({ success: false });
   await expect(fetchMemoryActivity('m', null)).rejects.toThrow('norvo.memory activity failed');
-  expect(asked()).toMatchObject([
+  expect(calls()).toMatchObject([
     { pluginId: 'norvo.memory', params: { project_dir: '/p', days: 14, limit: 80 } },
     { params: { scope: 'global' } },
   ]);
@@ -54,14 +54,14 @@ test('proposals come from both memories, newest first', async () => {
   ]);
   answer({});
   expect(await fetchPendingProposals('m', '')).toEqual([]);
-  expect(asked().map((params) => params?.params)).toEqual([
+  expect(calls().map((params) => params?.params)).toEqual([
     { project_dir: '/p', scope: 'private', status: 'pending' },
     { scope: 'global', status: 'pending' },
     { scope: 'global', status: 'pending' },
   ]);
 });
 
-test('a group loads more only where the plugin has held pages back', async () => {
+test('a group loads more only where the plugin has not sent all pages', async () => {
   const topics = ['a', 'b', 'c'].map((path) => ({ path, scope: 'global', group: 'project' }));
   const counts = [
     { group: 'project', count: 40 },

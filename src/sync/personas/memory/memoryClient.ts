@@ -1,6 +1,6 @@
 /**
- * What the memory plugin of a persona's machine can be asked. `projectDir` is the folder in which the persona works;
- * without one it has only the memory that personas share.
+ * Requests to the memory plugin of a persona's machine. `projectDir` is the folder in which the persona works; without
+ * one it has only the memory that personas share.
  */
 import { askMachine, throwIfRefused } from '@/sync/ops/envelope';
 import type { RpcParams } from '@/sync/socket/localHost';
@@ -30,7 +30,7 @@ const ACTIVITY_DAYS = 14;
 const ACTIVITY_MAX = 80;
 const SEARCH_HITS_MAX = 50;
 
-/** Machines whose plugin can search. Only a yes is remembered: the others may get a newer plugin. */
+/** Machines whose plugin can search. Only a positive answer is cached: the others may get a newer plugin. */
 const searchCapableMachines = new Set<string>();
 
 export async function memoryRpc(machineId: string, method: string, params: RpcParams): Promise<unknown> {
@@ -58,7 +58,7 @@ export async function fetchMemoryTopicGroupPage(
   return readTopics(await memoryRpc(machineId, 'topics', params));
 }
 
-/** Markdown. Null for a page that the memory no longer has. */
+/** The page as markdown. Null for a page that the memory no longer has. */
 export async function fetchMemoryPage(
   machineId: string,
   { path, scope }: Pick<MemoryTopic, 'path' | 'scope'>,
@@ -112,7 +112,7 @@ export async function decideProposal(
   });
 }
 
-/** Takes the mark of news off the persona's own memory and the shared one. Never fails. */
+/** Clears the unseen mark of the persona's own memory and of the shared one. Never fails. */
 export async function markDreamsSeen(machineId: string, projectDir: ProjectDir): Promise<void> {
   await Promise.allSettled(
     memoryScopes(projectDir).map((scope) =>
@@ -121,7 +121,7 @@ export async function markDreamsSeen(machineId: string, projectDir: ProjectDir):
   );
 }
 
-/** A machine that can't tell can't search. */
+/** False when the machine doesn't answer. */
 export async function fetchSearchCapable(machineId: string): Promise<boolean> {
   if (searchCapableMachines.has(machineId)) return true;
   const isCapable = await hasMemoryFeature(machineId, 'search').catch(() => false);

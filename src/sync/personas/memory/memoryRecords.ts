@@ -1,4 +1,4 @@
-/** What a persona remembers and what it did, as its machine's memory plugin tells it. */
+/** What a persona remembers and what it did, as its machine's memory plugin sends it. */
 import { z } from 'zod';
 import { type TextKey, t, textForKey } from '@/text';
 import { asJsonObject } from '@/utils/json';
@@ -26,19 +26,19 @@ const ActivitySchema = z
     /** The names of the memory topics that it changed. */
     pages: listOf(plainText),
     atMs: z.union([z.number(), z.string().trim().min(1)]).pipe(z.coerce.number()),
-    /** Of a thread's conversation. */
+    /** The conversation of a thread. */
     sessionId: textOrNull,
     scope: optionalText,
   })
   .transform((item) => (item.kind === 'thread' ? item : { ...item, sessionId: null }));
 
 export type MemoryActivityItem = z.infer<typeof ActivitySchema> & {
-  /** Known of a persona's threads. */
+  /** Only threads have it. */
   startedAtMs?: number;
 };
 
 const TopicSchema = z.object({
-  /** Inside the memory. */
+  /** The path inside the memory. */
   path: z.string(),
   scope: z.string().catch('global'),
   group: z.string().catch(''),
@@ -52,7 +52,7 @@ const TopicSchema = z.object({
 export type MemoryTopic = z.infer<typeof TopicSchema>;
 
 const SearchHitSchema = TopicSchema.omit({ description: true, type: true }).extend({
-  /** What stands around the match. */
+  /** The text around the match. */
   snippet: z.string().catch(''),
 });
 
@@ -61,7 +61,7 @@ export type MemorySearchHit = z.infer<typeof SearchHitSchema>;
 const SearchAnswerSchema = z.object({
   results: listOf(SearchHitSchema),
   total: z.number().catch(0),
-  /** More pages match than are given. */
+  /** More pages match than the plugin has sent. */
   truncated: optionalFlag.transform((isCut) => isCut === true),
 });
 
@@ -70,7 +70,7 @@ export type MemorySearchAnswer = z.infer<typeof SearchAnswerSchema>;
 export type MemoryTopicGroup = { group: string; count: number; rows: readonly MemoryTopic[] };
 
 export type MemoryTopicSections = {
-  /** Whether the plugin gives the rest of a group on demand. */
+  /** Whether the plugin sends the rest of a group on demand. */
   paged: boolean;
   groups: readonly MemoryTopicGroup[];
 };
@@ -154,12 +154,12 @@ export function memoryModeLabel(mode: string | null | undefined): string {
   return mode === 'independent' ? t('i18nFinal.independentMemory') : t('i18nFinal.sharedMemory');
 }
 
-/** For questions about all that a persona knows: each row of the answer tells its own scope. */
+/** For requests about all that a persona knows: each row of the answer names its own scope. */
 export function scopeParams(projectDir: ProjectDir) {
   return projectDir ? { project_dir: projectDir } : { scope: 'global' };
 }
 
-/** For questions about one of the two memories. */
+/** For requests about one of the two memories. */
 export function singleScopeParams(scope: string, projectDir: ProjectDir) {
   return projectDir && scope === 'private'
     ? { project_dir: projectDir, scope: 'private' }
@@ -170,7 +170,7 @@ export function memoryScopes(projectDir: ProjectDir): readonly MemoryScope[] {
   return projectDir ? ['private', 'global'] : ['global'];
 }
 
-/** An entry without a usable time is left out: it would stand nowhere in the timeline. */
+/** An entry without a usable time is left out: it has no place in the timeline. */
 export function readActivity(data: unknown): MemoryActivityItem[] {
   return readRows(asJsonObject(data).items, ActivitySchema);
 }
@@ -187,7 +187,7 @@ export function readProposals(data: unknown, scope: MemoryScope): MemoryProposal
   return readRows(asJsonObject(data).proposals, ProposalSchema).map((proposal) => ({ ...proposal, scope }));
 }
 
-/** Where one id stands in several lists, the first list's item counts. Newest first. */
+/** An id that is in several lists keeps the item of the first one. Newest first. */
 export function mergeActivity(...lists: readonly (readonly MemoryActivityItem[])[]): MemoryActivityItem[] {
   const items = new Map<string, MemoryActivityItem>();
   for (const item of lists.flat()) {
@@ -196,12 +196,12 @@ export function mergeActivity(...lists: readonly (readonly MemoryActivityItem[])
   return [...items.values()].sort((a, b) => b.atMs - a.atMs || a.id.localeCompare(b.id));
 }
 
-/** Newest first. */
+/** The proposals that are still open, newest first. */
 export function pendingProposals(proposals: readonly MemoryProposal[]): MemoryProposal[] {
   return proposals.filter(({ status }) => status === 'pending').sort((a, b) => (b.atMs ?? 0) - (a.atMs ?? 0));
 }
 
-/** Older plugins tell no counts: then all that there is has come. */
+/** Older plugins send no counts: their answer contains all topics. */
 export function topicSections(data: unknown): MemoryTopicSections {
   const { topics, groups: counts } = TopicsAnswerSchema.parse(asJsonObject(data));
   const rowsByGroup = new Map<string, MemoryTopic[]>();
@@ -218,14 +218,14 @@ export function topicSections(data: unknown): MemoryTopicSections {
       };
 }
 
-/** What is new among these, behind what is there. */
+/** Appends the topics that the list doesn't have yet. */
 export function appendTopicRows(
   rows: readonly MemoryTopic[],
   added: readonly MemoryTopic[],
 ): readonly MemoryTopic[] {
   const idOf = ({ scope, path }: MemoryTopic) => `${scope}:${path}`;
-  const held = new Set(rows.map(idOf));
-  return [...rows, ...added.filter((topic) => !held.has(idOf(topic)))];
+  const knownIds = new Set(rows.map(idOf));
+  return [...rows, ...added.filter((topic) => !knownIds.has(idOf(topic)))];
 }
 
 /** Whether the group must load before it can show this many rows. */

@@ -12,7 +12,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a machine that could not tell is asked again when it is back, and one that does know personas is not', async () => {
+test('a machine that did not answer is asked again when it is back, and one that knows personas is not', async () => {
   const machine = vi
     .spyOn(apiSocket, 'machineRPC')
     .mockRejectedValueOnce(new Error('offline'))

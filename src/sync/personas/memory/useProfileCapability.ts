@@ -2,8 +2,8 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { startMachinePoll } from '@/sync/machines/machinePoll';
-import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
+import { createSharedRuns } from '@/utils/sharedRuns';
 import { hasMemoryFeature } from './memoryClient';
 
 export type ProfileCapability = 'unknown' | 'yes' | 'no';
@@ -12,11 +12,11 @@ const REFRESH_MS = 300_000;
 
 const useCapabilities = create<ReadonlyMap<string, ProfileCapability>>(() => new Map());
 
-const learnCapability = createHeldRuns((machineId) => {
+const learnCapability = createSharedRuns((machineId) => {
   const note = (capability: ProfileCapability) =>
     useCapabilities.setState((known) => withEntry(known, machineId, capability), true);
   const ask = async () => {
-    // A machine that does is not asked again while the app runs.
+    // A positive answer is not requested again while the app runs.
     if (useCapabilities.getState().get(machineId) === 'yes') return;
     try {
       note((await hasMemoryFeature(machineId, 'profile')) ? 'yes' : 'no');
@@ -28,7 +28,7 @@ const learnCapability = createHeldRuns((machineId) => {
   return startMachinePoll(machineId, ask, { everyMs: REFRESH_MS }).stop;
 });
 
-/** A machine that can't tell counts as one that doesn't until it can. */
+/** False until the machine has said that it does. */
 export function useProfileCapability(
   machineId: string | null | undefined,
   enabled: boolean,

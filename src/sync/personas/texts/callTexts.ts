@@ -9,14 +9,14 @@ type CallMetadata = Pick<Metadata, 'liveCallOf' | 'liveCallRecord'>;
 
 export type CallSessionView = {
   mainThreadId: string;
-  /** The call has messages of its own. Without them, the sections tell what came of it. */
+  /** The call has messages of its own. Without them, the sections summarise its outcome. */
   showTranscript: boolean;
   duration: string | null;
   sections: readonly SummarySection[];
   noTranscriptNote: string | null;
 };
 
-/** A persona's chat says nothing of where it works. */
+/** A persona's chat doesn't show where it works. */
 export function sessionHeaderSubtitle(header: {
   callSubtitle?: string | null;
   isWobba: boolean;
@@ -47,8 +47,8 @@ export function callSessionView(
     const duration = record?.duration ?? null;
     return { mainThreadId, showTranscript: true, duration, sections: [], noTranscriptNote: null };
   }
-  const told = record ? recordedOutcome(record) : outcomeInMainConversation(sessionId, mainMessages);
-  return { mainThreadId, showTranscript: false, ...told, noTranscriptNote: t('i18nWobba.noTranscript') };
+  const outcome = record ? recordedOutcome(record) : outcomeInMainConversation(sessionId, mainMessages);
+  return { mainThreadId, showTranscript: false, ...outcome, noTranscriptNote: t('i18nWobba.noTranscript') };
 }
 
 function recordedOutcome(record: NonNullable<CallMetadata['liveCallRecord']>) {
@@ -77,10 +77,10 @@ export function callDisabledMessage(name: string | null | undefined): string {
 const REASON_MAX_CHARS = 2000;
 
 /**
- * The first that fits tells the reason. Machines answer in Chinese, devices in English. The voice service's own words
- * are meant for people, unless they name an id.
+ * The first pattern that matches decides the text. Machines answer in Chinese, devices in English. The voice
+ * service's own words are meant for people, unless they contain an id.
  */
-const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, told: string) => string])[] = [
+const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, details: string) => string])[] = [
   [/已经在通话中|already in a call/, () => t('i18nWobba.alreadyInCall')],
   [/未开启|featureDisabled/, (name) => t('i18nWobba.callNotEnabled', { name })],
   [/需要先登录|未登录|unauthori[sz]ed|\b401\b/i, () => t('i18nWobba.callLogin')],
@@ -98,7 +98,7 @@ const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, told: 
   ],
   [
     /^(?!.*[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}).*(?:语音模型服务|voice model service)/is,
-    (_name, told) => told,
+    (_name, details) => details,
   ],
   [/联系人|contact/i, (name) => t('i18nWobba.callContactMissing', { name })],
   [/主对话/, (name) => t('i18nWobba.callMainNotReady', { name })],
@@ -109,12 +109,12 @@ export function describeCallFailure(
   message: string | null | undefined,
   wobbaName: string | null | undefined,
 ): string {
-  const told = message?.trim() ?? '';
-  if (told === t('i18nLive.callCancelled')) return told;
+  const details = message?.trim() ?? '';
+  if (details === t('i18nLive.callCancelled')) return details;
   const name = shownName(wobbaName);
-  const beginning = told.slice(0, REASON_MAX_CHARS);
+  const beginning = details.slice(0, REASON_MAX_CHARS);
   const reason = FAILURES.find(([pattern]) => pattern.test(beginning));
-  return reason ? reason[1](name, told) : t('i18nWobba.callGenericFailure', { name });
+  return reason ? reason[1](name, details) : t('i18nWobba.callGenericFailure', { name });
 }
 
 function shownName(name: string | null | undefined): string {

@@ -32,7 +32,7 @@ const NOT_ALLOWED = /刚才这一步没批准|Permission denied|permission reque
 
 export type DispatchLineState = {
   status: WobbaThreadStatus;
-  /** Stands in place of the status's own word. */
+  /** Replaces the usual label of the status. */
   label?: string;
 };
 
@@ -111,7 +111,7 @@ export function dispatchLineState(
   return { status: tool.state === 'error' ? 'failed' : 'running' };
 }
 
-/** The thread's report stands in the conversation instead. */
+/** True when the conversation shows the thread's report instead. */
 export function dispatchLineCollapsed(
   threadId: string | null | undefined,
   reportedIds: ReadonlySet<string>,
@@ -119,7 +119,7 @@ export function dispatchLineCollapsed(
   return !!threadId && reportedIds.has(threadId);
 }
 
-/** What is known of the thread goes before what the call asked for. */
+/** The thread's own record takes precedence over the arguments of the call. */
 export function extractDispatchLocation(
   input: unknown,
   thread?: Pick<WobbaThread, 'workdir' | 'machine'> | null,
@@ -127,10 +127,10 @@ export function extractDispatchLocation(
 ): string | null {
   const call = asJsonObject(input);
   const tasks: unknown[] = Array.isArray(call.tasks) ? call.tasks : [];
-  const asked = placeIn(call) ?? (tasks.length === 1 ? placeIn(asJsonObject(tasks[0])) : null);
+  const requested = placeIn(call) ?? (tasks.length === 1 ? placeIn(asJsonObject(tasks[0])) : null);
   return formatThreadLocationLabel({
-    workdir: thread?.workdir || asked?.workdir,
-    machine: thread?.machine || asked?.machine,
+    workdir: thread?.workdir || requested?.workdir,
+    machine: thread?.machine || requested?.machine,
     homeDir,
   });
 }

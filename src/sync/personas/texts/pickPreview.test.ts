@@ -45,7 +45,7 @@ test('of the previews in the lists the first one counts, even when it is blank',
   expect(resolveInlinePickPreview(null, null, 0)).toBeNull();
 });
 
-test('a time of today is an hour, and an earlier one a day', () => {
+test('a time of today shows as the time of day, and an earlier one as its date', () => {
   const now = new Date(2024, 2, 10, 0, 30).getTime();
   const at = (...date: [number, number, number, number, number]) =>
     formatPickTime(new Date(...date).getTime(), now);

@@ -22,7 +22,9 @@ const SHARED = '[分享]';
 const FILES = '[文件]';
 const YESTERDAY = '昨天';
 
-/** From what the lists already tell: the persona's own preview wins over its conversation's, even when it is blank. */
+/**
+ * The preview that the lists already contain: the persona's own wins over its conversation's, even when it is blank.
+ */
 export function resolveInlinePickPreview(
   first: { text: string; at?: number | null } | null | undefined,
   second: { text: string; at?: number | null } | null | undefined,
@@ -47,7 +49,7 @@ export function pickPreviewFromRows(rows: readonly NewestMessage[]): PickPreview
   return null;
 }
 
-/** Null for what holds no words, such as the use of a tool. */
+/** Null for a message without words, such as the use of a tool. */
 export function previewRowText({ text, role }: NewestMessage): string | null {
   if (!text?.trim()) return null;
   return role === 'user' ? userText(text) : agentText(text);
@@ -64,7 +66,7 @@ export function plainPreviewLine(text: string): string {
     .trim();
 }
 
-/** The time for today, the day for before. */
+/** The time of day for today, the date for earlier days. */
 export function formatPickTime(at: number | null | undefined, now: number = Date.now()): string {
   if (!at || !Number.isFinite(at)) return '';
   const date = new Date(at);

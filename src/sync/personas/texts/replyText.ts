@@ -9,8 +9,8 @@ const NOT_IN_PATH = '\\s"\'`<>|;*()[\\]{}，。；、！？：（）“”‘’
 const PATH_CHAR = `[^${NOT_IN_PATH}]`;
 const PATH_START = '(?<=^|[\\s`"\'「（(：:，,=])';
 /**
- * Where no path goes from a start, none goes from a later one in the same word. The patterns then match the rest of the
- * word without their group: trying each start in turn would take the square of the time on a long run of data.
+ * When no path matches at the start of a word, none matches further on in it. The patterns then consume the rest of
+ * the word without their group: trying each start in turn would take quadratic time on a long run of data.
  */
 const WORD_REST = `${PATH_CHAR}*`;
 const FILE_PATH = new RegExp(
@@ -26,7 +26,7 @@ const ABSOLUTE_PATH_NOTE = /[(（]\s*(?:绝对路径|完整路径|absolute path)
 const REFUSED_TOOL_NOTE =
   /(?:[(（]\s*)?`?(?:Permission denied:\s*)?host (?:denied tool|never answered permission_request[^)）`\n]*)`?(?:\s*[)）])?/gi;
 
-/** A line that only tells where a file lies. */
+/** A line that only says where a file is. */
 const PATH_LABEL_LINE =
   /^\s*(?:[-*+]\s+)?(?:\*\*)?(?:文件)?(?:绝对|完整|保存|存放|输出)?(?:路径|位置)(?:\*\*)?\s*[：:]\s*(?:\*\*)?(.*)$/s;
 const BARE_FILE_NAME = /^`?([^\s`/\\：:，,。；;（）()]+\.[A-Za-z0-9]{1,6})/;
@@ -66,7 +66,7 @@ export function wobbaUserFacingText(text: string): string {
   );
 }
 
-/** Still markdown: without its marks, code such as `__init__` would be read as emphasis. */
+/** The result is still markdown: without its marks, code such as `__init__` would be read as emphasis. */
 export function wobbaReplyMarkdown(text: string): string {
   return mapProse(wobbaUserFacingText(text), (prose) =>
     prose

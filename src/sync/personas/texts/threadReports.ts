@@ -47,7 +47,7 @@ export function reportedThreadIds(messages: readonly DisplayMessage[]): Readonly
   );
 }
 
-/** The task's name in an English header, where it tells something. The header's last word is an id. */
+/** The task's name in an English header, unless it is a generic word. The header's last word is an id. */
 export function reportHeaderLabel(text: string): string | null {
   const rest = ENGLISH_HEADER.exec(text)?.[2]?.trimEnd() ?? '';
   const name = /^\s(.*)\s\S+$/.exec(rest)?.[1]?.trim();
@@ -63,9 +63,10 @@ export function wobbaReportTitle(
     .map(threadTitleFromText)
     .find((title) => title && !GENERIC_NAME.test(title));
   if (named) return named;
-  const told = threadTitleFromText(resultText);
-  const servesAsTitle = told && [...told].length <= RESULT_AS_TITLE_MAX_CHARS && !LOOKS_TECHNICAL.test(told);
-  return servesAsTitle ? told : t('i18nWobba.thisTask');
+  const resultTitle = threadTitleFromText(resultText);
+  const servesAsTitle =
+    resultTitle && [...resultTitle].length <= RESULT_AS_TITLE_MAX_CHARS && !LOOKS_TECHNICAL.test(resultTitle);
+  return servesAsTitle ? resultTitle : t('i18nWobba.thisTask');
 }
 
 /** The ids of the messages to leave out: failed reports, and errors that repeat with no reply between them. */

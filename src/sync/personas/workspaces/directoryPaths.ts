@@ -3,7 +3,7 @@
 /** The home directory itself. */
 export const HOME = '.';
 
-/** What lies outside the home directory can't be shown, and leads to it. */
+/** A path outside the home directory can't be shown, and gives the home directory itself. */
 export function relativeToHome(path: string, homeDir: string | null | undefined): string {
   const [folder, home] = [foldSeparators(path), foldSeparators(homeDir ?? '')];
   return home && folder.startsWith(`${home}/`) ? folder.slice(home.length + 1) : HOME;

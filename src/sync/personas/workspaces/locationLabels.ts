@@ -62,7 +62,7 @@ export function projectWobbaWorkdirLabel(
   return wobba && !wobba.isDefault ? formatProjectWorkdir(wobba.workdir, homeDir, maxLength) : null;
 }
 
-/** Null for the home directory and the host's own folders, which tell a person nothing. */
+/** Null for the home directory and the host's own folders, which mean nothing to a person. */
 export function formatProjectWorkdir(
   workdir: string | null | undefined,
   homeDir?: HomeDir,

@@ -55,7 +55,7 @@ test('a task stands with every project that its threads worked in, a worktree wi
   ]);
 });
 
-test("the persona's list of threads tells what the tasks leave out, and adds only the threads that they lack", () => {
+test("the persona's list of threads fills in what the tasks leave out, and adds only the threads that they lack", () => {
   const known = (threadId: string, more: Partial<WobbaThread> = {}): WobbaThread => ({
     threadId,
     title: threadId,

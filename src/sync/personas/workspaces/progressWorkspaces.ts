@@ -52,11 +52,11 @@ export function buildProgressWorkspaces({
   /** The finished threads that the model lacks, while they are shown. */
   historyRows?: readonly WorkItemThread[];
   wobbaThreads?: readonly WobbaThread[];
-  /** By each of a thread's ids. */
+  /** Each thread is listed under all of its ids. */
   wobbaThreadById: ReadonlyMap<string, WobbaThread>;
-  /** As the machine tells them. */
+  /** As the machine reports them. */
   touchedWorkspaces?: readonly TouchedWorkspace[];
-  /** As the main conversation shows them. */
+  /** As read from the messages of the main conversation. */
   messageTouches?: readonly TouchedWorkspace[];
   wobbaWorkdir?: string | null;
   isDefaultWobba?: boolean;
@@ -144,11 +144,13 @@ function finished({ root, repoExists, mainTouch, items, threads }: Draft): Progr
 
 /** A later touch counts only if it names its file. */
 function mergedTouch(
-  held: ProgressWorkspace['mainTouch'],
+  current: ProgressWorkspace['mainTouch'],
   { lastFile, touchCount, lastTouchedAtMs }: TouchedWorkspace,
 ): ProgressWorkspace['mainTouch'] {
-  if (!held) return { lastFile: lastFile || null, touchCount: Math.max(1, touchCount), lastTouchedAtMs };
-  return lastFile && lastTouchedAtMs >= held.lastTouchedAtMs ? { ...held, lastFile, lastTouchedAtMs } : held;
+  if (!current) return { lastFile: lastFile || null, touchCount: Math.max(1, touchCount), lastTouchedAtMs };
+  return lastFile && lastTouchedAtMs >= current.lastTouchedAtMs
+    ? { ...current, lastFile, lastTouchedAtMs }
+    : current;
 }
 
 function asWorkItemThread(thread: WobbaThread): WorkItemThread {

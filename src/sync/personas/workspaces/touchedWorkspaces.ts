@@ -70,29 +70,29 @@ export function extractTouchedWorkspacesFromMessages(
   for (const message of messages ?? []) {
     if (message.kind !== 'tool-call') continue;
     for (const { key, folder, file } of rememberedTouches(message, place, fallbackDir, homeDir)) {
-      const held = touched.get(key);
+      const current = touched.get(key);
       const touch = { lastFile: file, lastTouchedAtMs: message.createdAt };
       touched.set(key, {
-        repoRoot: held?.repoRoot ?? folder,
-        touchCount: (held?.touchCount ?? 0) + 1,
+        repoRoot: current?.repoRoot ?? folder,
+        touchCount: (current?.touchCount ?? 0) + 1,
         exists: true,
-        ...(held ? newestTouch(held, touch) : touch),
+        ...(current ? newestTouch(current, touch) : touch),
       });
     }
   }
   return [...touched.values()].sort((a, b) => b.lastTouchedAtMs - a.lastTouchedAtMs);
 }
 
-/** The later touch tells the file, unless it names none. */
-export function newestTouch(held: TouchTime, next: TouchTime) {
-  const [newer, older] = next.lastTouchedAtMs >= held.lastTouchedAtMs ? [next, held] : [held, next];
+/** The file is that of the later touch, unless that one names none. */
+export function newestTouch(current: TouchTime, next: TouchTime) {
+  const [newer, older] = next.lastTouchedAtMs >= current.lastTouchedAtMs ? [next, current] : [current, next];
   return {
     lastTouchedAtMs: newer.lastTouchedAtMs,
     lastFile: newer.lastFile || older.lastFile || undefined,
   };
 }
 
-/** A long conversation is read again with each new message. */
+/** Cached because a long conversation is read again with each new message. */
 const known = new WeakMap<ToolCallMessage, { place: string; touches: readonly Touch[] }>();
 
 function rememberedTouches(
@@ -101,8 +101,8 @@ function rememberedTouches(
   fallbackDir: Path,
   homeDir: Path,
 ): readonly Touch[] {
-  const held = known.get(message);
-  if (held?.place === place) return held.touches;
+  const cached = known.get(message);
+  if (cached?.place === place) return cached.touches;
   const touches = touchesOf(message.tool, fallbackDir, homeDir);
   known.set(message, { place, touches });
   return touches;

@@ -84,7 +84,7 @@ function withoutWorktree(path: string): string {
   return path.replace(INNER_WORKTREE, '').replace(SIBLING_WORKTREE, '');
 }
 
-/** Without white space around it, and without separators at its end. */
+/** Removes white space around the path, and separators at its end. */
 export function withoutEnd(path: string): string {
   return path.trim().replace(/[\\/]+$/, '');
 }

@@ -28,7 +28,7 @@ test.each([
   expect(touched ? [touched.repoRoot, touched.lastFile] : null).toEqual(expected);
 });
 
-test('touches of one folder count together, and the latest tells the file', () => {
+test('touches of one folder count together, and the latest names the file', () => {
   const write = (file: string, createdAt: number) =>
     toolCall(file, { name: 'write', input: { file_path: file } }, { createdAt });
   const messages = [write(`${APP}/a`, 5), write(`${APP}/b`, 5), write(`${APP}/c`, 2), write('/srv/d/e', 9)];
@@ -44,7 +44,7 @@ const works = (threadId: string, workdir: string, extra: Partial<WobbaThread> = 
   ...extra,
 });
 
-test('groups stand by what goes on in them, the one without a folder last', () => {
+test('groups are sorted by their activity, the one without a folder last', () => {
   const touch = { repoRoot: '/srv/old', touchCount: 5, lastTouchedAtMs: 50, exists: true };
   const groups = buildWorkspaceTreeGroups({
     threads: [
@@ -88,7 +88,7 @@ test('a folder is missing only while no thread of this computer has found it', (
   ]);
 });
 
-test('a search finds folders as written and as seen from home; nobody hears of groups before there is one', () => {
+test('a search finds folders as written and as seen from home; the grouping is explained once there is a group', () => {
   const threads = [works('a', '/tmp/x'), works('b', `${APP}/`), works('c', APP)];
   expect(collectWobbaSearchablePaths({ wobba: { ...ROOT, workdir: '/srv/a' }, threads })).toEqual([
     APP,

@@ -27,7 +27,7 @@ export type WorkspaceGroup = WorkspaceRoot & {
 
 type Bucket = {
   root: WorkspaceRoot;
-  /** Threads on other machines tell nothing about this computer's folder. */
+  /** Threads on other machines say nothing about this computer's folder. */
   here: 'unknown' | 'missing' | 'exists';
   mainTouch: WorkspaceGroup['mainTouch'];
   threads: WobbaThread[];
@@ -45,9 +45,9 @@ export function buildWorkspaceTreeGroups({
   homeDir,
 }: {
   threads: Threads;
-  /** As the machine tells them. */
+  /** As the machine reports them. */
   touchedWorkspaces?: Touches;
-  /** As the main conversation shows them. */
+  /** As read from the messages of the main conversation. */
   messageTouches?: Touches;
   wobbaWorkdir?: string | null;
   isDefaultWobba?: boolean;
@@ -111,7 +111,7 @@ export function buildWorkspaceTreeGroups({
     );
 }
 
-/** Current are the threads at work, and the one that the user has open. */
+/** Current threads are those at work, and the one that the user has open. */
 export function partitionWobbaThreads(threads: Threads, openThreadId?: string | null) {
   const isCurrent = ({ status, threadId }: WobbaThread) => status === 'running' || threadId === openThreadId;
   return {
@@ -145,7 +145,7 @@ export function collectWobbaSearchablePaths({
   return [...new Set(paths)];
 }
 
-/** Whoever has never worked in a folder has nothing to be told about the grouping. */
+/** The grouping is explained only once a persona has worked in a folder. */
 export function shouldShowWorkspaceAggregationOnboarding({
   seen,
   wobbas,
@@ -176,13 +176,13 @@ export function formatThreadScopedBadges({ machine }: Pick<WobbaThread, 'machine
 
 /** The machine and the conversation count the same touches, so their counts are not added. */
 function mergedTouch(
-  held: WorkspaceGroup['mainTouch'],
+  current: WorkspaceGroup['mainTouch'],
   touch: TouchedWorkspace,
 ): WorkspaceGroup['mainTouch'] {
-  const { lastFile, lastTouchedAtMs } = held ? newestTouch(held, touch) : touch;
+  const { lastFile, lastTouchedAtMs } = current ? newestTouch(current, touch) : touch;
   return {
     lastFile: lastFile || null,
-    touchCount: Math.max(held?.touchCount ?? 1, touch.touchCount),
+    touchCount: Math.max(current?.touchCount ?? 1, touch.touchCount),
     lastTouchedAtMs,
   };
 }

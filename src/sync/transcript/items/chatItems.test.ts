@@ -39,7 +39,7 @@ test.each<[string, DisplayMessage[], string[]]>([
     ['tool-images-x(x)', 'u', 'tool-images-y(y)'],
   ],
   [
-    'a plan update parts a run',
+    'a plan update splits a run',
     [thinking('a'), toolCall('p', { name: ' TodoWrite' }), toolCall('b')],
     ['tool-group-a(a)', 'p', 'tool-group-b(b)'],
   ],
@@ -54,7 +54,7 @@ test.each<[string, DisplayMessage[], string[]]>([
     ['a', 'tool-group-b(b)', 'c', 'd'],
   ],
   [
-    'interface that a tool answers with stands alone, and a file that quotes such an answer folds',
+    'an interface that a tool returns stands alone, and a file that quotes one folds',
     [toolCall('a', { name: 'mcp__clock__open', ...page }), toolCall('b', { name: 'Read', ...page })],
     ['a', 'tool-group-b(b)'],
   ],
@@ -88,7 +88,7 @@ test('a long run becomes several groups', () => {
   expect(sizes(0)).toEqual([450]);
 });
 
-test('a group tells what its members did', () => {
+test('a group shows what its members did', () => {
   const names = ['memory_search', 'Grep', 'browser_view', 'apply_patch', 'Bash', 'browser', 'Task'];
   const calls = names.map((name, index) => toolCall(`c${index}`, { name }));
   expect(groupOf(thinking('t'), ...calls).summary).toEqual({
@@ -104,7 +104,7 @@ test('a group tells what its members did', () => {
   });
 });
 
-test('like steps in a row show once, as the latest call', () => {
+test('equal steps in a row show once, as the latest call', () => {
   const read = (id: string, path: string, state: 'running' | 'completed' = 'completed') =>
     toolCall(id, { state, input: { path } });
   const stripped = toolCall('d', { step: { kind: 'read', detail: 'b' } });
@@ -137,7 +137,7 @@ test('the details of a group need the records of every result, also where one re
   expect(group.canLazyLoad).toBe(true);
 });
 
-test('an opened group asks for the transcript when it holds a call that nobody finishes any more', () => {
+test('expanding a group reloads the transcript if it contains a call that will never finish', () => {
   const running = groupOf(toolCall('a', { state: 'running' }));
   const local = groupOf(toolCall('b', {}, { realID: undefined }));
   const cases = [running, local, groupOf(toolCall('c')), { ...local, messages: [] }];

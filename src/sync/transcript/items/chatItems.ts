@@ -40,8 +40,8 @@ export function buildTimelineChatItems(
 }
 
 /**
- * Puts the previous objects in the place of equal fresh ones, so that the list draws only what changed. When
- * nothing did, the result is the previous list.
+ * Replaces fresh items by equal previous ones, so that the list renders only what changed. If nothing did, returns the
+ * previous list.
  * @param fresh newly built; it is changed in place
  */
 export function reconcileTimelineChatItems(
@@ -58,7 +58,7 @@ export function reconcileTimelineChatItems(
   return changed ? fresh : previous;
 }
 
-/** Everything that a folded row tells follows from its members, and those never change in place. */
+/** Everything that a folded row shows follows from its members, which are never mutated. */
 function sameFoldedRow(a: ChatItem, b: ChatItem): boolean {
   return (
     'messages' in a &&
@@ -69,7 +69,7 @@ function sameFoldedRow(a: ChatItem, b: ChatItem): boolean {
   );
 }
 
-/** The answers that close the user's turns. */
+/** The ids of the answers that end the user's turns. */
 export function collectTurnFinalAgentTextIds(messages: readonly DisplayMessage[]): Set<string> {
   const finalIds = new Set<string>();
   let inTurn = false;

@@ -38,7 +38,7 @@ export function selectIncrementalTimelineWindow(input: IncrementalWindowInput): 
   };
 }
 
-/** A row holds at least one message: most lists are too short to need a counting of their rows. */
+/** Each row has at least one message, so that most lists are too short for their rows to be counted. */
 function hasMoreRows(messages: readonly DisplayMessage[], limit: number, foldMemberLimit?: number): boolean {
   return messages.length > limit && buildTimelineVisualUnits(messages, foldMemberLimit).length > limit;
 }

@@ -1,4 +1,4 @@
-/** Tells which tool calls ask the user for something, and under which id the machine keeps the request. */
+/** Finds out which tool calls ask the user for something, and under which id the machine keeps the request. */
 import { isJsonObject, parseJson } from '@/utils/json';
 
 /** Points at one request on one machine. */
@@ -54,7 +54,7 @@ export function parseInteractionLocator(value: unknown): InteractionLocator | nu
   return { type: 'interaction', version: 1, machineId, requestId };
 }
 
-/** What may stand for a machine or a request in a locator or a link. */
+/** Whether a value can be the id of a machine or a request in a locator or a link. */
 export function isInteractionId(value: unknown): value is string {
   return typeof value === 'string' && /^[\w-][\w.:-]{0,255}$/.test(value);
 }

@@ -64,7 +64,7 @@ test("a message of the user's moves when the transcript gives it another time", 
   expect(idsOf(mergeDisplayMessages(existing, [at('b', 5)]))).toEqual(['b', 'a']);
 });
 
-test('a merge that brings nothing new gives back the list', () => {
+test('a merge that brings nothing new returns the same list', () => {
   expect(mergeDisplayMessages(existing, [])).toBe(existing);
   expect(mergeDisplayMessages(existing, existing.slice(1))).toBe(existing);
   expect(idsOf(mergeDisplayMessages([], [at('b', 2), at('a', 1), at('c', 2)]))).toEqual(['a', 'b', 'c']);

@@ -4,8 +4,8 @@ import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { DisplayMessage } from '../reducer/reducerTypes';
 
 /**
- * A message that is there already is replaced in its place; the others go where they belong, and so does a message of the
- * user's that has got its own place and time in the transcript.
+ * A message that exists already is replaced in its place. New ones are inserted where they belong, and so is a message
+ * of the user that has meanwhile got its own place and time in the transcript.
  * @param existing oldest first
  */
 export function mergeDisplayMessages(
@@ -31,8 +31,8 @@ export function mergeDisplayMessages(
 }
 
 /**
- * A machine's clock may be set back: what stands in its ledger keeps that order, and only among the other messages, such as
- * those on their way, does the time decide.
+ * Inserts messages by their place in the machine's ledger, since its clock may have been set back. Time decides only in
+ * comparison with messages without a place, such as those on their way.
  */
 function insertByPlace(
   messages: readonly DisplayMessage[],
@@ -40,7 +40,10 @@ function insertByPlace(
 ): readonly DisplayMessage[] {
   const firstPlace = messages.find(({ seq }) => seq !== undefined)?.seq;
   let above = messages.length;
-  /** Of the nearest message with a place, from this one upwards. The search goes on where the last one ended. */
+  /**
+   * The place of the nearest message that has one, from this index upwards. Each search continues where the last one
+   * ended.
+   */
   const placeAbove = (index: number) => {
     above = Math.min(above, index);
     while (above > 0 && messages[above]?.seq === undefined) above -= 1;
@@ -49,7 +52,7 @@ function insertByPlace(
   return insertFromEnd(messages, additions, (addition, message, index) => {
     const place = addition.seq ?? 0;
     const nextPlace = placeAbove(index);
-    // Of the window's first record, it is the earlier messages that were cut off.
+    // If some messages of the window's first record were cut off, they are its earlier ones.
     if (place < nextPlace || (place === nextPlace && place === firstPlace)) return true;
     return message.seq === undefined && addition.createdAt < message.createdAt;
   });
@@ -65,7 +68,7 @@ function insertByTime(
   });
 }
 
-/** Puts each addition behind the last message that it does not go before. Both lists have the oldest first. */
+/** Inserts each addition after the last message that it does not go before. Both lists begin with the oldest. */
 function insertFromEnd(
   messages: readonly DisplayMessage[],
   additions: readonly DisplayMessage[],
@@ -86,7 +89,10 @@ function insertFromEnd(
   return [...messages.slice(0, index + 1), ...end.reverse()];
 }
 
-/** The merged rows, each as its previous object when it says the same; when all do, the previous list itself. */
+/**
+ * Returns the merged rows, with the previous object in place of each equal one. If all are equal, returns the previous
+ * list itself.
+ */
 export function reconcileRowIdentity(
   previousRows: readonly DisplayMessage[],
   mergedRows: readonly DisplayMessage[],

@@ -1,4 +1,6 @@
-/** Replies as texts: the excerpt of what is answered, and the quotes of machines that know no replies. */
+/**
+ * The texts of replies: the excerpt of the answered message, and the quotes for machines that don't support replies.
+ */
 import type { ReplyTo } from '../records/messageMeta';
 import { onOneLine } from './toolStepText';
 

@@ -1,4 +1,6 @@
-/** Parts a transcript into what folds: runs of working steps, the images made on the way, and single messages. */
+/**
+ * Splits a transcript into the parts that fold: runs of working steps, the images made on the way, and single messages.
+ */
 import type { AgentTextMessage, DisplayMessage } from '../reducer/reducerTypes';
 import { isExecutionMessage, isToolExecutionImageMessage } from './toolClasses';
 

@@ -1,4 +1,4 @@
-/** The part of a transcript that stays in memory, and which stored records it holds in full. */
+/** Selects the part of a transcript that stays in memory, and finds the stored records that it contains in full. */
 import type { DisplayMessage } from '../reducer/reducerTypes';
 import { TIMELINE_MAX_VISIBLE_ROWS } from '../transcriptLimits';
 import { buildTimelineVisualUnits, type TimelineVisualUnit } from './visualUnits';
@@ -7,7 +7,7 @@ export type TimelineWindow = {
   messages: readonly DisplayMessage[];
   trimmedOlder: boolean;
   trimmedNewer: boolean;
-  /** The records of which every message lies in the window. */
+  /** The records of which every message is in the window. */
   residentCanonicalIds: ReadonlySet<string>;
 };
 

@@ -37,7 +37,7 @@ export function isExecutionMessage(message: DisplayMessage): boolean {
   return isThinkingMessage(message) || isCollapsibleToolMessage(message);
 }
 
-/** Nothing but images, made while tools run. */
+/** A message with nothing but images, which were made while tools ran. */
 export function isToolExecutionImageMessage(message: DisplayMessage): message is AgentTextMessage {
   return (
     message.kind === 'agent-text' &&

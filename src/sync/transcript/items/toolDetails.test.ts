@@ -45,7 +45,7 @@ test('what may still be looked at stays whole', () => {
 
 const full = { result: 'full' };
 
-test('an opened group shows its own rows, whatever else their record holds', () => {
+test('an expanded group shows its own rows, whatever else their record contains', () => {
   const members = [thinking('r#0'), toolCall('r#tool:c', { callId: 'c' })];
   const details = [agentText('r#1'), toolCall('r#tool:c', { callId: 'c', ...full }), thinking('r#0')];
   expect(mergeToolGroupDetails(members, details)).toEqual([details[2], details[1]]);
@@ -78,7 +78,7 @@ test('details never change how far a call is', () => {
   expect(mergeToolGroupDetails(members, [])).toBe(members);
 });
 
-test('a refused call, whose records hold no end, stays refused and tells what it was to do', () => {
+test('a refused call, whose records have no end, stays refused and shows what it was meant to do', () => {
   const members = [toolCall('a', { state: 'error' })];
   const details = [toolCall('a', { state: 'running', input: { command: 'rm -rf beds' } })];
   const merged = mergeToolGroupDetails(members, details);

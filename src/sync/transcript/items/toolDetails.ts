@@ -1,4 +1,4 @@
-/** Drops what only an opened tool group shows from finished calls, and puts it back when it was loaded. */
+/** Removes from finished calls what only an expanded tool group shows, and puts it back once it is loaded. */
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberEach } from '@/utils/remember';
 import type { DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
@@ -8,7 +8,10 @@ import { isRunningTool } from './toolGroup';
 import { describeToolStep } from './toolStep';
 import { answersWithInterface } from './toolTraits';
 
-/** The view of a sub-agent shows its last steps, and one read is to give them with the rest of an opened group. */
+/**
+ * Enough for the view of a sub-agent, which shows its last steps, and few enough to be read together with the rest of a
+ * group.
+ */
 const SIDECHAIN_RECORDS_MAX = 100;
 
 /** Finished calls lose their input, result and side chain and keep a short description of their step. */
@@ -19,7 +22,8 @@ export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): 
     const { result, ...kept } = message.tool;
     if (isInteractionRequestToolCall(kept.name, result)) return message;
     const step = kept.step ?? describeToolStep(kept);
-    // Spread, the rest of an object gives each copy a hidden class of its own, which slows every later look at it.
+    // Not spread: with a rest object, that would give each copy a hidden class of its own, which slows every later
+    // access.
     const input = keepsInput(message) ? kept.input : {};
     const stripped = { ...message, tool: Object.assign({}, kept, { step, input }), children: [] };
     const sidechainRecordIds = recordIdsIn(message.children).slice(-SIDECHAIN_RECORDS_MAX);
@@ -33,7 +37,10 @@ function hasDetails(message: ToolCallMessage): boolean {
   return children.length > 0 || tool.result !== undefined || hasInput;
 }
 
-/** Only its tasks tell a call that starts several threads from one that starts a single thread, and never folds. */
+/**
+ * Only its tasks distinguish a call that starts several threads from one that starts a single thread, which never
+ * folds.
+ */
 function keepsInput(message: ToolCallMessage): boolean {
   return toolNameOf(message) === 'dispatch_task';
 }
@@ -48,8 +55,8 @@ function recordIdsIn(messages: readonly DisplayMessage[]): string[] {
 }
 
 /**
- * Puts loaded details in the place of a group's members, under the members' ids.
- * @param details the records of the group reduced afresh: they can hold more rows than the group
+ * Replaces the members of a group by their loaded details, under the members' ids.
+ * @param details the records of the group, reduced anew: they can yield more rows than the group has
  */
 export function mergeToolGroupDetails(
   members: readonly DisplayMessage[],
@@ -60,7 +67,7 @@ export function mergeToolGroupDetails(
   const merged = members.map((member) => {
     const detail = detailByMember.get(member);
     if (!detail || isRunningTool(member)) return member;
-    // The records of a refused call hold no end, and a detail can be loaded too early: the member stays finished.
+    // The records of a refused call have no end, and a detail can be loaded too early: the member stays finished.
     const shown = isRunningTool(detail) ? withInputOf(detail)(member) : detailWithLiveId(detail, member.id);
     changed ||= shown !== member;
     return shown;
@@ -68,7 +75,7 @@ export function mergeToolGroupDetails(
   return changed ? merged : members;
 }
 
-/** What tells that a detail belongs to a member, the surest sign first. */
+/** How a detail is matched with a member, beginning with the most reliable key. */
 const MATCH_KEYS: readonly ((message: DisplayMessage) => string | undefined)[] = [
   (message) => message.id,
   (message) => (message.kind === 'tool-call' ? message.tool.callId : undefined),
@@ -108,7 +115,7 @@ const withInputOf = rememberEach((detail: DisplayMessage) =>
 
 const copies = new WeakMap<DisplayMessage, Map<string, DisplayMessage>>();
 
-/** Merging the same details again gives the very same objects, so that their rows aren't drawn again. */
+/** Returns the same object when the same details are merged again, so that their rows don't render. */
 function detailWithLiveId(detail: DisplayMessage, id: string): DisplayMessage {
   if (detail.id === id) return detail;
   const copiesById = copies.get(detail) ?? new Map<string, DisplayMessage>();

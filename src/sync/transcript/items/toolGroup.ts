@@ -20,7 +20,7 @@ export type ToolGroupSummary = {
   browser: number;
   memory: number;
   other: number;
-  /** All members, also those of no family. */
+  /** All members, including those that no other field counts. */
   total: number;
 };
 
@@ -28,7 +28,7 @@ export type ToolStepEntry = {
   id: string;
   step: ToolStep | null;
   state: ToolState;
-  /** The tool's name, where only that tells what was done. */
+  /** The tool's name, if nothing else shows what was done. */
   tool?: KnownToolName;
 };
 
@@ -52,7 +52,7 @@ export type ToolImageStrip = {
   messages: readonly AgentTextMessage[];
 };
 
-/** The words of tool names that tell the family; a name belongs to the first that it holds a word of. */
+/** The words that assign a tool's name to a family. The first match counts. */
 const FAMILIES: readonly [keyof ToolGroupSummary, RegExp][] = [
   ['memory', /memory/],
   ['searches', /search|grep|glob/],
@@ -62,7 +62,7 @@ const FAMILIES: readonly [keyof ToolGroupSummary, RegExp][] = [
   ['browser', /browser/],
 ];
 
-/** @param takenIds the rows made so far; one record can give members to several of them */
+/** @param takenIds the rows made so far: members of several rows can come from one record */
 export function createToolGroup(
   messages: readonly DisplayMessage[],
   takenIds: ReadonlySet<string>,
@@ -97,7 +97,7 @@ export function isToolImageStrip(item: { kind: string }): item is ToolImageStrip
   return item.kind === 'tool-image-strip';
 }
 
-/** A run that is longer than the limit becomes several; a limit of 0 sets none. */
+/** Splits a run that is longer than the limit. 0 means no limit. */
 export function splitFoldRun<T>(run: readonly T[], limit: number): (readonly T[])[] {
   if (limit <= 0 || run.length <= limit) return [run];
   const pieces: (readonly T[])[] = [];
@@ -129,7 +129,7 @@ export function summarizeToolMessages(messages: readonly DisplayMessage[]): Tool
   return summary;
 }
 
-/** The steps one after the other; a run of like steps shows once, as its latest call. */
+/** Lists the steps in order. A run of equal steps shows once, as its latest call. */
 export function summarizeToolSteps(messages: readonly DisplayMessage[]): ToolStepEntry[] {
   const trail: ToolStepEntry[] = [];
   for (const message of messages) {
@@ -147,8 +147,8 @@ export function summarizeToolSteps(messages: readonly DisplayMessage[]): ToolSte
 }
 
 /**
- * Whether an opened group must have the transcript loaded again: it can't fetch its details, and it has lost its
- * rows or holds a call that an idle session will never finish.
+ * Whether expanding the group must reload the transcript: it can't fetch its details, and it has lost its rows or
+ * contains a call that an idle session will never finish.
  */
 export function toolGroupExpandCatchUp(group: ToolGroupItem, thinking: boolean): boolean {
   if (group.canLazyLoad) return false;
@@ -159,7 +159,10 @@ export function isRunningTool(message: DisplayMessage): boolean {
   return message.kind === 'tool-call' && message.tool.state === 'running';
 }
 
-/** The row is named after a record, which outlives a reload; a second row of that record after its first member. */
+/**
+ * The row's id comes from a record, so that it survives a reload. A second row of the same record gets the id of its
+ * first member.
+ */
 function rowStart(
   prefix: string,
   messages: readonly DisplayMessage[],

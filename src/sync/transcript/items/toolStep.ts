@@ -1,4 +1,4 @@
-/** Says in a few words what one tool call did. */
+/** Describes in a few words what one tool call did. */
 import { isJsonObject } from '@/utils/json';
 import { basename } from '../../attachments/fileNames';
 import {
@@ -34,7 +34,7 @@ export type ToolStep = { kind: ToolStepKind; detail: string | null };
 
 type Input = Record<string, unknown>;
 
-/** The width of a detail that is taken from the input as it stands. */
+/** The width of a detail that is copied from the input. */
 const DETAIL_MAX = 20;
 
 export const PLAN_TOOLS: ReadonlySet<string> = new Set(['update_plan', 'update plan', 'todowrite']);
@@ -81,7 +81,7 @@ function intentStep(title: string): ToolStep {
   return { kind: 'intent', detail: truncateStepText(title, TOOL_STEP_MAX) };
 }
 
-/** The first of the texts that says something once it is cleaned. */
+/** The first text of which anything is left after cleaning. */
 function firstTitle(candidates: readonly unknown[]): { text: string; title: string } | null {
   for (const candidate of candidates) {
     const text = textOf(candidate);
@@ -91,7 +91,7 @@ function firstTitle(candidates: readonly unknown[]): { text: string; title: stri
   return null;
 }
 
-/** What the tool's name and input tell; the order decides where a name fits several families. */
+/** Derives the step from the tool's name and input. If a name fits several families, the first one counts. */
 function derivedStep(name: string, input: Input, args: Input): ToolStep {
   const has = (...parts: string[]) => parts.some((part) => name.includes(part));
   const step = (kind: ToolStepKind, detail?: string | null): ToolStep => ({

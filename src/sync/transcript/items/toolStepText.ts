@@ -51,7 +51,7 @@ function withoutMarkup(line: string): string {
     .trim();
 }
 
-/** A word that is a path, whatever quotes and commas stand around it. */
+/** A word that is a path, whatever quotes and commas are around it. */
 const PATH_TOKEN =
   /^["'“”‘’「」『』，,。:：;；]*(?:\/.*[^"'“”‘’「」『』，,。:：;；]|~\/|\.\.?\/|[A-Za-z]:[\\/])/;
 

@@ -3,7 +3,7 @@ import type { ToolCall } from '../reducer/reducerTypes';
 
 /**
  * The tools that the app knows, by the names that agents send, and whether a call changes files or anything else
- * outside the conversation. How each is shown stands in `knownTools`.
+ * outside the conversation. `knownTools` defines how each is shown.
  */
 export const toolMutability = {
   Bash: true,
@@ -100,8 +100,8 @@ export function supportsHostBackgroundTransfer(
 const INTERFACE_FENCE = /```mcp-ui-resource[^\S\n]*\n\s*\{/;
 
 /**
- * Whether the call answered with interface for the user, which a server's tools can do. The app's own tools only quote such
- * answers, as when a file holds one.
+ * Whether the call returned an interface for the user, as the tools of MCP servers can. The tools that the app knows
+ * only quote such results, for example when a file contains one.
  */
 export function answersWithInterface({ name, result }: Pick<ToolCall, 'name' | 'result'>): boolean {
   return typeof result === 'string' && !isKnownToolName(name) && INTERFACE_FENCE.test(result);

@@ -1,4 +1,4 @@
-/** Judges how many rows a freshly loaded page adds to the screen, and cuts it to as many as are wanted. */
+/** Counts how many rows a newly loaded page adds to the screen, and cuts the page to the wanted number. */
 import type { DisplayMessage } from '../reducer/reducerTypes';
 import { mergeDisplayMessages } from './mergeMessages';
 import { newestUnits, spanOf } from './timelineWindow';
@@ -13,7 +13,7 @@ export function probeVisibleBubblePage(
   return { complete: visibleBubbles >= target, visibleBubbles };
 }
 
-/** The fewest of the newest candidates that add the wanted number of rows; all of them when they don't suffice. */
+/** Selects as many of the newest candidates as add the wanted number of rows; all of them if they don't suffice. */
 export function selectVisibleBubblePage(
   candidates: readonly DisplayMessage[],
   target: number,

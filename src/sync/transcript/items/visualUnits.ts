@@ -40,7 +40,7 @@ export function buildTimelineVisualUnits(
   return units;
 }
 
-/** Work that shows in a folded row, whoever may still have to answer it. */
+/** Whether the message shows in a folded row, even if somebody still has to answer it. */
 export function isFoldableActivity(message: DisplayMessage): boolean {
   return message.kind === 'tool-call' || isThinkingMessage(message) || isToolExecutionImageMessage(message);
 }

@@ -1,8 +1,8 @@
-/** Keeps loads of the newest page away from a session while the user is being led to one of its older messages. */
+/** Defers loads of a session's newest page while the user is being taken to one of its older messages. */
 import type { SessionMessages } from '../../store/types';
 
 export class AnchorJumpGuard {
-  /** Loads around a message that are on their way. */
+  /** How many loads around a message are running for each session. */
   private readonly loads = new Map<string, number>();
   private readonly deferred = new Set<string>();
 
@@ -26,20 +26,20 @@ export class AnchorJumpGuard {
     else this.loads.delete(sessionId);
   }
 
-  /** A load of the newest page was kept away. */
+  /** Notes that a load of the newest page was deferred. */
   defer(sessionId: string): void {
     this.deferred.add(sessionId);
   }
 
-  /** Whether there is a load to make up for; it is forgotten with that. */
+  /** Whether a deferred load has to be made up for now. If so, the note is cleared. */
   takeDeferred(sessionId: string): boolean {
     return !this.active(sessionId) && this.deferred.delete(sessionId);
   }
 }
 
 /**
- * How to make up for a load that was kept away: "load" where nothing was loaded, "reconcile" where the window ends at the
- * newest message, and "skip" where the user still looks at older ones.
+ * How to make up for a deferred load: "load" if nothing was loaded, "reconcile" if the window ends at the newest
+ * message, and "skip" if the user is still looking at older ones.
  */
 export function deferredReconcileAction(
   record: Pick<SessionMessages, 'isLoaded' | 'hasNewerMessages'> | undefined,

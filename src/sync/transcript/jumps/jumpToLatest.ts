@@ -1,6 +1,6 @@
-/** When the control that leads back to a conversation's end shows, and what it does. */
+/** Decides when the button that leads back to a conversation's end shows, and what it does. */
 
-/** From the bottom. */
+/** The distance from the bottom. */
 export const JUMP_TO_LATEST_THRESHOLD_PX = 300;
 
 type WindowEnd = { hasNewerMessages: boolean; isLoadingOlder: boolean };
@@ -18,7 +18,7 @@ export function jumpToLatestVisibilityTransition(
   return { next, changed: next !== shown };
 }
 
-/** The window does not reach the newest message, or an older page is about to move it. */
+/** True if the window does not reach the newest message, or an older page is about to move it. */
 export function scrollToBottomNeedsFetch({ hasNewerMessages, isLoadingOlder }: WindowEnd): boolean {
   return hasNewerMessages || isLoadingOlder;
 }

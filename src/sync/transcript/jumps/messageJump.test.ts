@@ -32,7 +32,7 @@ test('a jump holds the tail for 20 seconds, and stays pending until it is settle
   end();
 });
 
-test('who carried out a jump does not settle the one that was filed meanwhile, even to the same message', () => {
+test('ending a jump does not end one that was requested meanwhile, even to the same message', () => {
   requestMessageJump('a', 'm');
   const first = peekMessageJump('a');
   requestMessageJump('a', 'm');
@@ -43,7 +43,7 @@ test('who carried out a jump does not settle the one that was filed meanwhile, e
   expect(peekMessageJump('a')).toBeNull();
 });
 
-test('the rows around a message are asked for three times at most, after growing pauses', async () => {
+test('the rows around a message are requested three times at most, after growing pauses', async () => {
   const clock = manualClock();
   const loads = requestsByHand<[], boolean>();
   const outcome = attemptAnchoredLoad(loads.ask, () => true, clock);
@@ -62,7 +62,7 @@ test('the rows around a message are asked for three times at most, after growing
   expect(await outcome).toBe(false);
 });
 
-test('nothing more is asked for a jump that was given up during the pause', async () => {
+test('nothing more is requested for a jump that was given up during the pause', async () => {
   const clock = manualClock();
   const loads = requestsByHand<[], boolean>();
   let isWanted = true;

@@ -1,12 +1,12 @@
-/** The jumps to one message of a conversation that are still to be carried out: at most one for each session. */
+/** The pending jumps to a message of a conversation: at most one for each session. */
 import { type Clock, systemClock } from '@/utils/clock';
 import { createListeners } from '@/utils/listeners';
 import { indexOfMessage } from './replyJump';
 
 export const MESSAGE_JUMP_ANCHOR_ATTEMPTS = 3;
-/** Times the number of the attempt that failed. */
+/** Multiplied by the number of the failed attempt. */
 export const MESSAGE_JUMP_ANCHOR_RETRY_MS = 250;
-/** How long after its filing a jump keeps the newest page from taking the place of the rows around the message. */
+/** How long after it was requested a jump keeps the newest page from replacing the rows around the message. */
 export const MESSAGE_JUMP_HOLD_MS = 20_000;
 export const MESSAGE_JUMP_MAX_OLDER_PAGES = 20;
 
@@ -29,7 +29,7 @@ export function cancelMessageJump(sessionId: string): void {
   settleListeners.emit(sessionId);
 }
 
-/** The message was found or given up. A jump that another one has replaced leaves that one alone. */
+/** Ends a jump whose message was found or given up. Does nothing if another jump has replaced it. */
 export function consumeMessageJump(jump: MessageJump): void {
   if (peekMessageJump(jump.sessionId) === jump) cancelMessageJump(jump.sessionId);
 }
@@ -38,35 +38,35 @@ export function peekMessageJump(sessionId: string): MessageJump | null {
   return pending.get(sessionId)?.jump ?? null;
 }
 
-/** The jump stays pending, but the newest page may be loaded. */
+/** Lets the newest page be loaded, although the jump stays pending. */
 export function releaseMessageJumpHold(sessionId: string): void {
-  const held = pending.get(sessionId);
-  if (held) held.filedAt = Number.NEGATIVE_INFINITY;
+  const entry = pending.get(sessionId);
+  if (entry) entry.filedAt = Number.NEGATIVE_INFINITY;
 }
 
 export function messageJumpHoldsTail(sessionId: string, now = Date.now()): boolean {
-  const held = pending.get(sessionId);
-  return held !== undefined && now - held.filedAt < MESSAGE_JUMP_HOLD_MS;
+  const entry = pending.get(sessionId);
+  return entry !== undefined && now - entry.filedAt < MESSAGE_JUMP_HOLD_MS;
 }
 
-/** Tells whenever the pending jumps change. */
+/** The listener is called whenever the pending jumps change. */
 export function subscribeMessageJumps(listener: () => void): () => void {
   return subscribers.subscribe(listener);
 }
 
-/** Tells when a session has no jump any more. */
+/** The listener is called when a session has no jump any more. */
 export function onMessageJumpSettled(listener: (sessionId: string) => void): () => void {
   return settleListeners.subscribe(listener);
 }
 
-/** Loads the rows around a message, more than once if need be. False when that failed or is no longer wanted. */
+/** Loads the rows around a message, with retries. Resolves to false if that failed or is no longer wanted. */
 export async function attemptAnchoredLoad(
   load: () => Promise<boolean>,
   isWanted: () => boolean,
   clock: Clock = systemClock,
 ): Promise<boolean> {
   for (let attempt = 1; isWanted(); attempt++) {
-    // Whoever loads the page writes down why it failed.
+    // The loader of the page logs why it failed.
     if (await load().catch(() => false)) return true;
     if (attempt === MESSAGE_JUMP_ANCHOR_ATTEMPTS) break;
     await new Promise<void>((resolve) => clock.after(MESSAGE_JUMP_ANCHOR_RETRY_MS * attempt, resolve));

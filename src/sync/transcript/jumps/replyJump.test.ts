@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { registerReplyJump, requestReplyJump } from './replyJump';
 
-test('a quote leads to its message only where a shown conversation takes the jump', () => {
+test('a quote leads to its message only if a shown conversation handles the jump', () => {
   const endFirst = registerReplyJump('a', () => true);
   registerReplyJump('b', () => {
     throw new Error('broken');

@@ -1,9 +1,9 @@
-/** Leads from the quote in a reply to the quoted message, when the conversation is on screen. */
+/** Jumps from the quote in a reply to the quoted message, if the conversation is on screen. */
 
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
-/** True when it takes the jump. */
+/** Returns true if it handles the jump. */
 type ReplyJumpHandler = (messageId: string) => boolean;
 
 const handlers = new Map<string, ReplyJumpHandler>();
@@ -15,7 +15,7 @@ export function registerReplyJump(sessionId: string, handler: ReplyJumpHandler):
   };
 }
 
-/** False when nobody takes the jump. */
+/** Returns false if nothing handles the jump. */
 export function requestReplyJump(sessionId: string, messageId: string | null | undefined): boolean {
   if (!messageId) return false;
   try {
@@ -29,11 +29,11 @@ export function requestReplyJump(sessionId: string, messageId: string | null | u
 export type JumpRow = {
   id: string;
   realID?: string | undefined;
-  /** The records of what is folded into the row. */
+  /** The records that are folded into the row. */
   persistedMessageIds?: readonly string[];
 };
 
-/** Where the message stands, by the row's own id or that of its record; -1 when it is not there. */
+/** The index of the message's row, found by the row's own id or that of its record; -1 if there is none. */
 export function indexOfMessage(rows: readonly JumpRow[], messageId: string): number {
   const index = rows.findIndex(({ id, realID }) => id === messageId || realID === messageId);
   return index >= 0

@@ -1,4 +1,4 @@
-/** Asks for a conversation's newest messages: when it is opened, and when a notification about it was tapped. */
+/** Requests a conversation's newest messages: when it is opened, and when a notification about it was tapped. */
 
 import { errorText } from '@/utils/errorText';
 import { createKeyedListeners } from '@/utils/listeners';
@@ -16,13 +16,13 @@ export function setSessionTailVisibleHandler(handler: SessionHandler): void {
   showSession = handler;
 }
 
-/** For the view that shows the session: it goes to the end of its list. */
+/** Called by the view that shows the session. The listener scrolls to the end of its list. */
 export function subscribeSessionTailRestore(sessionId: string, listener: () => void): () => void {
   if (!sessionId) return () => {};
   return restoreListeners.subscribe(sessionId, listener);
 }
 
-/** Ignored while the user is being led to an older message. */
+/** Ignored while the user is being taken to an older message. */
 export function requestSessionTailRestore(id: string, now = Date.now()): void {
   const sessionId = id.trim();
   if (!sessionId || messageJumpHoldsTail(sessionId, now)) return;
@@ -39,7 +39,7 @@ export function notePushTapped(sessionId: string): void {
   attempt(() => catchUpTapped(sessionId));
 }
 
-/** Whoever opens a conversation must not fail by what hangs on it. */
+/** A handler that throws must not keep a conversation from opening. */
 function attempt(run: () => void): void {
   try {
     run();

@@ -65,7 +65,7 @@ test('the answer for a jump that another one replaced starts nothing', async () 
   unmount();
 });
 
-test('without such loads it goes back page by page, asking once for each, until nothing is older', () => {
+test('without such loads it goes back page by page, requesting each once, until nothing is older', () => {
   const { done, draw, unmount } = showConversation();
   act(() => requestMessageJump('a', 'm1'));
   draw({ isLoadingOlder: true });

@@ -13,9 +13,9 @@ import type { JumpRow } from './replyJump';
 
 export type PendingMessageJumpOptions = {
   sessionId: string;
-  /** Another screen hides the list. Nothing of it can be scrolled to before it shows again, and the jump waits. */
+  /** Another screen covers the list. The jump waits, since the list can't scroll before it shows again. */
   isCovered?: boolean;
-  /** Loads the rows around a message; false when they did not come. */
+  /** Loads the rows around a message. Resolves to false if that failed. */
   loadAround?: (messageId: string) => Promise<boolean>;
   rows: readonly JumpRow[];
   hasOlder: boolean;
@@ -29,7 +29,7 @@ export type PendingMessageJumpOptions = {
   onNotFound?: (messageId: string) => void;
 };
 
-/** How far the search through older pages has come. One page is asked for while the rows stay the same. */
+/** The progress of the search through older pages. Only one page is requested while the rows stay the same. */
 const NOT_SEARCHED = { pagesLoaded: 0, rowsKey: '' };
 
 export function usePendingMessageJump(options: PendingMessageJumpOptions): void {

@@ -21,7 +21,7 @@ test.each([
   expect(runtimeNoticeText(notice)).toBe(text);
 });
 
-test('a damaged notice is shown as it came', () => {
+test('a damaged notice is shown as it was received', () => {
   for (const damaged of [
     executorNotice('x').slice(0, -1),
     `${executorNotice('').slice(0, 14)}{"kind":"new"}`,

@@ -1,4 +1,4 @@
-/** Notices that a live stream shows in place of text. They travel as text, with what they tell encoded in it. */
+/** Notices that a live stream shows in place of text. They are sent as text, with their data encoded in it. */
 import { z } from 'zod';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
@@ -20,7 +20,7 @@ const NoticeSchema = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('retry'), retry: RetrySchema }),
 ]);
 
-/** @param recoverable the user can put right what went wrong and go on */
+/** @param recoverable the user can fix the error and continue */
 export function executorNotice(message: string, recoverable = false): string {
   return encode({ kind: 'executor', message, recoverable });
 }
@@ -63,6 +63,6 @@ function encode(notice: object): string {
 
 function decode(text: string): z.infer<typeof NoticeSchema> | undefined {
   if (!text.startsWith(NOTICE_PREFIX)) return undefined;
-  // A damaged notice is shown as it came.
+  // A damaged notice is shown as it was received.
   return NoticeSchema.safeParse(parseJson(text.slice(NOTICE_PREFIX.length))).data;
 }

@@ -30,28 +30,28 @@ test.each<[string, LiveStreamEvent, Partial<LiveStreamState>]>([
   ['thinking grows beside the text', { kind: 'thinking-delta', text: 'm' }, { thinking: 'Hmm' }],
   ['the end keeps the text', { kind: 'stream-end' }, { thinking: '', active: false }],
   [
-    'the finished message takes the place of its text',
+    'the finished message replaces its text',
     { kind: 'canonical-message', messageId: 'a' },
     { text: '', publicMessageId: undefined, active: false },
   ],
-  ['the finished thinking takes the place of its own', { kind: 'canonical-thinking' }, { thinking: '' }],
+  ['the finished thinking replaces the streamed one', { kind: 'canonical-thinking' }, { thinking: '' }],
   [
     'a start keeps what the user says',
     { kind: 'stream-start' },
     { text: '', thinking: '', publicMessageId: undefined },
   ],
   [
-    'a notice takes the place of everything',
+    'a notice replaces everything',
     { kind: 'notice', notice: 'Failed' },
     { ...EMPTY_LIVE_STREAM, publicMessageId: undefined, notice: 'Failed' },
   ],
-  ['a retry is told beside the text', { kind: 'retry-notice', notice: 'Again' }, { notice: 'Again' }],
+  ['a retry is shown beside the text', { kind: 'retry-notice', notice: 'Again' }, { notice: 'Again' }],
   ['the speech ends', { kind: 'user-transcript-clear' }, { userTranscript: '' }],
 ])('%s', (_name, event, change) => {
   expect(reduceLiveStream(streaming, event, 9)).toEqual({ ...streaming, ...change, updatedAt: 9 });
 });
 
-test('the arrival of another message leaves the very state', () => {
+test('the arrival of another message returns the same state', () => {
   expect(reduceLiveStream(streaming, { kind: 'canonical-message', messageId: 'b' }, 9)).toBe(streaming);
   expect(reduceLiveStream(streaming, { kind: 'canonical-message' }, 9)).toBe(streaming);
 });

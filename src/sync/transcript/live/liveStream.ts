@@ -1,4 +1,4 @@
-/** The answer and the thinking of a running turn as they stream in, before the transcript holds them. */
+/** The answer and the thinking of a running turn as they stream in, before the transcript contains them. */
 import type { DisplayMessage } from '../reducer/reducerTypes';
 
 export type LiveStreamState = {
@@ -37,8 +37,8 @@ export const EMPTY_LIVE_STREAM: LiveStreamState = {
 };
 
 /**
- * Of a longer stream the newest part is kept, for those who follow its end: the finished message replaces it in full
- * anyway.
+ * Only this much of a long stream is kept, from its end, which is what most readers follow. The finished message
+ * replaces it in full anyway.
  */
 export const LIVE_BUFFER_MAX_CHARS = 32_768;
 
@@ -47,8 +47,8 @@ export const LIVE_THINKING_ID_PREFIX = 'live:thinking:';
 export const LIVE_ASSISTANT_ID_PREFIX = 'live:assistant:';
 
 /**
- * Gives the previous state itself when a message arrived that is not the streamed one.
- * @param isReadFurtherUp somebody reads what a long text would lose
+ * Returns the previous state itself if a message arrived that is not the streamed one.
+ * @param isReadFurtherUp somebody is reading the part that would be cut off
  */
 export function reduceLiveStream(
   previous: LiveStreamState | undefined,
@@ -56,23 +56,24 @@ export function reduceLiveStream(
   now: number,
   isReadFurtherUp = false,
 ): LiveStreamState {
-  const held = previous ?? EMPTY_LIVE_STREAM;
-  const next = { ...held, updatedAt: now };
+  const current = previous ?? EMPTY_LIVE_STREAM;
+  const next = { ...current, updatedAt: now };
   switch (event.kind) {
     case 'stream-start':
-      return { ...EMPTY_LIVE_STREAM, active: true, userTranscript: held.userTranscript, updatedAt: now };
+      return { ...EMPTY_LIVE_STREAM, active: true, userTranscript: current.userTranscript, updatedAt: now };
     case 'text-delta': {
-      const { messageId = held.publicMessageId } = event;
-      const restarts = held.publicMessageId !== undefined && messageId !== held.publicMessageId;
-      const text = appendPiece(restarts ? '' : held.text, event.text, isReadFurtherUp);
+      const { messageId = current.publicMessageId } = event;
+      const restarts = current.publicMessageId !== undefined && messageId !== current.publicMessageId;
+      const text = appendPiece(restarts ? '' : current.text, event.text, isReadFurtherUp);
       return { ...next, text, publicMessageId: messageId, notice: null, active: true };
     }
     case 'thinking-delta':
-      return { ...next, thinking: appendPiece(held.thinking, event.text), notice: null, active: true };
+      return { ...next, thinking: appendPiece(current.thinking, event.text), notice: null, active: true };
     case 'stream-end':
       return { ...next, thinking: '', active: false };
     case 'canonical-message':
-      if (held.publicMessageId !== undefined && event.messageId !== held.publicMessageId) return held;
+      if (current.publicMessageId !== undefined && event.messageId !== current.publicMessageId)
+        return current;
       return { ...next, text: '', publicMessageId: undefined, active: false };
     case 'canonical-thinking':
       return { ...next, thinking: '' };
@@ -89,7 +90,7 @@ export function reduceLiveStream(
   }
 }
 
-/** A text that has grown longer for a reader stays whole: they may go back to its end, and up again. */
+/** A text that was kept whole for a reader stays whole: they may go to its end, and back up again. */
 function appendPiece(text: string, piece: string, isReadFurtherUp = false): string {
   const appended = text + piece;
   const isKept = isReadFurtherUp || text.length > LIVE_BUFFER_MAX_CHARS;

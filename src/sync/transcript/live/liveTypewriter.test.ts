@@ -68,7 +68,7 @@ test('a split loses nothing and breaks no character', () => {
   }
 });
 
-test('clearing the live text drops what the session’s typewriters hold, and no other’s', () => {
+test('clearing the live text drops the pending text of the session’s typewriters, and of no others', () => {
   const [one, two, other] = [typewriter(), typewriter(), typewriter()];
   for (const { typewriter: writer } of [one, two, other]) writer.push('Hello', TYPEWRITER_FRAME_MS);
   const unregister = registerLiveTypewriter('a', one.typewriter);

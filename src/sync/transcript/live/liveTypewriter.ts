@@ -1,20 +1,20 @@
-/** Lets streamed text run onto the screen evenly, however unevenly it arrives. */
+/** Releases streamed text evenly, however unevenly it arrives. */
 import { type Clock, systemClock } from '@/utils/clock';
 import { storage } from '../../store/storage';
 
-/** More often than a screen draws, nothing is released. */
+/** The shortest interval between releases: screens don't refresh more often. */
 const DISPLAY_FRAME_MS = 16;
-/** Smooth enough to read along, at half the drawing. */
+/** Smooth enough for reading, with half as many renders. */
 export const TYPEWRITER_FRAME_MS = 2 * DISPLAY_FRAME_MS;
-/** What has arrived is on the screen after so many frames. */
+/** After this many frames, everything that has arrived is on the screen. */
 const FRAMES_TO_RELEASE = 8;
 
 export type TypewriterOutput = {
-  /** Is given the released pieces in order. */
+  /** Called with the released pieces, in order. */
   emit(text: string): void;
   /** Once true, nothing more is released. */
   isStale(): boolean;
-  /** There is nothing left to release, for whatever reason. */
+  /** Called when there is nothing left to release, for whatever reason. */
   onIdle?(): void;
 };
 
@@ -31,7 +31,7 @@ export class LiveTypewriter {
     private readonly clock: Clock = systemClock,
   ) {}
 
-  /** With frames of no length, all text that arrives within a frame of the display is released at its end. */
+  /** With a `frameMs` of 0, all text that arrives within a frame of the display is released at its end. */
   push(text: string, frameMs: number): void {
     const now = this.clock.now();
     this.pending += text;
@@ -61,13 +61,14 @@ export class LiveTypewriter {
   }
 
   private endFrame(): void {
-    // The frame after the last release is waited for, too: text that arrives meanwhile must not be shown before its end.
+    // Text that arrives within a frame after the last release must not be shown before the frame's end, so that frame
+    // is awaited too.
     if (!this.pending || this.output.isStale()) {
       this.clear();
       return;
     }
     const now = this.clock.now();
-    // Measured by the time that has passed: on a busy device frames are late.
+    // Computed from the time that has passed, since frames are late on a busy device.
     const share = now < this.dueAt ? (now - this.releasedAt) / (this.dueAt - this.releasedAt) : 1;
     this.releasedAt = now;
     this.awaitFrame();
@@ -86,17 +87,17 @@ export function splitTypewriterHead(text: string): { head: string; tail: string 
   return splitAt(text, Math.ceil(text.length / FRAMES_TO_RELEASE));
 }
 
-/** A character that takes two places stays whole. */
+/** Never splits a surrogate pair. */
 function splitAt(text: string, length: number): { head: string; tail: string } {
   const isHalf = (text.codePointAt(length - 1) ?? 0) > 0xffff;
   const end = isHalf ? length + 1 : length;
   return { head: text.slice(0, end), tail: text.slice(end) };
 }
 
-/** The typewriters that release text, each with its session. */
+/** The running typewriters, each with the id of its session. */
 const running = new Map<LiveTypewriter, string>();
 
-/** The typewriter releases text into the session's live stream, until the returned function is called. */
+/** Registers a typewriter that releases text into the session's live stream. Returns the function that removes it. */
 export function registerLiveTypewriter(sessionId: string, typewriter: LiveTypewriter): () => void {
   running.set(typewriter, sessionId);
   return () => {
@@ -104,7 +105,10 @@ export function registerLiveTypewriter(sessionId: string, typewriter: LiveTypewr
   };
 }
 
-/** Empties the session's live stream, and what was still to be released into it. The reason is for the reader of the call. */
+/**
+ * Clears the session's live stream, and the text that was still to be released into it. The reason only documents the
+ * call.
+ */
 export function clearLiveText(sessionId: string, _reason: 'canonical' | 'error'): void {
   for (const [typewriter, ownerId] of [...running]) {
     if (ownerId === sessionId) typewriter.clear();

@@ -1,6 +1,6 @@
-/** The numbers of streamed records: they show which record came twice or too late, and where some are missing. */
+/** The numbers of streamed records: they show which records arrived twice or too late, and where some are missing. */
 
-/** `epoch` grows when the machine begins the session's stream anew, `seq` with every record. */
+/** `epoch` grows when the machine restarts the session's stream, `seq` with every record. */
 export type TransientFrameId = { epoch: number; seq: number };
 
 /** Null for a record without usable numbers. */
@@ -15,7 +15,7 @@ function isCount(value: unknown): value is number {
 
 export type TransientFrameVerdict = 'init' | 'accept' | 'gap' | 'drop-stale' | 'drop-epoch';
 
-/** @param cursor the frame admitted last */
+/** @param cursor the last admitted frame */
 export function classifyTransientFrame(
   cursor: TransientFrameId | null,
   frameId: TransientFrameId | null,
@@ -27,7 +27,7 @@ export function classifyTransientFrame(
   return frameId.seq === cursor.seq + 1 ? 'accept' : 'gap';
 }
 
-/** `catchUp`: records are missing, and only the stored transcript still has what they told. */
+/** `catchUp`: records are missing, and only the stored transcript still has their content. */
 export function admitTransientFrame(
   cursor: TransientFrameId | null,
   frameId: TransientFrameId | null,

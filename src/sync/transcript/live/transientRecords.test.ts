@@ -25,7 +25,7 @@ beforeEach(() => {
   };
 });
 
-/** Applies a record as it comes out of the check that every record passes. */
+/** Applies a record after the validation that every record passes. */
 function apply(data: object, options?: { skipDeltas: boolean }): boolean {
   const content = { type: 'acp', provider: 'norvo', data };
   return applyTransientSessionRecord(
@@ -51,7 +51,7 @@ test('streamed records grow the live text, and a new message starts it anew', ()
   expect(liveStream()).toMatchObject({ text: 'So', thinking: '', userTranscript: '', active: false });
 });
 
-test('a retry is told beside the text; an error takes its place, also one that tells nothing more', () => {
+test('a retry is shown beside the text; an error replaces it, even one without details', () => {
   apply({ type: 'agent_message_chunk', text: 'Hel' });
   apply({ type: 'retry', attempt: 1, max_attempts: 3, delay_ms: 2000 });
   expect(liveStream()).toMatchObject({ text: 'Hel', active: true });
@@ -83,7 +83,7 @@ test('a record that comes twice is dropped, and a missing one has the transcript
   expect(liveStream()?.text).toBe('34681');
 });
 
-test('an interruption is told to the handler that was registered last', () => {
+test('an interruption calls the handler that was registered last', () => {
   const [first, second] = [vi.fn(), vi.fn()];
   const removeFirst = registerLiveInterruptHandler('a', first);
   const removeSecond = registerLiveInterruptHandler('a', second);

@@ -19,12 +19,15 @@ export function setCanonicalCatchUp(reload: (sessionId: string) => void): void {
   requestCatchUp = reload;
 }
 
-/** For a session that is deleted. */
+/** Called when a session is deleted. */
 export function forgetTransientFrames(sessionId: string): void {
   frameCursors.delete(sessionId);
 }
 
-/** The handler hears when the agent's spoken reply is interrupted. A session has one; the last one counts. */
+/**
+ * The handler is called when the agent's spoken reply is interrupted. A session has one handler: a new one replaces the
+ * last.
+ */
 export function registerLiveInterruptHandler(sessionId: string, handler: () => void): () => void {
   interruptHandlers.set(sessionId, handler);
   return () => {
@@ -33,7 +36,7 @@ export function registerLiveInterruptHandler(sessionId: string, handler: () => v
 }
 
 /**
- * False when the record came twice or too late, tells nothing, or was left out.
+ * Returns false if the record arrived twice or too late, changes nothing, or was skipped.
  * @param options.skipDeltas the session's text comes from another source meanwhile
  */
 export function applyTransientSessionRecord(
@@ -60,7 +63,7 @@ export function applyTransientSessionRecord(
   return event !== null;
 }
 
-/** A record that the check of stored ones refuses is read for what it has: each field here has a default. */
+/** Also reads records that fail the validation of stored ones, since each field has a default here. */
 function readAcpData({ content, role }: RawRecord): Data | null {
   if (role !== 'agent' || content.type !== 'acp') return null;
   const { data } = content;

@@ -12,31 +12,31 @@ import {
   unpinTranscriptMemory,
 } from './liveSubscription';
 
-test('a session is live from its first subscriber to its last, and each listener hears of both in turn', () => {
-  const heard: string[] = [];
+test('a session is live from its first subscriber to its last, and the listeners are called for both in order', () => {
+  const events: string[] = [];
   const ends = [
-    onLiveSubscriberOpened((id) => heard.push(`opened ${id}`)),
+    onLiveSubscriberOpened((id) => events.push(`opened ${id}`)),
     onLiveSubscriptionChange(() => {
       throw new Error('broken');
     }),
-    onLiveSubscriptionChange((id, live) => heard.push(`${id} ${live} ${hasLiveSubscriber(id)}`)),
+    onLiveSubscriptionChange((id, live) => events.push(`${id} ${live} ${hasLiveSubscriber(id)}`)),
   ];
 
   addLiveSubscriber('');
   removeLiveSubscriber('a');
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
 
   addLiveSubscriber('a');
   addLiveSubscriber('a');
   addLiveSubscriber('b');
   removeLiveSubscriber('a');
-  expect(heard).toEqual(['a true true', 'opened a', 'b true true', 'opened b']);
+  expect(events).toEqual(['a true true', 'opened a', 'b true true', 'opened b']);
 
   removeLiveSubscriber('a');
-  expect(heard.at(-1)).toBe('a false false');
+  expect(events.at(-1)).toBe('a false false');
   for (const end of ends) end();
   addLiveSubscriber('a');
-  expect(heard).toHaveLength(5);
+  expect(events).toHaveLength(5);
   expect(currentLiveSubscriberSessionIds()).toEqual(['b', 'a']);
 });
 

@@ -1,6 +1,6 @@
 /**
- * Which sessions somebody looks at. Only their transcripts are kept current; a view that merely needs a transcript to
- * stay in memory pins it.
+ * Tracks which sessions are on screen. Only their transcripts are kept current; a view that merely needs a transcript
+ * to stay in memory pins it.
  */
 import { createListeners } from '@/utils/listeners';
 
@@ -29,14 +29,14 @@ export function hasLiveSubscriber(sessionId: string): boolean {
   return subscriberCounts.has(sessionId);
 }
 
-/** The one that last became live comes last. */
+/** Ends with the session that became live last. */
 export function currentLiveSubscriberSessionIds(): string[] {
   return [...subscriberCounts.keys()];
 }
 
 /**
- * Tells of a session's first subscriber and of the leaving of its last, before the opened listeners hear of it: they
- * load the transcript, and by then the store has to know that a running live stream has gaps.
+ * The listener is called when a session gets its first subscriber and when it loses its last, before the opened
+ * listeners are: they load the transcript, and by then the store has to know that a running live stream has gaps.
  */
 export function onLiveSubscriptionChange(listener: (sessionId: string, live: boolean) => void): () => void {
   return changeListeners.subscribe(listener);
@@ -47,30 +47,35 @@ export function onLiveSubscriberOpened(listener: SessionListener): () => void {
   return openedListeners.subscribe(listener);
 }
 
-/** For a session whose transcript could not be reached when its first subscriber came. */
+/**
+ * Calls the opened listeners again, for a session whose transcript could not be reached when its first subscriber came.
+ */
 export function reportOpenedAgain(sessionId: string): void {
   if (hasLiveSubscriber(sessionId)) openedListeners.emit(sessionId);
 }
 
-/** Of a view that draws the session's stream, and of whether another screen hides it. Returns the function that ends it. */
+/**
+ * Registers a view that shows the session's stream, and whether another screen covers it. Returns the function that
+ * removes it.
+ */
 export function addLiveStreamView(sessionId: string, isCovered: boolean): () => void {
   const counts = isCovered ? coveredViewCounts : shownViewCounts;
   countUp(counts, sessionId);
   return () => void countDown(counts, sessionId);
 }
 
-/** Whatever is drawn of the session's stream, nobody sees it. */
+/** True if another screen covers every view of the session's stream. */
 export function isLiveStreamCovered(sessionId: string): boolean {
   return coveredViewCounts.has(sessionId) && !shownViewCounts.has(sessionId);
 }
 
-/** Of a list that shows the session. Returns the function that ends it. */
+/** Registers a list that shows the session. Returns the function that removes it. */
 export function addTranscriptList(sessionId: string, isFollowing: () => boolean): () => void {
   lists.set(isFollowing, sessionId);
   return () => void lists.delete(isFollowing);
 }
 
-/** Somebody has left the end of the session's list, and reads further up. */
+/** True if a reader has scrolled up from the end of the session's list. */
 export function isReadFurtherUp(sessionId: string): boolean {
   return [...lists].some(([isFollowing, shownId]) => shownId === sessionId && !isFollowing());
 }
@@ -91,7 +96,7 @@ export function currentPinnedTranscriptSessionIds(): string[] {
   return [...pinCounts.keys()];
 }
 
-/** True for the first one. */
+/** Returns true for the first one. */
 function countUp(counts: Map<string, number>, sessionId: string): boolean {
   if (!sessionId) return false;
   const count = counts.get(sessionId) ?? 0;
@@ -99,7 +104,7 @@ function countUp(counts: Map<string, number>, sessionId: string): boolean {
   return count === 0;
 }
 
-/** True for the last one. */
+/** Returns true for the last one. */
 function countDown(counts: Map<string, number>, sessionId: string): boolean {
   const count = counts.get(sessionId) ?? 0;
   if (count > 1) {

@@ -4,21 +4,21 @@ import { planPagePublication, planPageRequest } from './pagePlanning';
 const older = { intent: 'older', initialOffset: 50, useV2Window: true, residentNextBeforeSeq: 70 } as const;
 
 test.each([
-  { asked: 'around a message', change: { aroundMessageId: 'm' }, plan: { kind: 'anchor', beforeSeq: null } },
-  { asked: 'for older ones', change: {}, plan: { kind: 'older', beforeSeq: 70 } },
-  { asked: 'by offset', change: { useV2Window: false }, plan: { kind: 'older', beforeSeq: null } },
-  { asked: 'at the end', change: { residentNextBeforeSeq: null }, plan: { kind: 'older', beforeSeq: null } },
+  { place: 'around a message', change: { aroundMessageId: 'm' }, plan: { kind: 'anchor', beforeSeq: null } },
+  { place: 'for older ones', change: {}, plan: { kind: 'older', beforeSeq: 70 } },
+  { place: 'by offset', change: { useV2Window: false }, plan: { kind: 'older', beforeSeq: null } },
+  { place: 'at the end', change: { residentNextBeforeSeq: null }, plan: { kind: 'older', beforeSeq: null } },
   {
-    asked: 'from an offset on',
+    place: 'from an offset on',
     change: { intent: 'latest' as const },
     plan: { kind: 'older', beforeSeq: 70 },
   },
   {
-    asked: 'for the newest',
+    place: 'for the newest',
     change: { intent: 'latest' as const, initialOffset: 0 },
     plan: { kind: 'tail', beforeSeq: null },
   },
-])('a page asked $asked', ({ change, plan }) => {
+])('a page requested $place', ({ change, plan }) => {
   expect(planPageRequest({ ...older, ...change })).toEqual(plan);
 });
 

@@ -24,20 +24,23 @@ export function planPageRequest(input: PageRequestInput): { kind: PageKind; befo
 export type PagePublicationInput = {
   kind: PageKind;
   resetViewport: boolean;
-  /** The machine has begun its ledger anew. */
+  /** The machine has started a new ledger. */
   epochReset: boolean;
   residentCanonicalIds: ReadonlySet<string>;
   /** The rows of the page that are shown. */
   pageRowIds: readonly string[];
   residentIsPlaceholder: boolean;
-  /** What the user sent from such a window lies in it too, so that a common record proves nothing. */
+  /**
+   * The resident window doesn't reach the newest row. It also contains what the user sent from it, so that a common
+   * record proves nothing.
+   */
   residentHasNewer: boolean;
 };
 
 export type PagePublication = {
-  /** The cursor goes on from the page's revision. */
+  /** The cursor continues from the page's revision. */
   adoptRevision: boolean;
-  /** The page takes the resident window's place instead of joining it. */
+  /** The page replaces the resident window instead of joining it. */
   replaceResident: boolean;
 };
 
@@ -60,7 +63,7 @@ export function planPagePublication(input: PagePublicationInput): PagePublicatio
   }
 }
 
-/** Between a page and a window without a common record, messages may be missing. */
+/** Whether the page has a record in common with the window. Without one, messages may be missing between them. */
 function touchesResident({ residentCanonicalIds, pageRowIds }: PagePublicationInput): boolean {
   if (residentCanonicalIds.size === 0) return false;
   return pageRowIds.length === 0 || pageRowIds.some((id) => residentCanonicalIds.has(id));
@@ -69,19 +72,19 @@ function touchesResident({ residentCanonicalIds, pageRowIds }: PagePublicationIn
 type RowPlace = { id: string; seq?: number; createdAt: number };
 
 /**
- * Whether the newest page lacks a message that lies within its reach. It is the only sign of a rewind that a machine
- * without epochs gives.
- * @param held the window when the page was asked for
+ * Whether the newest page lacks a message within its range. For machines without epochs, this is the only sign of a
+ * rewind.
+ * @param loaded the window when the page was requested
  * @param rows the newest first
  */
-export function lacksHeldMessages(
-  held: Pick<SessionMessages, 'messages'>,
+export function lacksLoadedMessages(
+  loaded: Pick<SessionMessages, 'messages'>,
   rows: readonly RowPlace[],
   hasOlder: boolean,
 ): boolean {
   const ids = new Set(rows.map(({ id }) => id));
   const oldest = rows.at(-1);
-  return held.messages.filter(isStoredMessage).some((message) => {
+  return loaded.messages.filter(isStoredMessage).some((message) => {
     if (ids.has(message.realID)) return false;
     return hasOlder && oldest ? inLedgerOrder(message, oldest) > 0 : !hasOlder;
   });

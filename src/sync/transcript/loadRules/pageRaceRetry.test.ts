@@ -3,7 +3,7 @@ import { isRetryablePageRace, retryPageRace } from './pageRaceRetry';
 
 const race = new Error('get-session-messages: revision changed; retry newest page');
 
-/** Loads with these outcomes in turn, and tells the pauses between them. */
+/** Loads with these outcomes in turn, and returns the pauses between them. */
 async function load(...outcomes: (Error | string)[]) {
   const pauses: number[] = [];
   const result = await retryPageRace(
@@ -17,7 +17,7 @@ async function load(...outcomes: (Error | string)[]) {
   return { result, pauses };
 }
 
-test('a page that lost a race is asked for three times in all', async () => {
+test('a page that lost a race is requested three times in all', async () => {
   expect(await load(race, race, 'page')).toEqual({ result: 'page', pauses: [150, 300] });
   expect(await load(race, race, race, 'page')).toEqual({ result: race, pauses: [150, 300] });
   const offline = new Error('offline');

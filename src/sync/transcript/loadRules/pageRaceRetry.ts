@@ -1,11 +1,11 @@
-/** Asks again for a page when the transcript changed while the machine was reading it. */
+/** Requests a page again if the transcript changed while the machine was reading it. */
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 const PAGE_RACE_ATTEMPTS = 3;
 const PAGE_RACE_PAUSE_MS = 150;
 
-/** What machines say of such a race. */
+/** The errors with which machines report such a race. */
 const PAGE_RACE_TEXTS = [
   'PLAN_REVISION_CHANGED: independent SQL writer',
   'PLAN_REVISION_CHANGED: continuation changed during read',
@@ -15,7 +15,7 @@ const PAGE_RACE_TEXTS = [
 
 export type PageRaceRetryOptions = {
   attempts?: number;
-  /** The pause after an attempt, which are counted from 0. */
+  /** The pause after an attempt. Attempts are counted from 0. */
   delayMs?: (attempt: number) => number;
   sleep?: (ms: number) => Promise<void>;
 };

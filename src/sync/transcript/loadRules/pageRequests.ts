@@ -1,4 +1,4 @@
-/** Which page request of a session counts: each one supersedes those before it. */
+/** Tracks which page request of a session is current: each one supersedes those before it. */
 
 export type TimelinePageRequestState = {
   generation: number;
@@ -20,7 +20,7 @@ export function beginLatestPageRequest(state: TimelinePageRequestState): {
   return { state: { generation, latestInFlight: true }, token: { generation, intent: 'latest' } };
 }
 
-/** There is no token while the newest page is on its way: it decides where the older ones begin. */
+/** There is no token while the newest page is being loaded, since that decides where older pages begin. */
 export function beginOlderPageRequest(state: TimelinePageRequestState): {
   state: TimelinePageRequestState;
   token: TimelinePageRequestToken | null;
@@ -30,7 +30,7 @@ export function beginOlderPageRequest(state: TimelinePageRequestState): {
   return { state: { generation, latestInFlight: false }, token: { generation, intent: 'older' } };
 }
 
-/** A request that a newer one superseded leaves the mark to that one. */
+/** Does nothing for a superseded request: the flag belongs to the newer one. */
 export function finishLatestPageRequest(
   state: TimelinePageRequestState,
   token: TimelinePageRequestToken,

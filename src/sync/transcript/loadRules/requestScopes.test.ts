@@ -74,7 +74,7 @@ test('a session names its transcript only while its machine is known', () => {
   expect(scopes.ownsScope(unknown, 'a', scopes.captureScope(unknown, 'a'))).toBe(false);
 });
 
-test('a load around a message keeps the newest page away until it is released or the session is invalidated', () => {
+test('a load around a message defers the newest page until it is released or the session is invalidated', () => {
   const scopes = new TranscriptRequestScopes();
   const anchor = () => scopes.issue(source(), 'a', 'anchor');
   const anchored = anchor();

@@ -1,6 +1,6 @@
 /**
- * Whether a transcript request still owns its session when its answer arrives. A newer request of the session takes it
- * over, and so does everything that makes it another transcript: another account, machine or parent thread.
+ * Decides whether a transcript request still owns its session when its answer arrives. A newer request of the session
+ * takes it over, and so does everything that makes it another transcript: another account, machine or parent thread.
  */
 import type { Session, StorageState } from '../../store/types';
 
@@ -13,12 +13,12 @@ export type ScopeSource = {
 /** An anchored load, the one around a message, keeps loads of the newest page away until it is released. */
 export type TranscriptRequestKind = 'page' | 'explicit' | 'anchor';
 
-/** What a session's transcript was when some work on it began. */
+/** Identifies the transcript that a session showed when some work on it began. */
 export type TranscriptScope = { epoch: number; sessionEpoch: number; scope: string };
 
 export type TranscriptScopeToken = TranscriptScope & { generation: number };
 
-/** Names the transcript that is shown for a session; null while no machine is known for it. */
+/** Identifies the transcript that a session shows. Null while its machine is unknown. */
 export function canonicalReloadScope({ profile, sessions }: ScopeSource, sessionId: string): string | null {
   const session = sessions.get(sessionId);
   if (!session?.metadata?.machineId) return null;
@@ -39,7 +39,7 @@ export class TranscriptRequestScopes {
   private readonly sessionEpochs = new Map<string, number>();
   private readonly anchorHolds = new Set<string>();
 
-  /** Ends what was begun for the session, or for all. Nothing asks again by itself. */
+  /** Invalidates the requests of one session, or of all. Nothing is requested again by itself. */
   invalidate(sessionId?: string): void {
     if (sessionId === undefined) {
       this.epoch++;

@@ -1,4 +1,4 @@
-/** Which transcripts may leave the memory: the ones that nobody has touched for the longest time. */
+/** Selects the transcripts that may be evicted from memory: the least recently touched ones. */
 import type { SessionMessages } from '../../store/types';
 
 /** Transcripts that stay in memory beside the protected ones. */

@@ -1,4 +1,4 @@
-/** The same for the same parameters, in whatever order they were written. */
+/** The key is the same for the same parameters, whatever their order. */
 export function sessionMessagesRequestKey(
   machineId: string,
   params: Readonly<Record<string, unknown>>,

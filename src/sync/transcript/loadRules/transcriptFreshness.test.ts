@@ -47,18 +47,18 @@ test('without a fetch under way, a write of messages loads the transcript', () =
 });
 
 test.each([
-  { told: 'nothing new', change: {}, skips: true },
-  { told: 'a later change', change: { updatedAt: 101 }, skips: false },
+  { news: 'nothing new', change: {}, skips: true },
+  { news: 'a later change', change: { updatedAt: 101 }, skips: false },
   {
-    told: 'a change as old as the newest message here',
+    news: 'a change as old as the newest message here',
     change: { updatedAt: 150 },
     newestAt: 150,
     skips: true,
   },
-  { told: 'a later record', change: { seq: 6 }, newestAt: 150, skips: false },
-  { told: 'another reply', change: { lastReplyTurnId: 'turn 2' }, skips: false },
-  { told: 'no reply', change: { lastReplyTurnId: null }, skips: true },
-])('an open after the list told $told', ({ change, newestAt = 0, skips }) => {
+  { news: 'a later record', change: { seq: 6 }, newestAt: 150, skips: false },
+  { news: 'another reply', change: { lastReplyTurnId: 'turn 2' }, skips: false },
+  { news: 'no reply', change: { lastReplyTurnId: null }, skips: true },
+])('an open after the list showed $news', ({ change, newestAt = 0, skips }) => {
   const input = { list: { ...list, ...change }, loadedAt: list, residentNewestAt: newestAt };
   expect(canSkipOpenFetch({ ...input, canReuseResidentTail: true })).toBe(skips);
   expect(canSkipOpenFetch({ ...input, canReuseResidentTail: false })).toBe(false);

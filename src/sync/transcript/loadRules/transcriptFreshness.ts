@@ -1,7 +1,7 @@
-/** When a transcript was last read, and whether that still holds. */
+/** Tracks when a transcript was last loaded, and whether it is still up to date. */
 import type { Session, SessionMessages } from '../../store/types';
 
-/** What a session's list row told when a load of its transcript began. */
+/** The state of a session's list row when a load of its transcript began. */
 export type ListWatermark = { updatedAt: number; seq: number; lastReplyTurnId: string | null };
 
 export type FetchOutcome = {
@@ -71,7 +71,7 @@ export function listWatermarkOf(
   };
 }
 
-/** The list tells of something that the load can't have seen. */
+/** True if the list shows a change that the load can't have seen. */
 export function listIsAheadOf(list: ListWatermark, loaded: ListWatermark | null | undefined): boolean {
   if (!loaded) return false;
   return (
@@ -102,7 +102,7 @@ export type OpenFetchInput = {
 export function canSkipOpenFetch(input: OpenFetchInput): boolean {
   const { canReuseResidentTail, list, loadedAt } = input;
   if (!canReuseResidentTail) return false;
-  // Messages that came live since the load also moved the list on.
+  // Messages that arrived live since the load have changed the list too.
   return !listIsAheadOf(
     list,
     loadedAt && { ...loadedAt, updatedAt: Math.max(loadedAt.updatedAt, input.residentNewestAt) },

@@ -4,7 +4,7 @@ import { requestVisibleLoad, settleVisibleLoad, type VisibleLoadWish } from './v
 const sample = { updatedAt: 100, seq: 5, lastReplyTurnId: null };
 const newer = { ...sample, seq: 6 };
 
-test('a wish joins the running load unless it is forced or the list has moved on', () => {
+test('a request joins the running load unless it is forced or the list has changed since', () => {
   const { action, inflight } = requestVisibleLoad(null, sample, {});
   expect(action).toBe('start');
   const joined = requestVisibleLoad(inflight, sample, {});

@@ -1,24 +1,27 @@
-/** At most one load of a session's visible transcript runs; wishes that it can't serve leave one more behind. */
+/**
+ * Allows one load of a session's visible transcript at a time. Requests that it can't serve cause one more load after
+ * it.
+ */
 import { type ListWatermark, listIsAheadOf } from './transcriptFreshness';
 
 export type VisibleLoadWish = { force?: boolean; silent?: boolean; preserveViewport?: boolean };
 export type VisibleLoadFollowUp = { force: true; silent: boolean; preserveViewport: boolean };
 
 export type VisibleLoadInflight = {
-  /** What the session's list row told when the load began. */
+  /** The state of the session's list row when the load began. */
   watermark: ListWatermark;
   followUp: VisibleLoadFollowUp | null;
 };
 
 export type VisibleLoadDecision = {
   action: 'start' | 'join' | 'queue-follow-up';
-  /** The session's load as it stands from now on. */
+  /** The new state of the session's load. */
   inflight: VisibleLoadInflight;
 };
 
 /**
- * Give no running load when it has lost its session (`TranscriptRequestScopes.ownsScope`): it will show nothing, so that
- * a wish that joined it or waited behind it would be lost.
+ * Pass no running load if it has lost its session (`TranscriptRequestScopes.ownsScope`): it will show nothing, so that
+ * a request that joined it or waited for it would be lost.
  */
 export function requestVisibleLoad(
   running: VisibleLoadInflight | null | undefined,

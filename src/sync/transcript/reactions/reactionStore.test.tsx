@@ -20,7 +20,7 @@ beforeAll(() => vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true));
 afterAll(() => vi.unstubAllGlobals());
 beforeEach(() => useReactionStore.setState({ bySession: new Map() }));
 
-test('only what is new is told', () => {
+test('subscribers are notified only of changes', () => {
   const notified = vi.fn();
   const unsubscribe = useReactionStore.subscribe(notified);
   applyPage('s1', { seq: 1 });
@@ -36,7 +36,7 @@ test('only what is new is told', () => {
   unsubscribe();
 });
 
-test('a message is drawn again only when its own reactions change', () => {
+test('a message renders only when its own reactions change', () => {
   let drawings = 0;
   function Badges() {
     drawings++;

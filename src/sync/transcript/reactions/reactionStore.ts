@@ -41,7 +41,7 @@ export function applyReactionsFromPage(sessionId: string, page: unknown): void {
   }
 }
 
-/** Redraws only when the reactions of this very message change. */
+/** Renders only when the reactions of this very message change. */
 export function useMessageReactionBadges(sessionId: string, messageId?: string | null): ReactionBadge[] {
   const standing = useReactionStore(
     useShallow(({ bySession }) => (messageId ? standingReactions(bySession.get(sessionId), messageId) : [])),

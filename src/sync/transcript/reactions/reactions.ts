@@ -1,7 +1,9 @@
-/** Emoji that the user and the agent put on messages: events of a machine, folded into what stands now. */
+/** Emoji that the user and the agent put on messages: events of a machine, folded into the current reactions. */
 import { z } from 'zod';
 
-/** What the picker offers; badges stand in the same order. */
+export const MESSAGE_REACTIONS_CAPABILITY = 'message-reactions.v1';
+
+/** The emoji in the picker. Badges have the same order. */
 export const REACTION_PALETTE: readonly string[] = [
   '👍',
   '❤️',
@@ -18,7 +20,7 @@ export const REACTION_PALETTE: readonly string[] = [
 ];
 
 const ReactionEventSchema = z.object({
-  /** The larger, the newer. */
+  /** Newer events have larger numbers. */
   seq: z.number(),
   messageId: z.string(),
   emoji: z.string(),
@@ -47,7 +49,7 @@ export function sanitizeReactionEvents(value: unknown): ReactionEvent[] {
   return value.flatMap((entry) => ReactionEventSchema.safeParse(entry).data ?? []);
 }
 
-/** Gives the same fold when the events tell nothing new. */
+/** Returns the same fold if the events change nothing. */
 export function foldReactions(fold: ReactionFold, events: readonly ReactionEvent[]): ReactionFold {
   let changed: Map<string, { seq: number; add: boolean }> | null = null;
   for (const { messageId, emoji, actor, action, seq } of events) {
@@ -60,7 +62,7 @@ export function foldReactions(fold: ReactionFold, events: readonly ReactionEvent
   return changed ?? fold;
 }
 
-/** The keys of a message's standing reactions, in the order in which they came. */
+/** The keys of a message's current reactions, in the order in which they came. */
 export function standingReactions(fold: ReactionFold | undefined, messageId: string): string[] {
   const keys: string[] = [];
   for (const [key, { add }] of fold ?? []) {

@@ -26,7 +26,7 @@ export function parseBlocksText(rowId: string, rowText: string): NormalizedAgent
 }
 
 function parseList(json: string): unknown[] {
-  // A plain text may begin with the same word.
+  // A plain text may begin with the same prefix.
   const value = parseJson(json);
   return Array.isArray(value) ? value : [];
 }

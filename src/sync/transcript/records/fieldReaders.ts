@@ -1,6 +1,6 @@
 /**
- * Readers for the fields of transcript records. Opening a conversation checks thousands of records with long texts,
- * so a reader mostly just looks: it hands back what it was given, and a copy only where something had to change.
+ * Readers for the fields of transcript records. Opening a conversation checks thousands of records with long texts, so
+ * a reader mostly returns the value itself, and a copy only if something had to change.
  */
 import type { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
@@ -19,10 +19,10 @@ type RecordOf<F extends Fields> = { [K in Exclude<keyof F, OptionalKey<F>>]: Rea
 };
 type ItemOf<K extends Kinds, Further> = { [T in keyof K]: { type: T } & RecordOf<K[T]> & Further }[keyof K];
 
-/** The keys that a record holds beyond those that are checked. */
+/** The keys that a record has beyond those that are checked. */
 export type FurtherKeys = { [key: string]: unknown };
 
-/** Offers a reader to callers as the check that schemas have. */
+/** Wraps a reader in the `safeParse` that schemas have. */
 export function checkedBy<T>(read: Reader<T>) {
   return {
     safeParse(value: unknown): { success: true; data: T } | { success: false; data?: undefined } {
@@ -113,7 +113,7 @@ export function closedRecord(fields: Fields): Reader<FurtherKeys> {
 
 type NoKinds = Record<never, never>;
 
-/** One of several kinds of records, told apart by their `type`; the open ones keep all their keys. */
+/** One of several kinds of records, distinguished by their `type`; the open ones keep all their keys. */
 export function recordByType<Closed extends Kinds = NoKinds, Open extends Kinds = NoKinds>(kinds: {
   closed?: Closed;
   open?: Open;

@@ -1,6 +1,6 @@
 /**
- * A machine's clock may be set back. Whether its agent works, how full its context is and what it plans goes by time, so
- * that all news would count as outdated until the clock has caught up. What was told before is therefore dated back.
+ * A machine's clock may be set back. The agent's activity, context usage and plan are compared by time, so that all
+ * updates would count as outdated until the clock has caught up. The times of earlier ones are therefore moved back.
  */
 import { withEntry } from '@/utils/mapEntries';
 import { storage } from '../../store/storage';
@@ -28,10 +28,10 @@ export function followMachineClock(sessionId: string, rows: readonly Row[]): voi
   );
   if (last.createdAt >= latest) return;
   const times = risingTimes(rows);
-  // What these rows have told keeps its place among them: a turn that streams would otherwise seem to start again.
+  // Times that come from these rows keep their order among them: otherwise a streaming turn would seem to start again.
   dateBack(sessionId, (at) => {
-    const told = times[rows.findIndex(({ createdAt }) => createdAt === at)];
-    return told ?? (at > last.createdAt ? (times[0] ?? 0) - 1 : at);
+    const time = times[rows.findIndex(({ createdAt }) => createdAt === at)];
+    return time ?? (at > last.createdAt ? (times[0] ?? 0) - 1 : at);
   });
 }
 
@@ -53,7 +53,7 @@ function dateBack(sessionId: string, datedBack: (at: number) => number): void {
     storage.setState({ sessions: withEntry(sessions, sessionId, { ...session, thinkingAt }) });
   }
   const { latestUsage, latestTodos } = sessionMessages.get(sessionId)?.reducerState ?? {};
-  for (const told of [latestUsage, latestTodos]) {
-    if (told) told.timestamp = datedBack(told.timestamp);
+  for (const snapshot of [latestUsage, latestTodos]) {
+    if (snapshot) snapshot.timestamp = datedBack(snapshot.timestamp);
   }
 }

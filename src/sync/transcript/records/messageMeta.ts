@@ -16,7 +16,7 @@ import {
 
 const readBubbleAttachment = closedRecord({
   name: text,
-  /** Where the file lies on the machine. */
+  /** The file's path on the machine. */
   path: optional(text),
   kind: oneOf('image', 'file'),
   mime: optional(text),
@@ -48,7 +48,7 @@ export const readMessageMeta = closedRecord({
   displayText: optional(text),
   replyTo: optional(readReplyTo),
   attachments: optional(listOf(readBubbleAttachment)),
-  /** Only on bubbles of messages that the transcript doesn't hold yet. */
+  /** Only on bubbles of messages that the transcript doesn't contain yet. */
   deliveryState: optional(oneOf('sending', 'failed', 'unconfirmed')),
   deliveryError: optional(text),
 });

@@ -15,7 +15,7 @@ const onlyItem = (data: object) => {
 const result = (payload: object) => ({ type: 'tool-result', callId: 'c', id: 'i', ...payload });
 const text = (of: string) => ({ type: 'text', text: of });
 
-test('an element tells where it stands in the stream, or stands under its own id', () => {
+test('an element keeps its place in the stream, or is placed by its own id', () => {
   const call = { type: 'tool-call', callId: 'c', id: 'i', name: 'Read', input: {} };
   const item = { type: 'tool-call', id: 'c', name: 'Read', input: {}, description: null };
   expect(normalize(call)).toMatchObject({
@@ -90,10 +90,10 @@ test.each<[object, unknown]>([
 
 test('the text of an error follows the language of the interface', () => {
   const item = onlyItem({ type: 'error', message: 'No key', recoverable: true, errorCode: '' });
-  const told = () => item?.type === 'text' && item.text;
-  expect(told()).toBe('en i18nFinal.recoverableError No key');
+  const shownText = () => item?.type === 'text' && item.text;
+  expect(shownText()).toBe('en i18nFinal.recoverableError No key');
   words.language = 'de';
-  expect(told()).toBe('de i18nFinal.recoverableError No key');
+  expect(shownText()).toBe('de i18nFinal.recoverableError No key');
   words.language = 'en';
 });
 
@@ -103,9 +103,9 @@ test.each([
     JSON.stringify({ kind: 'defaultModelInvalid', profileId: 'fast', reason: 'retired' }),
     'en profiles.defaultModelInvalid.retired fast',
   ],
-])('the error %s is told as %s', (message, told) => {
+])('the error %s is shown as %s', (message, shownText) => {
   expect(onlyItem({ type: 'error', message, recoverable: false, turnId: 't' })).toMatchObject({
-    text: told,
+    text: shownText,
     error: { message, recoverable: false, turnId: 't' },
   });
 });

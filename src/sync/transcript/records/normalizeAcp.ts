@@ -16,7 +16,7 @@ export function normalizeAcpItem(
   return single && { content: [single], isSidechain: false };
 }
 
-/** The kinds that may belong to a sub-agent, and tell where they stand in the stream. */
+/** Converts the kinds that may belong to a sub-agent, and have a place in the stream. */
 function streamElement(messageId: string, item: RawAcpItem): NormalizedAgentContent | null {
   switch (item.type) {
     case 'message': {
@@ -54,7 +54,7 @@ function singleItem(messageId: string, item: RawAcpItem): NormalizedAgentContent
       const error = { message, recoverable, code: errorCode || undefined, turnId: turnId || undefined };
       return {
         type: 'text',
-        // Worked out when read, so that it follows the interface's language.
+        // Computed when read, so that it follows the interface's language.
         get text() {
           return acpErrorText(error);
         },

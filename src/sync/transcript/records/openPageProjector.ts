@@ -1,7 +1,7 @@
 /**
- * Tells how many rows of the screen the gathered part of a transcript makes, while more of it is being fetched.
- * The rows run through the whole pipeline, beside the store; they do so again only once their number has doubled,
- * which keeps the work of an opening within a small multiple of its last run.
+ * Counts how many rows on screen the gathered part of a transcript makes, while more of it is being fetched. The rows
+ * run through the whole pipeline, but not into the store, and again only once their number has doubled, which keeps the
+ * work of an opening within a small multiple of its last run.
  */
 import { mergeDisplayMessages } from '../items/mergeMessages';
 import { stripCompletedToolDetails } from '../items/toolDetails';
@@ -14,7 +14,10 @@ import { normalizedOf, openPageParseStats, type PersistedRow, parsedChronologica
 /** Both lists have the oldest first. */
 export type OpenPageProjection = { normalized: NormalizedMessage[]; display: readonly DisplayMessage[] };
 
-/** One for each opening of a transcript. Its rows come newest first, and the caller only ever adds to them. */
+/**
+ * Each opening of a transcript needs its own projector. Its rows are sorted newest first, and the caller only ever adds
+ * to them.
+ */
 export class OpenPageProjector {
   #last: { rowCount: number; projection: OpenPageProjection } | null = null;
 

@@ -1,6 +1,6 @@
 /**
- * What a transcript's records tell of their session beside the conversation: whether the agent works, how its tasks
- * stand, what it suggests, how full its context is. A page's effects are gathered first and written once.
+ * Applies what a transcript's records say about their session, apart from the conversation: whether the agent works,
+ * how its tasks stand, what it suggests, how full its context is. A page's effects are gathered first and written once.
  */
 import { withEntry } from '@/utils/mapEntries';
 import { sessionRowChanged } from '../../session/rowEquality';
@@ -9,7 +9,6 @@ import {
   reduceSessionActivity,
   type SessionActivity,
 } from '../../session/sessionActivity';
-import type { SessionActions } from '../../store/actionTypes';
 import { enginePort } from '../../store/enginePort';
 import { getSessionLiveStream, storage } from '../../store/storage';
 import type { Session, SessionArtifact, TaskLifecycleEntry } from '../../store/types';
@@ -30,13 +29,13 @@ import {
   type UsageUpdate,
 } from './recordReaders';
 
-/** Writes session rows: the store's own way, or one that does more. */
-export type ApplySessions = SessionActions['applySessions'];
-
 type CanonicalLiveDelta = Extract<LiveStreamEvent, { kind: 'canonical-message' | 'canonical-thinking' }>;
 
 export type ReplayAccumulator = {
-  /** The session as the records so far leave it. Null when it is unknown, or the records tell nothing of its present. */
+  /**
+   * The session after the records so far. Null if it is unknown, or if the records are too old to change its current
+   * state.
+   */
   session:
     | (SessionActivity & Pick<Session, 'createdAt' | 'updatedAt' | 'metadata' | 'promptSuggestions'>)
     | null;
@@ -49,7 +48,7 @@ export type ReplayAccumulator = {
   usageUpdates: UsageUpdate[];
 };
 
-/** @param fromHistory the records are of a time after which others came: they change nothing that holds only now */
+/** @param fromHistory newer records exist, so that these don't change the session's current state */
 export function startReplay(sessionId: string, fromHistory = false): ReplayAccumulator {
   const session = fromHistory ? undefined : storage.getState().sessions.get(sessionId);
   return {
@@ -68,7 +67,6 @@ export function applyPersistedSessionEffects(
   sessionId: string,
   record: RawRecord,
   at: number,
-  applySessions: ApplySessions,
   accumulator?: ReplayAccumulator,
 ): void {
   const gathered = accumulator ?? startReplay(sessionId);
@@ -76,7 +74,7 @@ export function applyPersistedSessionEffects(
   if (task) gathered.lifecycleEntries.push(task);
   gatherArtifactAndUsage(sessionId, record, at, gathered);
   gatherNews(sessionId, newsOf(record), at, gathered);
-  if (!accumulator) flushPersistedReplayEffects(sessionId, gathered, applySessions);
+  if (!accumulator) flushPersistedReplayEffects(sessionId, gathered);
 }
 
 function gatherArtifactAndUsage(
@@ -106,7 +104,7 @@ function gatherArtifactAndUsage(
   }
 }
 
-/** What a record tells of the moment in which it was written. */
+/** What a record says about the moment at which it was written. */
 type News = {
   activity?: Exclude<ActivityDelta['kind'], 'heartbeat'>;
   suggestions?: string[];
@@ -182,24 +180,20 @@ function isInherited({ metadata, createdAt }: Pick<Session, 'metadata' | 'create
   return metadata?.contextSnapshot?.visibleHistoryMaterialized === true && at < createdAt;
 }
 
-/** The turn that started then is known and streams: read again, its start must not empty the text it has streamed. */
+/** True if the turn that started then is streaming. Its start, read again, must not clear the streamed text. */
 function isStreamingTurn(sessionId: string, { thinking, thinkingAt }: SessionActivity, at: number): boolean {
   return thinking && thinkingAt === at && getSessionLiveStream(sessionId)?.active === true;
 }
 
-export function flushPersistedReplayEffects(
-  sessionId: string,
-  gathered: ReplayAccumulator,
-  applySessions: ApplySessions,
-): void {
+export function flushPersistedReplayEffects(sessionId: string, gathered: ReplayAccumulator): void {
   const { session, activityDeltas, artifacts, liveAction } = gathered;
   const store = storage.getState();
-  const held = store.sessions.get(sessionId);
-  if (held && session) {
-    // The activity is told by its deltas below, which also end the mark of a failed turn.
+  const current = store.sessions.get(sessionId);
+  if (current && session) {
+    // The activity is written by its deltas below, which also clear the mark of a failed turn.
     const { updatedAt, promptSuggestions } = session;
-    const isNews = updatedAt !== held.updatedAt || promptSuggestions !== held.promptSuggestions;
-    if (isNews) applySessions([{ ...held, updatedAt, promptSuggestions }]);
+    const isNews = updatedAt !== current.updatedAt || promptSuggestions !== current.promptSuggestions;
+    if (isNews) store.applySessions([{ ...current, updatedAt, promptSuggestions }]);
   }
 
   store.applyTaskLifecycles(sessionId, gathered.lifecycleEntries);
@@ -207,9 +201,9 @@ export function flushPersistedReplayEffects(
   if (activityDeltas.some(({ kind }) => kind === 'turn-end')) enginePort.invalidatePendingQueue(sessionId);
 
   store.recordSessionArtifactCalls(sessionId, artifacts);
-  const heldArtifacts = store.sessionArtifacts.get(sessionId) ?? [];
-  const merged = artifacts.reduce(mergePersistedSessionArtifact, heldArtifacts);
-  if (merged !== heldArtifacts) store.applySessionArtifacts(sessionId, merged);
+  const currentArtifacts = store.sessionArtifacts.get(sessionId) ?? [];
+  const merged = artifacts.reduce(mergePersistedSessionArtifact, currentArtifacts);
+  if (merged !== currentArtifacts) store.applySessionArtifacts(sessionId, merged);
 
   if (liveAction === 'clear') clearLiveText(sessionId, 'canonical');
   else if (liveAction === 'stream-start') store.applyLiveStream(sessionId, { kind: liveAction });
@@ -221,7 +215,7 @@ export function flushPersistedReplayEffects(
   }
 }
 
-/** Of a page full of finished messages and thoughts, at most one of each takes the place of streamed text. */
+/** Replaces streamed text by finished messages: of a whole page, at most one message and one thought do so. */
 function replaceLiveText(sessionId: string, canonicalLiveDeltas: readonly CanonicalLiveDelta[]): void {
   const live = getSessionLiveStream(sessionId);
   if (!live) return;
@@ -238,7 +232,7 @@ export function applyTokenCountToSession(sessionId: string, usage: UsageSnapshot
   writeUsage(sessionId, usage, { contextTokens: usage.contextSize });
 }
 
-/** It tells nothing of the tokens of single requests: their last counts stay. */
+/** `usage` has no token counts of single requests, so that the last ones stay. */
 export function applyContextUsageToSession(sessionId: string, usage: ContextUsage): void {
   const current = latestUsageOf(sessionId);
   if (isStaleUsage(current, usage)) return;
@@ -260,12 +254,12 @@ function writeUsage(
   context: Pick<Session, 'contextTokens' | 'contextWindowTokens' | 'autoCompactTokenLimit'>,
 ): void {
   const { sessions, sessionMessages } = storage.getState();
-  const held = sessions.get(sessionId);
-  if (!held) return;
-  // The reducer's memory is changed in place: the next messages go on from this usage.
+  const current = sessions.get(sessionId);
+  if (!current) return;
+  // The reducer's state is mutated: the next messages continue from this usage.
   const transcript = sessionMessages.get(sessionId);
   if (transcript) transcript.reducerState.latestUsage = { ...latestUsage };
-  const session = { ...held, ...context, latestUsage };
-  if (sessionRowChanged(held, session))
+  const session = { ...current, ...context, latestUsage };
+  if (sessionRowChanged(current, session))
     storage.setState({ sessions: withEntry(sessions, sessionId, session) });
 }

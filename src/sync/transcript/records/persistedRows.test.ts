@@ -28,7 +28,7 @@ const plainAnswer = (text: string) => ({
   content: [{ type: 'text', text, uuid: 'r1:text', parentUUID: null }],
 });
 
-test("an agent's row gives its record, and the message that the record holds", () => {
+test("an agent's row is parsed into its record, and the message that the record contains", () => {
   const answer = parsePersistedRow(agentRow(` ${streamItem({ type: 'message', message: 'done' })}\n`));
   expect(answer.rawRecord).toMatchObject({ role: 'agent' });
   expect(answer.normalized).toMatchObject({ id: 'r1', role: 'agent', content: [{ text: 'done' }] });

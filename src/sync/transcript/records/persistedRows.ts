@@ -20,7 +20,7 @@ export type PersistedRow = {
   seq?: number;
   createdAt: number;
   role: 'user' | 'assistant';
-  /** What the user sent; of an agent the JSON of a record, a list of blocks, or plain text. */
+  /** The user's text; from an agent, the JSON of a record, a list of blocks, or plain text. */
   text: string;
   attachments?: PersistedAttachment[];
   replyTo?: ReplyTo;
@@ -47,7 +47,7 @@ export function parseLocalShellRawRecord(text: string): RawRecord | null {
   }
 }
 
-/** `record` is the row's record where the caller has read it already, or null when the row holds none. */
+/** `record` is the row's record where the caller has read it already, or null if the row has none. */
 export function normalizeLocalShellMessage(
   row: PersistedRow,
   record: RawRecord | null = row.role === 'assistant' ? parseLocalShellRawRecord(row.text) : null,
@@ -139,7 +139,7 @@ export function chronologicalPersistedRows(rows: readonly PersistedRow[], order:
 
 const parsedRows = new WeakMap<PersistedRow, ParsedPersistedRow>();
 
-/** A row object is read once, however often its page is looked at. */
+/** Parses each row object only once, however often its page is used. */
 export function parsedRow(row: PersistedRow): ParsedPersistedRow {
   let parsed = parsedRows.get(row);
   if (!parsed) {

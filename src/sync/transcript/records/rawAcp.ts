@@ -15,7 +15,7 @@ import {
 } from './fieldReaders';
 import { readResultContent } from './resultContent';
 
-/** Where the tasks and turns of a session begin and end; what else they tell is read by those who follow them. */
+/** The items at which tasks and turns begin and end. `recordReaders` reads their other fields. */
 export const turnBounds = {
   task_started: { id: text },
   task_complete: { id: text },

@@ -19,7 +19,7 @@ import {
 } from './fieldReaders';
 import { readResultContent } from './resultContent';
 
-/** How the user answered the request of a call, told with its result. */
+/** The user's answer to the permission request of a call, which comes with the call's result. */
 export const readPermissions = openRecord({
   date: number,
   result: oneOf('approved', 'denied'),

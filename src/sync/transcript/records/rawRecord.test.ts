@@ -60,7 +60,7 @@ test('an item of the agent stream that cannot be read is kept in its place', () 
   expect(RawRecordSchema.safeParse(acp(unknown(item))).data).toEqual(acp(unknown(item)));
 });
 
-test('the bounds of a task keep what they tell of it, in both streams', () => {
+test('the items at which a task begins and ends keep their other fields, in both streams', () => {
   const bound = { type: 'task_complete', id: 't', status: 'failed', task_type: 'agent' };
   for (const record of [acp(bound), agent({ type: 'codex', data: bound })]) {
     expect(RawRecordSchema.safeParse(record).data).toEqual(record);

@@ -13,7 +13,7 @@ import {
   type UsageUpdate,
 } from './recordReaders';
 
-/** As it comes out of the check that every stored record passes. */
+/** The record after the validation that every stored record passes. */
 function record(type: 'acp' | 'codex', data: object): RawRecord {
   const { data: checked } = RawRecordSchema.safeParse({
     role: 'agent',
@@ -34,7 +34,7 @@ test.each([
   },
   { data: { type: 'task_complete', id: 't1' }, entry: { state: 'completed', completedAt: 9 } },
   { data: { type: 'turn_aborted', id: 't1' }, entry: { state: 'error', completedAt: 9 } },
-])('$data.type tells how a task stands', ({ data, entry }) => {
+])('$data.type shows the state of a task', ({ data, entry }) => {
   for (const type of ['acp', 'codex'] as const) {
     expect(extractTaskLifecycleEntry(record(type, data), 9)).toMatchObject({
       taskId: 't1',
@@ -78,7 +78,7 @@ test.each([
   expect(normalizeContextUsagePayload(data, 9)).toStrictEqual(usage);
 });
 
-test('of each kind of usage the newest is written, in the order told', () => {
+test('of each kind of usage the newest is written, in the order received', () => {
   const context = (timestamp: number): UsageUpdate => ({
     kind: 'context-usage',
     usage: { contextTokens: 1, timestamp },
@@ -110,10 +110,10 @@ test('an artifact is kept once, the newest, for its own session only', () => {
   expect(persistedSessionArtifact('other', { artifact: stored })).toBeNull();
   expect(persistedSessionArtifact('s', { artifact: { ...stored, canonicalPath: null } })).toBeNull();
 
-  const held = mergePersistedSessionArtifact([], artifact);
-  expect(mergePersistedSessionArtifact(held, { ...artifact })).toBe(held);
-  expect(mergePersistedSessionArtifact(held, older)).toBe(held);
-  expect(mergePersistedSessionArtifact(held, changed)).toEqual([changed]);
+  const artifacts = mergePersistedSessionArtifact([], artifact);
+  expect(mergePersistedSessionArtifact(artifacts, { ...artifact })).toBe(artifacts);
+  expect(mergePersistedSessionArtifact(artifacts, older)).toBe(artifacts);
+  expect(mergePersistedSessionArtifact(artifacts, changed)).toEqual([changed]);
 });
 
 test('each tool call is noted once for its artifact', () => {

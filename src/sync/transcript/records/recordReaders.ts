@@ -1,4 +1,7 @@
-/** Reads what a transcript record tells of its session beside the conversation: tasks, usage, suggestions, artifacts. */
+/**
+ * Reads what a transcript record says about its session, apart from the conversation: tasks, usage, suggestions,
+ * artifacts.
+ */
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { lenient, optionalNumber, optionalText } from '@/utils/lenient';
@@ -10,7 +13,7 @@ import type { RawRecord } from './rawRecord';
 
 type Data = Readonly<Record<string, unknown>>;
 
-/** Null for a record that tells of no task. `at` is the record's time, here and below. */
+/** Null for a record that is not about a task. `at` is the record's time, here and below. */
 export function extractTaskLifecycleEntry(record: RawRecord, at: number): TaskLifecycleEntry | null {
   if (record.role !== 'agent') return null;
   const { content } = record;
@@ -82,7 +85,7 @@ export function normalizeContextUsagePayload(data: Data, at: number): ContextUsa
 export type UsageUpdate =
   { kind: 'token-count'; usage: UsageSnapshot } | { kind: 'context-usage'; usage: ContextUsage };
 
-/** Of each kind the newest one, in the order in which they came. */
+/** Keeps the newest update of each kind, in the order in which they came. */
 export function collapsePersistedUsageUpdates(updates: readonly UsageUpdate[]): UsageUpdate[] {
   const newest = new Map<UsageUpdate['kind'], UsageUpdate>();
   for (const update of updates) {
@@ -104,7 +107,7 @@ export function normalizePromptSuggestions(value: unknown): string[] | undefined
   return value.flatMap((suggestion) => textOrNull(suggestion)?.trim() || []);
 }
 
-/** Null for an artifact that belongs to another session or can't be told from others. */
+/** Null for an artifact that belongs to another session, or has no id or path. */
 export function persistedSessionArtifact(sessionId: string, data: Data): SessionArtifact | null {
   const { artifact } = data;
   if (!isJsonObject(artifact) || artifact.sessionId !== sessionId) return null;
@@ -128,12 +131,12 @@ export function mergePersistedSessionArtifact(
   artifacts: readonly SessionArtifact[],
   artifact: SessionArtifact,
 ): readonly SessionArtifact[] {
-  const held = artifacts.find(({ id }) => id === artifact.id);
-  if (held) {
-    const isOlder = artifact.updatedAtMs < held.updatedAtMs;
-    if (isOlder || JSON.stringify(artifact) === JSON.stringify(held)) return artifacts;
+  const existing = artifacts.find(({ id }) => id === artifact.id);
+  if (existing) {
+    const isOlder = artifact.updatedAtMs < existing.updatedAtMs;
+    if (isOlder || JSON.stringify(artifact) === JSON.stringify(existing)) return artifacts;
   }
-  return [...artifacts.filter((other) => other !== held), artifact];
+  return [...artifacts.filter((other) => other !== existing), artifact];
 }
 
 /** For each artifact, the tool calls that made or touched it. */
@@ -143,9 +146,9 @@ export function recordArtifactCall(
   calls: ArtifactCalls,
   { id, toolCallId }: Pick<SessionArtifact, 'id' | 'toolCallId'>,
 ): ArtifactCalls {
-  const held = calls.get(id) ?? [];
-  if (!toolCallId || held.includes(toolCallId)) return calls;
-  return new Map(calls).set(id, [...held, toolCallId]);
+  const known = calls.get(id) ?? [];
+  if (!toolCallId || known.includes(toolCallId)) return calls;
+  return new Map(calls).set(id, [...known, toolCallId]);
 }
 
 const AppendedRowSchema = z.object({

@@ -12,7 +12,6 @@ import {
 } from './replayPersistedRows';
 
 const readQueue = vi.fn();
-const applySessions = vi.fn(storage.getState().applySessions);
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -36,14 +35,14 @@ function row(createdAt: number, data: object, type = 'acp'): PersistedRow {
 }
 
 const replay = (rows: PersistedRow[], options?: ReplayOptions) =>
-  normalizePersistedSessionMessages('a', rows, applySessions, { inputOrder: 'oldest-first', ...options });
+  normalizePersistedSessionMessages('a', rows, { inputOrder: 'oldest-first', ...options });
 const append = (value: unknown) =>
-  applyAppendedPersistedSessionMessage('a', value, applySessions, storage.getState().upsertSessionMessages);
+  applyAppendedPersistedSessionMessage('a', value, storage.getState().upsertSessionMessages);
 
 const started = { type: 'task_started', id: 't', description: 'Build' };
 const suggestion = { type: 'prompt-suggestion', suggestions: ['Go on'] };
 
-test('a page that holds a whole turn leaves the session idle, its task done and its live text gone', () => {
+test('a page that contains a whole turn leaves the session idle, its task done and its live text gone', () => {
   stream('Hel');
   const rows = [
     row(5, started),
@@ -233,7 +232,7 @@ test.each<[string, object, Partial<Session>, string | undefined]>([
   expect(liveStream()?.text).toBe(text);
 });
 
-test('the stream of one vendor tells of turns, and its messages leave the live text alone', () => {
+test('the stream of one vendor reports turns, and its messages leave the live text alone', () => {
   stream('Hel');
   append(row(5, { type: 'message', message: 'Hello' }, 'codex'));
   expect(liveStream()?.text).toBe('Hel');
@@ -241,7 +240,7 @@ test('the stream of one vendor tells of turns, and its messages leave the live t
   expect(liveStream()).toBeUndefined();
 });
 
-test('the context is as full as the newest record tells, and the last counts of tokens stay', () => {
+test('the context is as full as the newest record says, and the last counts of tokens stay', () => {
   append(row(5, { type: 'message', message: 'Hello' }));
   append(row(6, { type: 'token_count', input_tokens: 10, output_tokens: 5 }));
   append(row(8, { type: 'context_usage', total_tokens: 7, max_tokens: 100 }));

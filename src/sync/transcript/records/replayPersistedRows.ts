@@ -1,12 +1,10 @@
-/** Takes in the rows of a transcript, a page or a single new one: their messages and what they tell of the session. */
+/**
+ * Processes the rows of a transcript, a page or a single new one: returns their messages, and applies their effects on
+ * the session.
+ */
 import { followMachineClock, risingTimes } from './machineClock';
 import type { NormalizedMessage } from './normalizedMessage';
-import {
-  type ApplySessions,
-  applyPersistedSessionEffects,
-  flushPersistedReplayEffects,
-  startReplay,
-} from './persistedEffects';
+import { applyPersistedSessionEffects, flushPersistedReplayEffects, startReplay } from './persistedEffects';
 import {
   normalizedOf,
   type PersistedRow,
@@ -21,17 +19,16 @@ export type ReplayOptions = {
   /** False where single messages are read again for their details. */
   applyEffects?: boolean;
   /**
-   * The page was reached by going back or by a jump: it doesn't end at the transcript's newest row. Its tasks, artifacts
-   * and usage are still news; whether the agent works, what it suggests and what it streams is left as it is.
+   * The page was reached by going back or by a jump: it doesn't end at the transcript's newest row. Its tasks,
+   * artifacts and usage are applied; the agent's activity, suggestions and live stream stay as they are.
    */
   fromHistory?: boolean;
 };
 
-/** Gives the messages of a page, the oldest first. */
+/** Returns the messages of a page, oldest first. */
 export function normalizePersistedSessionMessages(
   sessionId: string,
   rows: readonly PersistedRow[],
-  applySessions: ApplySessions,
   { inputOrder = 'newest-first', applyEffects = true, fromHistory = false }: ReplayOptions = {},
 ): NormalizedMessage[] {
   const parsed = parsedChronological(rows, inputOrder);
@@ -42,18 +39,17 @@ export function normalizePersistedSessionMessages(
     const gathered = startReplay(sessionId, fromHistory);
     const times = risingTimes(written);
     for (const [index, record] of records.entries()) {
-      applyPersistedSessionEffects(sessionId, record, times[index] ?? 0, applySessions, gathered);
+      applyPersistedSessionEffects(sessionId, record, times[index] ?? 0, gathered);
     }
-    flushPersistedReplayEffects(sessionId, gathered, applySessions);
+    flushPersistedReplayEffects(sessionId, gathered);
   }
   return normalizedOf(parsed);
 }
 
-/** False when the value is no row: what it told then has to be read from the transcript. */
+/** Returns false if the value is not a row: the transcript must then be read for what it contained. */
 export function applyAppendedPersistedSessionMessage(
   sessionId: string,
   value: unknown,
-  applySessions: ApplySessions,
   upsert: (sessionId: string, messages: NormalizedMessage[]) => void,
 ): boolean {
   const row = parseAppendedLocalSessionMessage(value);
@@ -61,7 +57,7 @@ export function applyAppendedPersistedSessionMessage(
   const { rawRecord, normalized } = parsePersistedRow(row);
   if (rawRecord) {
     followMachineClock(sessionId, [row]);
-    applyPersistedSessionEffects(sessionId, rawRecord, row.createdAt, applySessions);
+    applyPersistedSessionEffects(sessionId, rawRecord, row.createdAt);
   }
   if (normalized) upsert(sessionId, [normalized]);
   return true;

@@ -1,6 +1,6 @@
 /**
- * What a tool gave back: a text, or a list of blocks. Of a list the texts are shown;
- * anything else leaves a mark, such as "[image]".
+ * The result of a tool: a text, or a list of blocks. The texts of a list are shown, and any other block leaves a mark,
+ * such as "[image]".
  */
 import { oneOrList, openRecord, optional, type ReadBy, text } from './fieldReaders';
 

@@ -39,7 +39,7 @@ test('finished items stay in the plan when the agent drops them, and so does the
   });
 });
 
-test('the latest finished plan call tells the plan; blank items leave it and an empty list clears it', () => {
+test('the latest finished plan call determines the plan; blank items leave it and an empty list clears it', () => {
   const state = createReducer();
   const plan = (id: string, at: number, todos: unknown) => {
     const planCall = call(id, { name: ' TodoWrite ', input: { todos } });
@@ -59,13 +59,13 @@ test('the usage is that of the latest record, until the context is emptied', () 
       { ...agent(id, at), usage: { input_tokens, output_tokens: 2, cache_read_input_tokens: 3 } },
     ]).usage;
   const empty = { inputTokens: 0, outputTokens: 0, cacheCreation: 0, cacheRead: 0, contextSize: 0 };
-  const told = { inputTokens: 10, outputTokens: 2, cacheCreation: 0, cacheRead: 3, contextSize: 13 };
-  expect(usage('a', 20, 10)).toEqual(told);
-  expect(usage('older', 10, 99)).toEqual(told);
+  const latest = { inputTokens: 10, outputTokens: 2, cacheCreation: 0, cacheRead: 3, contextSize: 13 };
+  expect(usage('a', 20, 10)).toEqual(latest);
+  expect(usage('older', 10, 99)).toEqual(latest);
 
   const compaction = { type: 'message', message: 'Compaction completed' } as const;
-  expect(reducer(state, [event('older-event', 15, compaction)]).usage).toEqual(told);
+  expect(reducer(state, [event('older-event', 15, compaction)]).usage).toEqual(latest);
   expect(reducer(state, [event('b', 20, compaction)]).usage).toEqual(empty);
   expect(usage('c', 20, 99)).toEqual(empty);
-  expect(usage('d', 21, 10)).toEqual(told);
+  expect(usage('d', 21, 10)).toEqual(latest);
 });

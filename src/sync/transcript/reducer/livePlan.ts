@@ -1,4 +1,4 @@
-/** The agent's latest plan and token usage, as its records tell them. */
+/** Derives the agent's latest plan and token usage from its records. */
 import { isJsonObject } from '@/utils/json';
 import { PLAN_TOOLS } from '../items/toolStep';
 import type { TokenUsage } from '../records/normalizedMessage';
@@ -16,7 +16,7 @@ const STATUS_WORDS = new Map<unknown, PlanItem['status']>([
   ['queued', 'pending'],
 ]);
 
-/** The time is that of the record that tells the usage: pages of the transcript come in any order. */
+/** `time` is that of the usage's record, since pages of the transcript come in any order. */
 export function processUsageData(state: ReducerState, usage: TokenUsage, time: number): void {
   if (state.latestUsage && time <= state.latestUsage.timestamp) return;
   const inputTokens = usage.input_tokens;
@@ -32,7 +32,9 @@ export function processUsageData(state: ReducerState, usage: TokenUsage, time: n
   };
 }
 
-/** The agent starts again with an empty context. On an older page this doesn't undo what was told after it. */
+/**
+ * Resets the usage when the agent starts again with an empty context. On an older page, this doesn't undo later usage.
+ */
 export function clearUsage(state: ReducerState, time: number): void {
   if (state.latestUsage && time < state.latestUsage.timestamp) return;
   state.latestUsage = undefined;
@@ -50,21 +52,21 @@ function isPlanToolName(name: string): boolean {
   return PLAN_TOOLS.has(name.trim().toLowerCase());
 }
 
-/** Whatever stands in the place of the plan. */
+/** Returns the value of whichever field contains the plan. */
 function planItemsFromInput(input: unknown): unknown {
   if (!isJsonObject(input)) return undefined;
   const { todos, newTodos, items, plan } = input;
   return todos ?? newTodos ?? items ?? plan;
 }
 
-/** Null when the value holds no plan; an empty list is one, and clears the plan. */
+/** Null if the value is not a plan. An empty list is one, and clears the plan. */
 export function normalizeTodosForState(list: unknown): PlanItem[] | null {
   if (!Array.isArray(list)) return null;
   const items = list.flatMap((entry: unknown, index) => planItem(entry, `todo-${index}`) ?? []);
   return items.length > 0 || list.length === 0 ? items : null;
 }
 
-/** Agents drop finished steps from their list: those stay in the plan. */
+/** Keeps finished steps in the plan, which agents drop from their list. */
 export function mergeLivePlan(
   previous: LivePlan | null | undefined,
   items: PlanItem[],
@@ -83,7 +85,7 @@ export function mergeLivePlan(
   };
 }
 
-/** Null for an item that says nothing. */
+/** Null for an item without a text. */
 function planItem(entry: unknown, fallbackId: string): PlanItem | null {
   if (!isJsonObject(entry)) return null;
   const content = [entry.content, entry.task, entry.text, entry.title, entry.step].find(isText);

@@ -1,4 +1,4 @@
-/** Some agents tell of events in ordinary records: as a fixed text, or by calling a tool. */
+/** Some agents report events in ordinary records: as a fixed text, or by calling a tool. */
 import { isJsonObject } from '@/utils/json';
 import type { AgentEvent, NormalizedMessage } from '../records/normalizedMessage';
 

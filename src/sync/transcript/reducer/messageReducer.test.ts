@@ -49,7 +49,7 @@ test('an image of the agent is kept inline up to its limit', () => {
   ]);
 });
 
-test("news of a message's delivery and the transcript's copy of it reach its bubble", () => {
+test("a message's bubble follows its delivery state and the transcript's copy of it", () => {
   const state = createReducer();
   const attachments = [{ name: 'a.txt', kind: 'file' as const }];
   const write = (value: string, meta?: MessageMeta, ...images: UserBlock[]) => {
@@ -97,7 +97,7 @@ test('a picture whose bytes were left out of its record makes no row', () => {
   expect(shown(agent('a', 1, image({ source })))).toEqual([]);
 });
 
-test('events are found in the records of agents, and take the place of all that these hold', () => {
+test('events are found in the records of agents, and replace everything else in them', () => {
   const title = call('t', { name: 'mcp__pellu__change_title', input: { title: 'Plan' } });
   const limit = 'Claude AI usage limit reached|42';
   expect(
@@ -115,7 +115,7 @@ test('events are found in the records of agents, and take the place of all that 
   ]);
 });
 
-test('the agent tells once that it is ready, without a row', () => {
+test('the agent reports once that it is ready, without a row', () => {
   const state = createReducer();
   const ready = event('a', 1, { type: 'ready' });
   expect(reducer(state, [ready])).toEqual({ messages: [], hasReadyEvent: true });

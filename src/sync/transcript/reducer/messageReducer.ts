@@ -35,13 +35,13 @@ type Batch = {
   /** Those of the conversation that an agent wrote. */
   agent: AgentRecord[];
   events: EventRecord[];
-  /** Rows of events that agents told in ordinary records. */
+  /** Rows of events that agents reported in ordinary records. */
   eventRows: ReducerMessage[];
   side: SideRecord[];
   isReady: boolean;
 };
 
-/** What the machine says when the agent starts with an empty context. */
+/** The messages with which a machine reports that the agent starts with an empty context. */
 const EMPTY_CONTEXT_MESSAGES = new Set(['Context was reset', 'Compaction completed']);
 
 export function createReducer(): ReducerState {
@@ -86,7 +86,7 @@ export function reducer(
   return reducerResult(state, changed, batch.isReady);
 }
 
-/** The transcript's copy of a message, or news of its delivery, reaches the bubble that stands for it. */
+/** Updates the bubble of a sent message from the transcript's copy of it, or when its delivery state changes. */
 function rewriteKnownUserRows(
   state: ReducerState,
   records: readonly NormalizedMessage[],
@@ -97,7 +97,7 @@ function rewriteKnownUserRows(
     const row = state.messages.get(state.messageIds.get(record.id) ?? '');
     if (!row) continue;
     const isBubble = row.meta?.deliveryState !== undefined || record.meta?.deliveryState !== undefined;
-    // One that went past the queue looks as it will stay, but has this device's time.
+    // A message that skipped the queue already looks final, but has this device's time.
     const isKnown = row.createdAt === record.createdAt && !row.images?.some(({ data }) => data !== undefined);
     if (!isBubble && isKnown) continue;
     rewriteUserRow(row, record);
@@ -153,7 +153,7 @@ function addUserRow(state: ReducerState, record: UserRecord, add: (row: ReducerM
   add(row);
 }
 
-/** Texts, thinking and images; images go with the last text before them. */
+/** Adds rows for texts, thinking and images. Images go with the last text before them. */
 function addAgentRows(state: ReducerState, record: AgentRecord, add: (row: ReducerMessage) => void): void {
   state.messageIds.set(record.id, record.id);
   if (record.usage) processUsageData(state, record.usage, record.createdAt);

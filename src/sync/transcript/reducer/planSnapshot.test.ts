@@ -22,7 +22,7 @@ test.each([
   expect(hydratePlanSnapshot(resident, given, true)).toBe(resident);
 });
 
-test('a machine without a plan ends the resident one; a machine that tells nothing does not', () => {
+test('a machine without a plan ends the resident one; a machine that sends none does not', () => {
   expect(hydratePlanSnapshot(resident, null)).toBeNull();
   expect(hydratePlanSnapshot(resident, null, true)).toBe(resident);
   expect(hydratePlanSnapshot(resident, undefined)).toBe(resident);

@@ -1,7 +1,7 @@
-/** Which plan survives when a page of the transcript brings the machine's own. */
+/** Decides which plan is kept when a page of the transcript brings the machine's own. */
 import type { LivePlan, PlanItem } from './reducerTypes';
 
-/** The session's plan as its machine tells it with a page. */
+/** The session's plan, as its machine sends it with a page. */
 export type PlanSnapshot = {
   todos: (Pick<PlanItem, 'content' | 'status'> & Partial<PlanItem>)[];
   timestamp: number;
@@ -11,7 +11,7 @@ export type PlanSnapshot = {
 
 /**
  * Null means that the session has no plan.
- * @param snapshot null when the machine has no plan, undefined when it told nothing
+ * @param snapshot null when the machine has no plan, undefined when it sent none
  * @param keepResident the resident plan changed while the page was on its way
  */
 export function hydratePlanSnapshot(

@@ -49,7 +49,7 @@ test('a sub-agent whose task call has left the window writes nothing into the ma
   expect(state.sidechains.size + state.tracerState.toolIdToTaskId.size).toBe(0);
 });
 
-test('a record of which the window holds a part gives the other part when it is read again', () => {
+test('a record that is partly in the window yields its other part when it is read again', () => {
   const state = createReducer();
   const record = agent('a', 1, text('Let me see'), call('x'));
   const { messages } = reducer(state, [record, agent('r', 1, result('x')), agent('b', 2, text('Seen'))]);

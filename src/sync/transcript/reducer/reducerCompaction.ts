@@ -11,7 +11,7 @@ export function compactReducerStateToMessages(
   const recordIds = new Set(resident.flatMap((message) => message.realID || []));
   const sidechains = new Set<ReducerMessage[]>();
   const sidechainsOf = sidechainsByRecord(state);
-  // The set grows while it is read: a side chain can hold task calls with side chains of their own.
+  // The set grows while it is read: a side chain can contain task calls with side chains of their own.
   for (const recordId of recordIds) {
     for (const rows of sidechainsOf.get(recordId) ?? []) {
       sidechains.add(rows);

@@ -6,7 +6,9 @@ import type { ReducerState } from './reducerTypes';
 import { agent, call, result } from './testRecords.fixture';
 
 const answered = (request: CompletedRequest): AgentState => ({ completedRequests: { c: request } });
-const asked: AgentState = { requests: { c: { tool: 'Bash', arguments: { command: 'ls' }, createdAt: 5 } } };
+const openRequest: AgentState = {
+  requests: { c: { tool: 'Bash', arguments: { command: 'ls' }, createdAt: 5 } },
+};
 const theCall = agent('a', 10, call('c', { input: { command: 'l' } }));
 
 function toolAfter(state: ReducerState, records: NormalizedMessage[], agentState: AgentState | null = null) {
@@ -16,8 +18,8 @@ function toolAfter(state: ReducerState, records: NormalizedMessage[], agentState
 
 test('a call that the user was asked about runs with what they were shown, and takes their answer and its result', () => {
   const state = createReducer();
-  reducer(state, [], asked);
-  expect(toolAfter(state, [theCall], asked)).toMatchObject({
+  reducer(state, [], openRequest);
+  expect(toolAfter(state, [theCall], openRequest)).toMatchObject({
     state: 'running',
     input: { command: 'ls' },
     createdAt: 5,
@@ -62,7 +64,7 @@ test.each([
 
 test("the transcript's own answer is final", () => {
   const state = createReducer();
-  reducer(state, [theCall], asked);
+  reducer(state, [theCall], openRequest);
   reducer(state, [], answered({ status: 'approved', decision: 'approved_for_session' }));
   const permissions = { date: 20, result: 'approved' } as const;
   expect(toolAfter(state, [agent('r', 20, result('c', { permissions }))])?.permission).toEqual({

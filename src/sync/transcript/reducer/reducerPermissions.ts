@@ -1,4 +1,4 @@
-/** What the user answered to permission requests, brought to the tool calls that asked. */
+/** Applies the user's answers to permission requests to the tool calls that needed them. */
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { AgentState, CompletedRequest } from '../../session/agentState';
 import type { PermissionEntry, ReducerState, ToolCall, ToolPermission } from './reducerTypes';
@@ -7,7 +7,7 @@ import { mainToolRow } from './toolRows';
 type AnswerDetails = Pick<ToolPermission, 'reason' | 'mode' | 'allowedTools' | 'decision'>;
 type GivenDetails = { [Key in keyof AnswerDetails]: AnswerDetails[Key] | null };
 
-/** @param callsInBatch calls whose rows are made next, and take what is told here from the entries */
+/** @param callsInBatch calls whose rows are created next, and then read the entries that are written here */
 export function applyAgentState(
   state: ReducerState,
   agentState: AgentState,
@@ -41,7 +41,7 @@ export function applyAgentState(
   }
 }
 
-/** What was not told is absent. */
+/** Leaves out the details that have no value. */
 export function answerDetails({ reason, mode, allowedTools, decision }: GivenDetails): AnswerDetails {
   const details: AnswerDetails = {};
   if (reason) details.reason = reason;
@@ -68,13 +68,13 @@ function completedEntry(request: CompletedRequest, details: GivenDetails, now: n
   };
 }
 
-/** False when the answer brings nothing new. */
+/** Returns false if the answer changes nothing. */
 function takeAnswer(tool: ToolCall, callId: string, request: CompletedRequest, now: number): boolean {
-  const held = tool.permission;
-  if (held && isSettled(tool, held, request)) return false;
-  const reason = request.reason || held?.reason;
+  const current = tool.permission;
+  if (current && isSettled(tool, current, request)) return false;
+  const reason = request.reason || current?.reason;
   const permission = { id: callId, status: request.status, ...answerDetails({ ...request, reason }) };
-  if (plainDataEqual(held, permission)) return false;
+  if (plainDataEqual(current, permission)) return false;
   tool.permission = permission;
   if (request.status !== 'approved' && tool.state === 'running') {
     refuseTool(tool, request.completedAt || now, request.reason);
@@ -83,8 +83,8 @@ function takeAnswer(tool: ToolCall, callId: string, request: CompletedRequest, n
 }
 
 /** The transcript's own answer is final, and so is the approval of a started tool, once its details are there. */
-function isSettled(tool: ToolCall, held: ToolPermission, request: CompletedRequest): boolean {
-  if (held.date !== undefined) return true;
-  if (held.status !== 'approved' || tool.startedAt === null) return false;
-  return request.status !== 'approved' || Boolean(held.mode ?? held.allowedTools ?? held.decision);
+function isSettled(tool: ToolCall, current: ToolPermission, request: CompletedRequest): boolean {
+  if (current.date !== undefined) return true;
+  if (current.status !== 'approved' || tool.startedAt === null) return false;
+  return request.status !== 'approved' || Boolean(current.mode ?? current.allowedTools ?? current.decision);
 }

@@ -1,4 +1,4 @@
-/** What the rows of a record hold, and the display messages made from them. */
+/** Builds the rows of a record, and the display messages of rows. */
 import type {
   AgentImageItem,
   AgentTextItem,
@@ -26,7 +26,7 @@ const INLINE_IMAGE_MAX_LENGTH = 524_288;
 /** A record of the main chain, or one placed in a side chain. */
 type Placed<Message extends NormalizedMessage> = Message & { sidechainId?: string };
 
-/** A row of the agent's that holds nothing yet. */
+/** An empty row of the agent. */
 export function agentRow(record: Placed<NormalizedMessage>, suffix: string | number): ReducerMessage {
   return {
     id: `${record.id}#${suffix}`,
@@ -68,7 +68,7 @@ export function userRow(record: UserRecord): ReducerMessage {
   return { ...agentRow(record, 'user'), role: 'user', ...userRowContent(record.content) };
 }
 
-/** The row keeps what its first record told and the new one leaves out. */
+/** The row keeps what its first record contained and the new one lacks. */
 export function rewriteUserRow(row: ReducerMessage, record: UserRecord): void {
   const { text, images } = userRowContent(record.content);
   const { displayText, attachments } = row.meta ?? {};
@@ -85,7 +85,7 @@ export function rewriteUserRow(row: ReducerMessage, record: UserRecord): void {
   }
   if (!meta?.attachments?.length && attachments?.length) meta = { ...meta, attachments };
   const storedImages = row.images?.filter((image) => image.data === undefined);
-  // The transcript's own place and time: by this device's clock the message might stand below its answer.
+  // The transcript's own place and time: by this device's clock, the message might be sorted below its answer.
   if (!meta?.deliveryState) {
     row.seq = record.seq ?? row.seq;
     row.createdAt = record.createdAt;

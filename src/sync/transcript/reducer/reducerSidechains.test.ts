@@ -7,7 +7,7 @@ import { agent, call, result, side, task, text } from './testRecords.fixture';
 
 type Outline = string | { [id: string]: Outline[] };
 
-/** Texts by their words, tool calls by id and state, with what stands under them. */
+/** Texts by their words, tool calls by id and state, with their children. */
 function outline(messages: readonly DisplayMessage[]): Outline[] {
   return messages.map((message) => {
     if (message.kind !== 'tool-call') return 'text' in message ? message.text : message.kind;

@@ -67,8 +67,8 @@ function insertInOrder(rows: ReducerMessage[], row: ReducerMessage): void {
 }
 
 function sidechainRows(state: ReducerState, sidechainId: string): ReducerMessage[] {
-  const held = state.sidechains.get(sidechainId);
-  if (held) return held;
+  const existing = state.sidechains.get(sidechainId);
+  if (existing) return existing;
   const rows: ReducerMessage[] = [];
   state.sidechains.set(sidechainId, rows);
   return rows;

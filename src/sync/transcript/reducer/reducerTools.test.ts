@@ -33,7 +33,7 @@ test('a call and its result meet in one row, whichever comes first; a second res
   }
 });
 
-test('messages handed out never change', () => {
+test('returned messages never change', () => {
   const state = createReducer();
   const { messages } = reducer(state, [agent('a', 1, call('c'))], approval);
   const before = structuredClone(messages);
@@ -46,7 +46,7 @@ test('messages handed out never change', () => {
   expect(messages).toEqual(before);
 });
 
-test('the input grows by deltas, which also tell how long the tool has run', () => {
+test('the input grows by deltas, which also show how long the tool has run', () => {
   const state = createReducer();
   reducer(state, [agent('a', 1, call('c', { input: { path: '/a' } }))]);
   const after = (at: number, patch: unknown) => toolAfter(state, [agent(`d${at}`, at, delta('c', patch))]);

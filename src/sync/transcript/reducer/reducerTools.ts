@@ -12,7 +12,7 @@ const PENDING_RESULTS_MAX = 512;
 
 const NOISY_INPUT_TOOLS = new Set(['write_stdin', 'functions__write_stdin']);
 
-/** Key presses sent to a running program would fill the transcript. */
+/** True for key presses sent to a running program, which would fill the transcript. */
 export function isNoisyInputCall(item: AgentToolCallItem): boolean {
   return NOISY_INPUT_TOOLS.has(item.name.trim().toLowerCase());
 }
@@ -113,22 +113,29 @@ export function finishTool(tool: ToolCall, callId: string, result: PendingToolRe
   tool.result = result.content;
   tool.completedAt = result.createdAt;
   if (!result.permissions) return;
-  const { result: answer, date, ...told } = result.permissions;
-  const held = tool.permission;
+  const { result: answer, date, ...details } = result.permissions;
+  const current = tool.permission;
   tool.permission = {
     id: callId,
     status: answer === 'approved' ? 'approved' : 'denied',
     date,
-    ...answerDetails({ ...told, reason: held?.reason, decision: told.decision ?? held?.decision }),
+    ...answerDetails({
+      ...details,
+      reason: current?.reason,
+      decision: details.decision ?? current?.decision,
+    }),
   };
 }
 
-/** Once the user was asked about a call, the held input is the one that they were shown. */
+/**
+ * Merges a newer input into the current one, which wins once the user was asked about the call, since it is what they
+ * were shown.
+ */
 export function mergeToolInput(tool: ToolCall, input: unknown): void {
   if (!isJsonObject(input)) return;
-  const held = asJsonObject(tool.input);
+  const current = asJsonObject(tool.input);
   tool.input = {
-    ...(tool.permission ? { ...input, ...held } : { ...held, ...input }),
+    ...(tool.permission ? { ...input, ...current } : { ...current, ...input }),
     ...(Object.hasOwn(input, 'terminalInteraction') && { terminalInteraction: input.terminalInteraction }),
   };
 }
@@ -165,7 +172,7 @@ function repeatCall(row: ToolRow, record: AgentRecord, item: AgentToolCallItem):
   tool.description = item.description;
   tool.startedAt = record.createdAt;
   mergeToolInput(tool, item.input);
-  // An older page can hold an earlier record of a call whose result is known: that call doesn't run again.
+  // An older page can contain an earlier record of a call whose result is known: that call doesn't run again.
   const runsAgain = tool.completedAt === null || record.createdAt >= tool.completedAt;
   if (tool.permission?.status === 'approved' && tool.state === 'completed' && runsAgain) {
     tool.state = 'running';

@@ -11,17 +11,17 @@ import type { TracerState } from './sidechainTracer';
 
 export type { AgentEvent };
 
-/** One session's memory. It is changed in place and belongs to one transcript record of the store. */
+/** The state of one session. It is mutated, and belongs to one transcript record of the store. */
 export type ReducerState = {
-  /** Every row by its id, in the order of their making, side chains included. */
+  /** Every row by its id, in the order of creation, side chains included. */
   messages: Map<string, ReducerMessage>;
-  /** The records taken in so far: a user record leads to its row, another one to itself. */
+  /** The records processed so far: a user record maps to its row, any other to itself. */
   messageIds: Map<string, string>;
   /** The row of each tool call of the main chain. */
   toolIdToMessageId: Map<string, string>;
   /** The row of each tool call of a side chain. */
   sidechainToolIdToMessageId: Map<string, string>;
-  /** What the agent state told about each permission request, by call id. */
+  /** The permission requests of the agent state, by call id. */
   permissions: Map<string, PermissionEntry>;
   /** The rows of each side chain, by the id of the task call that opened it. */
   sidechains: Map<string, ReducerMessage[]>;
@@ -38,7 +38,7 @@ export type ReducerMessage = {
   id: string;
   /** The record from which the row was made. */
   realID: string;
-  /** The record's place in the transcript's ledger, where the machine has told it. */
+  /** The record's place in the transcript's ledger, if the machine has sent it. */
   seq?: number;
   role: 'user' | 'agent';
   createdAt: number;
@@ -72,7 +72,7 @@ export type ToolCall = {
   /** Only on calls of the main chain. */
   callId?: string;
   permission?: ToolPermission;
-  /** What a finished call did: it outlives the input. Null when nothing can be told. */
+  /** What a finished call did, which is kept when its input is dropped. Null if it can't be described. */
   step?: ToolStep | null;
 };
 
@@ -162,7 +162,7 @@ type DisplayMessageBase = {
   id: string;
   /** The record from which the message was made; several messages may share it. */
   realID?: string;
-  /** That record's place in the transcript's ledger, where the machine has told it. */
+  /** That record's place in the transcript's ledger, if the machine has sent it. */
   seq?: number;
   createdAt: number;
   meta?: MessageMeta;
@@ -197,13 +197,13 @@ export type ToolCallMessage = DisplayMessageBase & {
 
 export type AgentEventMessage = DisplayMessageBase & { kind: 'agent-event'; event: AgentEvent };
 
-/** A snapshot: later records give new messages and never change one already handed out. */
+/** A snapshot: later records lead to new messages, and never mutate one that was returned. */
 export type DisplayMessage = UserTextMessage | AgentTextMessage | ToolCallMessage | AgentEventMessage;
 
 export type ReducerResult = {
   /** The messages that changed, in the order in which each first did. */
   messages: DisplayMessage[];
   usage?: Omit<UsageSnapshot, 'timestamp'>;
-  /** The agent told for the first time that it is ready. */
+  /** The agent has reported for the first time that it is ready. */
   hasReadyEvent?: true;
 };

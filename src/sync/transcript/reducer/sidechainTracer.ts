@@ -6,11 +6,11 @@ export type AgentRecord = Extract<NormalizedMessage, { role: 'agent' }>;
 export type SideRecord = AgentRecord & { sidechainId: string };
 export type TracedRecord = (NormalizedMessage & { sidechainId?: undefined }) | SideRecord;
 
-/** A side chain is named by the id of its task call: one record may start several sub-agents. */
+/** A side chain is identified by the id of its task call: one record may start several sub-agents. */
 export type TracerState = {
-  /** The record that holds each task call. */
+  /** The record that contains each task call. */
   toolIdToTaskId: Map<string, string>;
-  /** The record that holds each call of another tool. */
+  /** The record that contains each call of another tool. */
   otherCalls: Map<string, string>;
   /** The id of the latest task call with this prompt. */
   promptToTaskId: Map<string, string>;
@@ -35,7 +35,7 @@ export function createTracer(): TracerState {
   };
 }
 
-/** Passes every record on once, in order; one whose place isn't known yet comes right behind its parent. */
+/** Returns every record once, in order. One whose place isn't known yet follows right after its parent. */
 export function traceMessages(state: TracerState, records: readonly NormalizedMessage[]): TracedRecord[] {
   const passed: TracedRecord[] = [];
   for (const record of records) {
@@ -73,7 +73,7 @@ function taskPrompt({ input }: AgentToolCallItem): string | null {
   return typeof prompt === 'string' && prompt.trim() !== '' ? prompt : null;
 }
 
-/** False when nothing tells where the record belongs. */
+/** Returns false if nothing shows where the record belongs. */
 function placeOrHold(state: TracerState, record: AgentRecord, passed: TracedRecord[]): boolean {
   const parentId = parentElementId(record);
   const sidechainId =

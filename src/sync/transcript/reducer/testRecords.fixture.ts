@@ -1,4 +1,4 @@
-/** Transcript records as the reducer's tests need them: an id, a time, and what the record holds. */
+/** Transcript records as the reducer's tests need them: an id, a time, and the record's content. */
 import type {
   AgentEvent,
   AgentImageItem,

@@ -37,7 +37,7 @@ export function addToolRow(
   return row;
 }
 
-/** Absent while the record that holds the call has no place yet. */
+/** Undefined while the record that contains the call has no place yet. */
 export function taskRowOf(state: ReducerState, sidechainId: string): ReducerMessage | undefined {
   const rowId = state.taskRows.get(sidechainId);
   return rowId === undefined ? undefined : state.messages.get(rowId);
@@ -50,7 +50,7 @@ export function mainRowAbove(state: ReducerState, sidechainId: string): ReducerM
   return row;
 }
 
-/** Garbled records can name their own task call, or one below it, as the one that started them. */
+/** True for a garbled record that names its own task call, or one below it, as the one that started it. */
 export function opensOwnSidechain(state: ReducerState, record: SideRecord): boolean {
   const holdsCall = (id: string) =>
     record.content.some((item) => item.type === 'tool-call' && item.id === id);

@@ -10,7 +10,7 @@ export class CatchUpBackoffGate {
 
   constructor(private readonly sleep = defaultCatchUpSleep) {}
 
-  /** Gives the milliseconds waited. */
+  /** Resolves to the milliseconds waited. */
   async beforeAttempt(sessionId: string): Promise<number> {
     const waitMs = unproductiveBackoffMs(this.streak(sessionId));
     if (waitMs > 0) await this.sleep(waitMs);

@@ -8,7 +8,7 @@ export function requestsByHand<Args extends unknown[], Answer>() {
   /** The oldest request that is not answered yet. */
   const next = () => {
     const request = requests.shift();
-    if (!request) throw new Error('Nothing was asked');
+    if (!request) throw new Error('Nothing was requested');
     return request;
   };
   return { ask, next, waiting: requests };

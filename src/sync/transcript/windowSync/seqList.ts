@@ -1,6 +1,6 @@
 /**
- * Ascending sequence numbers, each there once. A list never changes: one that grows at its end shares its storage with
- * the shorter one, which goes on seeing its own part, so that an append costs the same however long the list is.
+ * An immutable list of ascending sequence numbers without duplicates. One that grows at its end shares its storage with
+ * the shorter one, which still sees only its own part, so that an append costs the same however long the list is.
  */
 export class SeqList implements Iterable<number> {
   private constructor(
@@ -22,7 +22,7 @@ export class SeqList implements Iterable<number> {
     return this.storage[this.length - 1] ?? 0;
   }
 
-  /** Numbers up to the highest one count as being there. */
+  /** Numbers up to the highest one are ignored. */
   append(seq: number): SeqList {
     if (seq <= this.highest) return this;
     const hasGrownBefore = this.storage.length > this.length;

@@ -1,4 +1,4 @@
-/** Up to which revision the client holds a transcript, and when it has to pull what follows. */
+/** Tracks up to which revision the client has a transcript, and decides when to pull what follows. */
 import type { SessionMessages } from '../../store/types';
 
 export const PULL_FAILURE_BACKOFF_MS = 2000;
@@ -6,14 +6,14 @@ export const PULL_BACKOFF_MAX_MS = 30_000;
 
 /** A revision is the sequence number of a transcript's newest entry. */
 export type TranscriptCursorState = {
-  /** The client holds the transcript up to here; null until a page has told a revision, and after a reset. */
+  /** The client has the transcript up to this revision; null until a page has brought one, and after a reset. */
   cursor: number | null;
-  /** The highest revision heard of. */
+  /** The highest revision that is known to exist. */
   knownRev: number;
   inflight: boolean;
   /** The next pull is due even if nothing newer is known. */
   verify: boolean;
-  /** The running pull serves such a wish. */
+  /** `verify` was set when the running pull started. */
   verifyInflight: boolean;
 };
 
@@ -34,7 +34,7 @@ export type TranscriptCursorEvent =
   | { kind: 'pull-result'; rev: number | null; reset: boolean }
   | { kind: 'pull-failed' }
   | { kind: 'page-loaded'; rev: number | null }
-  /** A page of this revision has taken the place of all that the client held. */
+  /** A page of this revision has replaced everything that the client had. */
   | { kind: 'window-replaced'; rev: number };
 
 export type TranscriptPull = { kind: 'pull-page' } | { kind: 'pull-delta'; afterSeq: number };
@@ -78,7 +78,7 @@ function reduce(state: TranscriptCursorState, event: TranscriptCursorEvent): Tra
     case 'page-loaded':
       return reach(state, event.rev);
     case 'window-replaced':
-      // What was pulled while the page was on its way is gone with the window.
+      // What was pulled while the page was on its way was lost with the window.
       return event.rev < (state.cursor ?? 0)
         ? { ...state, cursor: event.rev, knownRev: event.rev, verify: true }
         : reach(state, event.rev);

@@ -58,7 +58,7 @@ test('a machine without cursors is left to the reloads', () => {
   expect(pages.waiting).toHaveLength(0);
 });
 
-test('what is wished for during a pull is served by one more', async () => {
+test('requests during a pull are served by one more pull', async () => {
   const { cursors, deltas } = setUp();
   cursors.pageLoaded('a', 7);
   expect(cursors.catchUp('a')).toBe(true);

@@ -12,13 +12,13 @@ import {
 export type TranscriptCursorPorts = {
   pullDelta(sessionId: string, afterSeq: number): Promise<{ rev: number | null; reset: boolean }>;
   pullPage(sessionId: string): Promise<{ rev: number | null }>;
-  /** Somebody looks at the session's transcript. */
+  /** The session's transcript is on screen. */
   isOpen(sessionId: string): boolean;
-  /** The session's machine can tell what follows a revision. */
+  /** The session's machine can send what follows a revision. */
   supported(sessionId: string): boolean;
 };
 
-/** Runs a function once, later; gives the function that prevents it. */
+/** Schedules a function, and returns the function that cancels it. */
 type ScheduleOnce = (run: () => void, delayMs: number) => () => void;
 
 const scheduleByTimer: ScheduleOnce = (run, delayMs) => {
@@ -26,8 +26,8 @@ const scheduleByTimer: ScheduleOnce = (run, delayMs) => {
   return () => clearTimeout(timer);
 };
 
-/** One session from its first event until it is forgotten. */
-type HeldCursor = {
+/** The cursor of one session, from its first event until it is forgotten. */
+type SessionCursor = {
   readonly sessionId: string;
   state: TranscriptCursorState;
   /** Survives resets: only what lies beyond it is progress. */
@@ -39,7 +39,7 @@ type HeldCursor = {
 };
 
 export class TranscriptCursorRuntime {
-  private readonly cursors = new Map<string, HeldCursor>();
+  private readonly cursors = new Map<string, SessionCursor>();
 
   constructor(
     private readonly io: TranscriptCursorPorts,
@@ -54,7 +54,7 @@ export class TranscriptCursorRuntime {
     if (Number.isFinite(rev) && this.io.supported(sessionId)) this.dispatch(sessionId, { kind: 'hint', rev });
   }
 
-  /** True when the cursor takes care of the session, so that nothing needs to be reloaded. */
+  /** Returns true if the cursor brings the session up to date, so that nothing needs to be reloaded. */
   catchUp(sessionId: string): boolean {
     if (!this.io.supported(sessionId)) return false;
     this.dispatch(sessionId, { kind: 'catch-up' });
@@ -77,11 +77,13 @@ export class TranscriptCursorRuntime {
 
   /** Pulls that failed on the lost connection don't have to wait any longer. */
   transportRecovered(): void {
-    const waiting = [...this.cursors.values()].filter((held) => held.endBackoff || held.failedPulls > 0);
-    for (const held of waiting) {
-      held.endBackoff?.();
-      held.endBackoff = null;
-      held.failedPulls = 0;
+    const waiting = [...this.cursors.values()].filter(
+      (session) => session.endBackoff || session.failedPulls > 0,
+    );
+    for (const session of waiting) {
+      session.endBackoff?.();
+      session.endBackoff = null;
+      session.failedPulls = 0;
     }
     for (const { sessionId } of waiting) this.visibility(sessionId);
   }
@@ -92,9 +94,9 @@ export class TranscriptCursorRuntime {
   }
 
   private dispatch(sessionId: string, event: TranscriptCursorEvent): void {
-    let held = this.cursors.get(sessionId);
-    if (!held) {
-      held = {
+    let session = this.cursors.get(sessionId);
+    if (!session) {
+      session = {
         sessionId,
         state: EMPTY_CURSOR,
         bestCursor: Number.NEGATIVE_INFINITY,
@@ -102,48 +104,52 @@ export class TranscriptCursorRuntime {
         failedPulls: 0,
         endBackoff: null,
       };
-      this.cursors.set(sessionId, held);
+      this.cursors.set(sessionId, session);
     }
-    this.step(held, event);
+    this.step(session, event);
   }
 
-  private step(held: HeldCursor, event: TranscriptCursorEvent): void {
-    const { nextState, effect } = reduceTranscriptCursor(held.state, event, this.io.isOpen(held.sessionId));
-    held.state = nextState;
+  private step(session: SessionCursor, event: TranscriptCursorEvent): void {
+    const { nextState, effect } = reduceTranscriptCursor(
+      session.state,
+      event,
+      this.io.isOpen(session.sessionId),
+    );
+    session.state = nextState;
     const { cursor } = nextState;
-    const hasAdvanced = cursor !== null && cursor > held.bestCursor;
+    const hasAdvanced = cursor !== null && cursor > session.bestCursor;
     if (hasAdvanced) {
-      held.bestCursor = cursor;
-      held.unproductivePulls = 0;
+      session.bestCursor = cursor;
+      session.unproductivePulls = 0;
     }
-    if (event.kind === 'pull-failed') held.failedPulls++;
-    if (event.kind === 'pull-result') held.failedPulls = 0;
+    if (event.kind === 'pull-failed') session.failedPulls++;
+    if (event.kind === 'pull-result') session.failedPulls = 0;
     if (effect.kind === 'none') return;
 
     let backoffMs = 0;
     if (event.kind === 'pull-failed') {
-      backoffMs = failureBackoffMs(held.failedPulls);
+      backoffMs = failureBackoffMs(session.failedPulls);
     } else if (event.kind === 'pull-result' && !hasAdvanced) {
-      held.unproductivePulls++;
-      backoffMs = unproductiveBackoffMs(held.unproductivePulls);
+      session.unproductivePulls++;
+      backoffMs = unproductiveBackoffMs(session.unproductivePulls);
     }
-    if (backoffMs > 0) this.backOff(held, backoffMs);
-    else if (!held.endBackoff) void this.pull(held, effect);
+    if (backoffMs > 0) this.backOff(session, backoffMs);
+    else if (!session.endBackoff) void this.pull(session, effect);
   }
 
   /** A pause that has begun is neither shortened nor lengthened. */
-  private backOff(held: HeldCursor, delayMs: number): void {
-    held.endBackoff ??= this.schedule(() => {
-      held.endBackoff = null;
-      this.step(held, { kind: 'visibility' });
+  private backOff(session: SessionCursor, delayMs: number): void {
+    session.endBackoff ??= this.schedule(() => {
+      session.endBackoff = null;
+      this.step(session, { kind: 'visibility' });
     }, delayMs);
   }
 
-  private async pull(held: HeldCursor, pull: TranscriptPull): Promise<void> {
-    this.step(held, { kind: 'pull-started' });
-    const outcome = await this.outcomeOf(held.sessionId, pull);
+  private async pull(session: SessionCursor, pull: TranscriptPull): Promise<void> {
+    this.step(session, { kind: 'pull-started' });
+    const outcome = await this.outcomeOf(session.sessionId, pull);
     // Whoever forgot the session dropped its transcript too, so that there is nothing to continue.
-    if (this.cursors.get(held.sessionId) === held) this.step(held, outcome);
+    if (this.cursors.get(session.sessionId) === session) this.step(session, outcome);
   }
 
   private async outcomeOf(sessionId: string, pull: TranscriptPull): Promise<TranscriptCursorEvent> {

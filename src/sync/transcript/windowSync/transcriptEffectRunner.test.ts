@@ -118,7 +118,7 @@ test('failed catch-ups slow down the next one, until one succeeds', async () => 
   expect(pauses.waiting).toHaveLength(0);
 });
 
-test('a window that could not be fetched can be asked for again', async () => {
+test('a window that could not be fetched can be requested again', async () => {
   const { runner, windows, shown } = setUp();
   const opening = runner.dispatch('a', { kind: 'open-viewport' });
   windows.next().fail();
@@ -142,40 +142,37 @@ test('full rows are handed over unless they belong to another epoch', async () =
   expect(runner.state('a').hydratedIds).toEqual(['r9']);
 });
 
-test.each(['answered', 'failed'])(
-  'a session that was forgotten hears nothing of what is then %s',
-  async (end) => {
-    const { runner, windows, catchUps, hydrations, shown } = setUp();
-    const start = async () => {
-      await runner.dispatch('a', page);
-      void runner.dispatch('a', { kind: 'expand-hydrate', entryIds: ['r9'] });
-      void runner.dispatch('a', hint(12));
-      await settled();
-    };
-    await start();
-    void runner.dispatch('b', { kind: 'open-viewport' });
-    runner.forget('a');
-    runner.forget('b');
-    // The next life begins with the same generation as the last one.
+test.each(['answered', 'failed'])('a session that was forgotten ignores what is then %s', async (end) => {
+  const { runner, windows, catchUps, hydrations, shown } = setUp();
+  const start = async () => {
     await runner.dispatch('a', page);
-    const state = runner.state('a');
-    shown.length = 0;
-
-    if (end === 'answered') {
-      windows.next().answer(answer([1]));
-      catchUps.next().answer(answer([11, 12]));
-      hydrations.next().answer({ ledgerEpoch: 1, hydratedRows: [row(9)], epochMismatch: false });
-    } else {
-      windows.next().fail();
-      catchUps.next().fail();
-      hydrations.next().fail();
-    }
+    void runner.dispatch('a', { kind: 'expand-hydrate', entryIds: ['r9'] });
+    void runner.dispatch('a', hint(12));
     await settled();
-    expect(shown).toEqual([]);
-    expect(runner.state('a')).toBe(state);
-    expect(runner.state('b').phase).toBe('closed');
-  },
-);
+  };
+  await start();
+  void runner.dispatch('b', { kind: 'open-viewport' });
+  runner.forget('a');
+  runner.forget('b');
+  // The next life begins with the same generation as the last one.
+  await runner.dispatch('a', page);
+  const state = runner.state('a');
+  shown.length = 0;
+
+  if (end === 'answered') {
+    windows.next().answer(answer([1]));
+    catchUps.next().answer(answer([11, 12]));
+    hydrations.next().answer({ ledgerEpoch: 1, hydratedRows: [row(9)], epochMismatch: false });
+  } else {
+    windows.next().fail();
+    catchUps.next().fail();
+    hydrations.next().fail();
+  }
+  await settled();
+  expect(shown).toEqual([]);
+  expect(runner.state('a')).toBe(state);
+  expect(runner.state('b').phase).toBe('closed');
+});
 
 test('forgetting a session ends its pauses, and the request behind one is never sent', async () => {
   const { runner, catchUps, pauses } = await setUpWithTwoFailures();

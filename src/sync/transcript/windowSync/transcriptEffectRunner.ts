@@ -1,6 +1,7 @@
 /**
- * Keeps the transcript windows of all sessions: does what their rules ask for, and tells them the answers. A fetch that
- * fails is told too and ends there: the rules ask again when something gives them a reason.
+ * Runs the state machines of all transcript windows: executes their effects, and dispatches the answers as events. A
+ * failed fetch is dispatched too, and not retried here: the state machine fetches again when another event gives it a
+ * reason.
  */
 import type { PersistedRow } from '../records/persistedRows';
 import { CatchUpBackoffGate } from './catchUpBackoffGate';
@@ -37,52 +38,52 @@ export type TranscriptEffectPorts = {
   setLiveSubscription?(sessionId: string, subscribed: boolean): void;
 };
 
-/** One session from its first event until it is forgotten. */
-type HeldWindow = { readonly sessionId: string; state: TranscriptSyncState };
+/** The window of one session, from its first event until it is forgotten. */
+type SessionWindow = { readonly sessionId: string; state: TranscriptSyncState };
 
 export class TranscriptEffectRunner {
-  private readonly windows = new Map<string, HeldWindow>();
+  private readonly windows = new Map<string, SessionWindow>();
 
   constructor(
     private readonly port: TranscriptEffectPorts,
     private readonly catchUpGate = new CatchUpBackoffGate(),
   ) {}
 
-  /** The mutability is that of a session without a state. */
+  /** `mutability` applies to a session that has no state yet. */
   state(sessionId: string, mutability: TranscriptMutability = 'active_tail'): TranscriptSyncState {
     return this.windows.get(sessionId)?.state ?? createInitialTranscriptSyncState(mutability);
   }
 
   /**
-   * Completes when all that the event set off has been handled. What needs no answer is done before this returns:
-   * callers rely on it.
+   * Resolves once everything that the event has caused is handled. Effects without an answer are executed before this
+   * returns, on which callers rely.
    */
   async dispatch(
     sessionId: string,
     event: TranscriptSyncEvent,
     mutability: TranscriptMutability = 'active_tail',
   ): Promise<void> {
-    let held = this.windows.get(sessionId);
-    if (!held) {
-      held = { sessionId, state: createInitialTranscriptSyncState(mutability) };
-      this.windows.set(sessionId, held);
+    let session = this.windows.get(sessionId);
+    if (!session) {
+      session = { sessionId, state: createInitialTranscriptSyncState(mutability) };
+      this.windows.set(sessionId, session);
     }
-    await this.step(held, event);
+    await this.step(session, event);
   }
 
-  /** Answers that are still on their way change nothing any more. */
+  /** Answers that are still on their way will be ignored. */
   forget(sessionId: string): void {
     this.windows.delete(sessionId);
     this.catchUpGate.forget(sessionId);
   }
 
-  private async step(held: HeldWindow, event: TranscriptSyncEvent): Promise<void> {
-    if (this.isForgotten(held)) return;
-    const { sessionId } = held;
-    const { nextState, effects } = stepTranscriptSyncMachine(held.state, event);
-    held.state = nextState;
+  private async step(session: SessionWindow, event: TranscriptSyncEvent): Promise<void> {
+    if (this.isForgotten(session)) return;
+    const { sessionId } = session;
+    const { nextState, effects } = stepTranscriptSyncMachine(session.state, event);
+    session.state = nextState;
     for (const effect of effects) {
-      // What is done at once must not be awaited: that alone would let others run in between.
+      // Synchronous effects must not be awaited, since that would let other code run in between.
       switch (effect.kind) {
         case 'set-live-subscription':
           this.port.setLiveSubscription?.(sessionId, effect.subscribed);
@@ -91,74 +92,77 @@ export class TranscriptEffectRunner {
           this.port.publishWindow(sessionId, effect);
           break;
         case 'fetch-window':
-          await this.fetchWindow(held, effect);
+          await this.fetchWindow(session, effect);
           break;
         case 'fetch-catch-up':
-          await this.fetchCatchUp(held, effect);
+          await this.fetchCatchUp(session, effect);
           break;
         case 'hydrate-entries':
-          await this.hydrateEntries(held, effect);
+          await this.hydrateEntries(session, effect);
           break;
       }
     }
   }
 
-  private isForgotten(held: HeldWindow): boolean {
-    return this.windows.get(held.sessionId) !== held;
+  private isForgotten(session: SessionWindow): boolean {
+    return this.windows.get(session.sessionId) !== session;
   }
 
-  private async fetchWindow(held: HeldWindow, effect: TranscriptSyncEffectOf<'fetch-window'>): Promise<void> {
+  private async fetchWindow(
+    session: SessionWindow,
+    effect: TranscriptSyncEffectOf<'fetch-window'>,
+  ): Promise<void> {
     const { generation, beforeSeq, isOpen } = effect;
     try {
-      const page = await this.port.fetchWindow(held.sessionId, effect);
-      await this.step(held, { kind: 'page-response', ...page, generation, beforeSeq, isOpen });
+      const page = await this.port.fetchWindow(session.sessionId, effect);
+      await this.step(session, { kind: 'page-response', ...page, generation, beforeSeq, isOpen });
     } catch {
-      await this.step(held, { kind: 'page-failed', generation });
+      await this.step(session, { kind: 'page-failed', generation });
     }
   }
 
   private async fetchCatchUp(
-    held: HeldWindow,
+    session: SessionWindow,
     effect: TranscriptSyncEffectOf<'fetch-catch-up'>,
   ): Promise<void> {
     const { generation } = effect;
-    await this.catchUpGate.beforeAttempt(held.sessionId);
-    if (this.isForgotten(held)) return;
+    await this.catchUpGate.beforeAttempt(session.sessionId);
+    if (this.isForgotten(session)) return;
     try {
-      const answer = await this.port.fetchCatchUp(held.sessionId, effect);
-      this.recordCatchUp(held, answer.entries.length > 0 || answer.epochReset || !answer.hasMoreNewer);
-      await this.step(held, { kind: 'catch-up-response', ...answer, generation });
+      const answer = await this.port.fetchCatchUp(session.sessionId, effect);
+      this.recordCatchUp(session, answer.entries.length > 0 || answer.epochReset || !answer.hasMoreNewer);
+      await this.step(session, { kind: 'catch-up-response', ...answer, generation });
     } catch {
-      this.recordCatchUp(held, false);
-      await this.step(held, { kind: 'catch-up-failed', generation });
+      this.recordCatchUp(session, false);
+      await this.step(session, { kind: 'catch-up-failed', generation });
     }
   }
 
-  private recordCatchUp(held: HeldWindow, productive: boolean): void {
-    if (!this.isForgotten(held)) this.catchUpGate.record(held.sessionId, productive);
+  private recordCatchUp(session: SessionWindow, productive: boolean): void {
+    if (!this.isForgotten(session)) this.catchUpGate.record(session.sessionId, productive);
   }
 
   private async hydrateEntries(
-    held: HeldWindow,
+    session: SessionWindow,
     effect: TranscriptSyncEffectOf<'hydrate-entries'>,
   ): Promise<void> {
-    const { sessionId } = held;
+    const { sessionId } = session;
     const requestedIds = effect.entryIds;
     try {
       const answer = await this.port.hydrateEntries(sessionId, effect);
       const { ledgerEpoch, hydratedRows, epochMismatch } = answer;
       const hydratedIds = hydratedRows.map(({ id }) => id);
-      await this.step(held, {
+      await this.step(session, {
         kind: 'hydrate-response',
         ledgerEpoch,
         requestedIds,
         hydratedIds,
         epochMismatch,
       });
-      if (epochMismatch || this.isForgotten(held)) return;
+      if (epochMismatch || this.isForgotten(session)) return;
       this.port.onHydratedRows?.(sessionId, hydratedRows, ledgerEpoch);
     } catch {
-      await this.step(held, { kind: 'hydrate-failed', requestedIds });
+      await this.step(session, { kind: 'hydrate-failed', requestedIds });
     }
   }
 }

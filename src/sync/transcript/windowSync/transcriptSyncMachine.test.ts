@@ -31,7 +31,7 @@ const hint = (headSeq: number): TranscriptSyncEvent => ({ kind: 'dirty-hint', he
 const loadOlder: TranscriptSyncEvent = { kind: 'scroll-load-older' };
 const open: TranscriptSyncEvent = { kind: 'open-viewport' };
 
-/** What the events led to: the last state, what the last of them asked for, and the window. */
+/** What the events led to: the last state, the effects of the last event, and the window. */
 function after(state: TranscriptSyncState, ...events: TranscriptSyncEvent[]) {
   let step = stepTranscriptSyncMachine(state, { kind: 'pin-memory', pinned: state.pinned });
   for (const event of events) step = stepTranscriptSyncMachine(step.nextState, event);
@@ -99,11 +99,11 @@ test.each<[string, TranscriptSyncState, TranscriptSyncEvent]>([
 });
 
 test('an older page joins the window only where it ends', () => {
-  const asked = after(painted, loadOlder);
-  expect(asked.effects).toEqual(['before 8']);
+  const requested = after(painted, loadOlder);
+  expect(requested.effects).toEqual(['before 8']);
 
   const older = page([6, 7, 8], { isOpen: false, beforeSeq: 8, nextBeforeSeq: 6, headSeq: 10 });
-  const joined = after(asked.state, older);
+  const joined = after(requested.state, older);
   expect(joined).toMatchObject({ effects: ['prepend 6,7'], window: [6, 7, 8, 9, 10] });
   expect(joined.state).toMatchObject({ nextBeforeSeq: 6, pageInFlightGen: null });
 
@@ -111,7 +111,7 @@ test('an older page joins the window only where it ends', () => {
   const late = after(joined.state, { ...older, headSeq: 11 });
   expect(late).toMatchObject({ effects: ['catch up after 10'], window: joined.window });
 
-  const nothingOlder = after(asked.state, page([], { isOpen: false, headSeq: 10 }));
+  const nothingOlder = after(requested.state, page([], { isOpen: false, headSeq: 10 }));
   expect(nothingOlder.effects).toEqual(['prepend ']);
   expect(nothingOlder.state.nextBeforeSeq).toBeNull();
 });
@@ -127,12 +127,12 @@ test('an appended entry that continues the window is shown, and a gap is caught 
   expect([...painted.windowSeqs]).toEqual([8, 9, 10]);
 });
 
-test('one catch-up runs at a time, and what was heard of meanwhile is asked for behind it', () => {
-  const asked = after(painted, hint(12));
-  expect(asked.effects).toEqual(['catch up after 10']);
-  const heardMore = after(asked.state, hint(13));
-  expect(heardMore.effects).toEqual([]);
-  const next = after(heardMore.state, caughtUp([11, 12]));
+test('one catch-up runs at a time, and what was announced meanwhile is requested after it', () => {
+  const requested = after(painted, hint(12));
+  expect(requested.effects).toEqual(['catch up after 10']);
+  const informed = after(requested.state, hint(13));
+  expect(informed.effects).toEqual([]);
+  const next = after(informed.state, caughtUp([11, 12]));
   expect(next.effects).toEqual(['append 11,12', 'catch up after 12']);
   expect(after(next.state, caughtUp([13])).effects).toEqual(['append 13']);
 });
@@ -187,19 +187,22 @@ test.each<[string, TranscriptSyncEvent[], number]>([
     [page([1, 2], { ledgerEpoch: 2, epochReset: true }), hint(10)],
     1,
   ],
-])('a transcript that became shorter is not asked for its old head for ever: %s', (_, events, requests) => {
-  let { state } = after(painted, ...events);
-  let asked = 0;
-  while (state.catchUpInFlightGen !== null && asked < 5) {
-    asked++;
-    const nothingNewer = { generation: state.generation, ledgerEpoch: 2, headSeq: 2 };
-    state = after(state, caughtUp([], nothingNewer)).state;
-  }
-  expect(asked).toBe(requests);
-  expect(state.knownHeadSeq).toBe(2);
-});
+])(
+  'the old head of a transcript that became shorter is not requested for ever: %s',
+  (_, events, requests) => {
+    let { state } = after(painted, ...events);
+    let requested = 0;
+    while (state.catchUpInFlightGen !== null && requested < 5) {
+      requested++;
+      const nothingNewer = { generation: state.generation, ledgerEpoch: 2, headSeq: 2 };
+      state = after(state, caughtUp([], nothingNewer)).state;
+    }
+    expect(requested).toBe(requests);
+    expect(state.knownHeadSeq).toBe(2);
+  },
+);
 
-test('a head heard of while the newest page was on its way is caught up', () => {
+test('a head that is announced while the newest page is on its way is caught up', () => {
   const opening = after(fresh, open, hint(12));
   expect(opening.effects).toEqual([]);
   expect(after(opening.state, page([9, 10], { generation: 1 })).effects).toEqual([
@@ -234,7 +237,7 @@ test('a sealed transcript is neither followed nor fetched until somebody scrolls
   expect(after(closed.state, { kind: 'set-mutability', mutability: 'active_tail' }).effects).toEqual([]);
 });
 
-test('each expanded entry is asked for once, and again after a failure', () => {
+test('each expanded entry is requested once, and again after a failure', () => {
   const expand = (...entryIds: string[]): TranscriptSyncEvent => ({ kind: 'expand-hydrate', entryIds });
   const arrived = (ledgerEpoch: number, ...ids: string[]): TranscriptSyncEvent => ({
     kind: 'hydrate-response',
@@ -244,13 +247,13 @@ test('each expanded entry is asked for once, and again after a failure', () => {
     epochMismatch: false,
   });
   const { state } = after(painted, expand('b'), arrived(1, 'b'));
-  const asked = after(state, expand('a', 'a', '', 'b'));
-  expect(asked.effects).toEqual(['hydrate a']);
-  expect(asked.state.expandedIds).toEqual(['b', 'a']);
-  expect(after(asked.state, expand('a')).state).toBe(asked.state);
+  const requested = after(state, expand('a', 'a', '', 'b'));
+  expect(requested.effects).toEqual(['hydrate a']);
+  expect(requested.state.expandedIds).toEqual(['b', 'a']);
+  expect(after(requested.state, expand('a')).state).toBe(requested.state);
 
   for (const lost of [arrived(2, 'a'), { kind: 'hydrate-failed', requestedIds: ['a'] } as const]) {
-    expect(after(asked.state, lost, expand('a')).effects).toEqual(['hydrate a']);
+    expect(after(requested.state, lost, expand('a')).effects).toEqual(['hydrate a']);
   }
 });
 

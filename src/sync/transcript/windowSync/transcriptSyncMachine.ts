@@ -15,7 +15,7 @@ import {
 } from './transcriptSyncState';
 
 export type TranscriptSyncStep = {
-  /** The very record that was given when nothing has changed. */
+  /** The same object as before if nothing has changed. */
   nextState: TranscriptSyncState;
   /** To be carried out in this order. */
   effects: readonly TranscriptSyncEffect[];
@@ -46,7 +46,7 @@ function transition(state: TranscriptSyncState, event: TranscriptSyncEvent): Tra
     case 'page-failed':
       return to(state.pageInFlightGen === event.generation ? { ...state, ...NO_PAGE_IN_FLIGHT } : state);
     case 'dirty-hint':
-      return state.mutability === 'sealed' ? to(state) : catchUpIfDue(hearOfHead(state, event.headSeq));
+      return state.mutability === 'sealed' ? to(state) : catchUpIfDue(raiseKnownHead(state, event.headSeq));
     case 'reconnect-or-foreground':
       return followsTail(state) ? catchUpIfDue({ ...state, catchUpPendingVerify: true }) : to(state);
     case 'live-append':
@@ -164,7 +164,7 @@ function takeOlderPage(
 ): TranscriptSyncStep {
   const { windowSeqs } = state;
   const { lowest } = windowSeqs;
-  const arrived = hearOfHead({ ...state, ...NO_PAGE_IN_FLIGHT }, page.headSeq);
+  const arrived = raiseKnownHead({ ...state, ...NO_PAGE_IN_FLIGHT }, page.headSeq);
   const fits =
     windowSeqs.length > 0 && state.nextBeforeSeq === lowest && (page.beforeSeq ?? lowest) === lowest;
   if (!fits) return catchUpIfDue(arrived);
@@ -179,7 +179,7 @@ function takeOlderPage(
   return catchUpIfDue(grown, [publish(grown, 'prepend', older, page.headSeq)]);
 }
 
-/** A full window takes the place of whatever was held. */
+/** Replaces the current window by a complete one. */
 function replaceWindow(
   state: TranscriptSyncState,
   answer: TranscriptSyncEventOf<'page-response' | 'catch-up-response'>,
@@ -218,8 +218,8 @@ function takeCatchUp(
   const { headSeq, hasMoreNewer } = answer;
   const newer = takenEntries(answer.entries).filter(({ seq }) => seq > state.windowSeqs.highest);
   const hasGrown = newer.length > 0;
-  // A complete answer settles what had been heard before the question. A higher head was that of an earlier epoch, and
-  // the window would ask for it for ever.
+  // A complete answer settles the head that was known before the request. A higher one belonged to an earlier epoch,
+  // and would be requested for ever.
   const isHeadSettled = !hasMoreNewer && state.knownHeadSeq === state.catchUpKnownHeadSeq;
   const caughtUp: TranscriptSyncState = {
     ...state,
@@ -240,18 +240,18 @@ function takeLiveAppend(
   const isWatched = state.mutability === 'active_tail' && state.phase === 'first_painted';
   if (!isWatched || ledgerEpoch < state.ledgerEpoch || isHeavy(entry)) return to(state);
 
-  const heard = hearOfHead(state, entry.seq);
+  const informed = raiseKnownHead(state, entry.seq);
   const tail = state.windowSeqs.highest;
   const isRewritten = ledgerEpoch > state.ledgerEpoch;
   const continues = !state.hasNewer && !isRewritten && (prevSeq ?? 0) === tail && entry.seq > tail;
   if (!continues) {
-    return catchUpIfDue({ ...heard, catchUpPendingVerify: state.catchUpPendingVerify || isRewritten });
+    return catchUpIfDue({ ...informed, catchUpPendingVerify: state.catchUpPendingVerify || isRewritten });
   }
-  const grown = { ...heard, windowSeqs: state.windowSeqs.append(entry.seq) };
+  const grown = { ...informed, windowSeqs: state.windowSeqs.append(entry.seq) };
   return to(grown, [publish(grown, 'append', [entry], grown.knownHeadSeq)]);
 }
 
-function hearOfHead(state: TranscriptSyncState, headSeq: number): TranscriptSyncState {
+function raiseKnownHead(state: TranscriptSyncState, headSeq: number): TranscriptSyncState {
   return { ...state, knownHeadSeq: Math.max(state.knownHeadSeq, headSeq) };
 }
 

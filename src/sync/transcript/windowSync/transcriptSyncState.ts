@@ -1,9 +1,9 @@
-/** The record of one session's transcript window, what can happen to it, and what then has to be done. */
+/** The state of one session's transcript window, with its events and effects. */
 import type { PersistedRow } from '../records/persistedRows';
 import { SeqList } from './seqList';
 
 export const DEFAULT_TRANSCRIPT_BYTE_BUDGET = 131_072;
-/** Visible units that one fetch of a window asks for. */
+/** Visible units that one fetch of a window requests. */
 export const DEFAULT_FIRST_PAINT_TARGET_UNITS = 20;
 
 /** A sealed transcript never grows. */
@@ -32,7 +32,7 @@ export type TranscriptSyncState = {
   nextBeforeSeq: number | null;
   /** There are entries beyond the window's newer end that it doesn't follow. */
   hasNewer: boolean;
-  /** The highest head heard of. */
+  /** The highest head that is known to exist. */
   knownHeadSeq: number;
   /** The head up to which the window is known to be complete. */
   verifiedHeadSeq: number;
@@ -43,7 +43,7 @@ export type TranscriptSyncState = {
   pageInFlightGen: number | null;
   pageInFlightIsOpen: boolean;
   catchUpInFlightGen: number | null;
-  /** The head that was known when the last catch-up was asked for. */
+  /** The head that was known when the last catch-up was requested. */
   catchUpKnownHeadSeq: number;
   /** The next catch-up is due even if the window looks complete. */
   catchUpPendingVerify: boolean;
@@ -80,7 +80,7 @@ export function createInitialTranscriptSyncState(
   };
 }
 
-/** A stored row in the window. One whose payload mode is "full_heavy" is never taken in. */
+/** A stored row in the window. One whose payload mode is "full_heavy" is never added. */
 export type TranscriptWindowEntry = PersistedRow & { seq: number; payloadMode?: string };
 
 /** How much one fetch of a window may bring. */
@@ -133,7 +133,7 @@ export type TranscriptSyncEffect =
       kind: 'fetch-window';
       generation: number;
       expectedEpoch: number | null;
-      /** Null asks for the newest window. */
+      /** Null requests the newest window. */
       beforeSeq: number | null;
       targetUnits: number;
       byteBudget: number;

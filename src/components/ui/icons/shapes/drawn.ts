@@ -1,4 +1,4 @@
-/** The icons that the ionicons package lacks, drawn in its manner. */
+/** Icons that the ionicons package lacks, drawn in its style. */
 import type { IconShape } from '../iconShapes';
 
 const BOX =

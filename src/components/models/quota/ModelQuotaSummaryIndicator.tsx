@@ -5,8 +5,8 @@ import { t } from '@/text';
 import { QuotaNote, QuotaStatus, QuotaTitle } from './QuotaStatus';
 import { QuotaText } from './QuotaText';
 
-/** What a team has left for a model that it shares. */
-export function TeamQuotaStatus({
+/** Shows a team's remaining quota for a shared model. */
+export function ModelQuotaSummaryIndicator({
   summary,
   pickerGroup,
   onSwitchModel,

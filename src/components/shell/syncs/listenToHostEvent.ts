@@ -1,10 +1,10 @@
 import { type DesktopHostEvents, subscribeHostEvent } from '@/platform/desktopHostCommands';
 
 /**
- * Listens to the desktop host until the signal is aborted, also when that happens before the host has confirmed the
- * listener. Completes once it has.
+ * Listens to the desktop host until the signal is aborted, even if that happens before the host has confirmed
+ * the listener. Resolves once it has.
  */
-export async function hearHostEvent<Name extends keyof DesktopHostEvents>(
+export async function listenToHostEvent<Name extends keyof DesktopHostEvents>(
   name: Name,
   handler: (payload: DesktopHostEvents[Name]) => void,
   signal: AbortSignal,

@@ -47,7 +47,7 @@ export type SourcesData = Pick<
 >;
 
 /** Undefined once the machine no longer has the source. */
-export function connectorInstance(
+export function instanceDetailModel(
   sourceId: string,
   data: SourcesData,
   now = Date.now(),
@@ -84,10 +84,10 @@ export function connectorInstance(
   if (!source) return undefined;
   const { plugin, displayName } = source;
   const state = staticSourceRuntimeState(plugin, status?.state);
-  const hears = state === 'stopped' || state === 'listening' || state === 'reconnecting';
+  const isReceiving = state === 'stopped' || state === 'listening' || state === 'reconnecting';
   return {
     ...common,
-    ...reception(hears ? status?.state : undefined, !!sessionId),
+    ...reception(isReceiving ? status?.state : undefined, !!sessionId),
     name: displayName,
     typeLabel: connectorTypeLabel(plugin.name || displayName),
     description: plugin.description,
@@ -102,14 +102,14 @@ export function isOwnConnector({ origin }: Pick<ConnectorInstance, 'origin'>): b
   return origin.kind === 'subscription' && !!origin.subscription.pluginId;
 }
 
-/** When a source that is asked for news is asked next. */
+/** When a source that is polled is polled next. */
 function nextPollHint(status: InboxSourceStatus | undefined, now: number): string | undefined {
   if (status?.nextPollAt === undefined) return undefined;
   const minutes = Math.round((status.nextPollAt * SECOND_MS - now) / MINUTE_MS);
   return t('inbox.sourceNextPollHint', { minutes: Math.max(0, minutes) });
 }
 
-/** What got lost because the source was mounted nowhere. */
+/** The messages that were lost because the source was mounted nowhere. */
 function rejectedHint(status: InboxSourceStatus | undefined): string | undefined {
   const count = status?.unboundRejectedEvents ?? 0;
   if (count <= 0) return undefined;

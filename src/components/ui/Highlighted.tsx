@@ -1,16 +1,16 @@
-/** A text in which the words of a search are marked. */
+/** Marks the words of a search in a text. */
 import { StyleSheet } from 'react-native-unistyles';
 import { highlightSegments } from '@/sync/personas/activity/plainTexts';
 import { semiBoldText } from '@/theme/typography';
 import { Text, type TextProps } from './Text';
 
-export type HighlightedTextProps = Pick<TextProps, 'style' | 'numberOfLines'> & {
+export type HighlightedProps = Pick<TextProps, 'style' | 'numberOfLines'> & {
   text: string;
-  /** In lower case. */
+  /** The searched words, in lower case. */
   terms: readonly string[];
 };
 
-export function HighlightedText({ text, terms, ...look }: HighlightedTextProps) {
+export function Highlighted({ text, terms, ...look }: HighlightedProps) {
   return (
     <Text {...look}>
       {highlightSegments(text, terms).map((segment) => (

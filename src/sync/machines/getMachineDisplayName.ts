@@ -1,7 +1,7 @@
 const ID_CHARS = 8;
 
-/** What a person knows a machine by. */
-export function machineName({
+/** The name under which the user knows a machine. */
+export function getMachineDisplayName({
   id,
   metadata,
 }: {

@@ -1,8 +1,7 @@
 /**
- * Work that goes on for as long as anyone needs it, such as a poll: it runs once for each key, however many hold that. Gives
- * the function that holds a key, which gives the one that lets go.
+ * Runs work such as a poll once for each key, for as long as anyone needs it. Returns the function that retains a key, which returns the one that releases it.
  */
-export function createHeldRuns(start: (key: string) => () => void): (key: string) => () => void {
+export function createSharedRuns(start: (key: string) => () => void): (key: string) => () => void {
   const runs = new Map<string, { holders: Set<object>; stop: () => void }>();
   return (key) => {
     const run = runs.get(key) ?? { holders: new Set(), stop: start(key) };

@@ -1,4 +1,7 @@
-/** What is half-written in the forms of scheduled tasks. It outlives their pages: a browser's back button asks nobody. */
+/**
+ * Unsaved input in the forms of scheduled tasks. It is kept when the page closes, since a browser's Back
+ * button doesn't ask for a confirmation.
+ */
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { keyId } from '@/loading/useKeyedInstance';
@@ -9,13 +12,13 @@ import { t } from '@/text';
 import { withEntry } from '@/utils/mapEntries';
 import { type ScheduledTaskEdit, scheduledTaskChangesOf } from './scheduledTaskEdit';
 
-/** A form belongs to the account in which it was written. */
-export function createHeldForms<Form>() {
-  type Held = { form: Form | null; isSameAccount: () => boolean };
-  const store = createStore<ReadonlyMap<string, Held>>(() => new Map());
+/** A draft is only available to the account in which it was written. */
+export function createFormDrafts<Form>() {
+  type Draft = { form: Form | null; isSameAccount: () => boolean };
+  const store = createStore<ReadonlyMap<string, Draft>>(() => new Map());
   const get = (key: string): Form | null => {
-    const held = store.getState().get(key);
-    return held?.isSameAccount() ? held.form : null;
+    const draft = store.getState().get(key);
+    return draft?.isSameAccount() ? draft.form : null;
   };
   return {
     get,
@@ -25,13 +28,13 @@ export function createHeldForms<Form>() {
   };
 }
 
-/** The changed fields of tasks that are being edited. */
-export const taskEdits = createHeldForms<Partial<ScheduledTaskEdit>>();
+/** The changed fields of the tasks that are being edited. */
+export const taskEdits = createFormDrafts<Partial<ScheduledTaskEdit>>();
 
 export const taskEditKey = (machineId: string | null | undefined, taskId: string) =>
   keyId([machineId, taskId]);
 
-/** Asks before changes are dropped. False when the user would rather go on with them. */
+/** Asks for a confirmation before unsaved changes are discarded. Resolves with false if the user continues editing. */
 export async function leaveTaskEdit(
   machineId: string | null | undefined,
   task: ScheduledTask,

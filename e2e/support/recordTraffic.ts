@@ -1,7 +1,10 @@
 import type { Page } from 'playwright-core';
 
-/** Collects what the page sends, receives and logs. Its present socket isn't heard: load the page anew afterwards. */
-export function overhear(page: Page): { wire: string[]; logged: string[] } {
+/**
+ * Records what the page sends, receives and logs. A socket that is open already isn't recorded, so reload the page
+ * afterwards.
+ */
+export function recordTraffic(page: Page): { wire: string[]; logged: string[] } {
   const wire: string[] = [];
   const logged: string[] = [];
   page.on('websocket', (socket) => {

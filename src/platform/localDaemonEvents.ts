@@ -2,15 +2,15 @@
 import { hasEmbeddedAndroidDaemon, listenAndroidLocalDaemonEvent } from './androidHost';
 import { subscribeDesktopHost } from './desktopHost';
 
-export type HostEvent = { payload: unknown };
+export type LocalDaemonEvent = { payload: unknown };
 
-/** Gives the function that ends the listening. */
-export type HostEventListen = (
+/** Returns the function that removes the listener. */
+export type ListenLocalDaemon = (
   name: string,
-  handler: (event: HostEvent) => void,
+  handler: (event: LocalDaemonEvent) => void,
 ) => (() => void) | Promise<() => void>;
 
-export const listenHostEvent: HostEventListen = (name, handler) =>
+export const listenLocalDaemon: ListenLocalDaemon = (name, handler) =>
   hasEmbeddedAndroidDaemon()
     ? listenAndroidLocalDaemonEvent(name, handler)
     : subscribeDesktopHost(name, (payload) => handler({ payload }));

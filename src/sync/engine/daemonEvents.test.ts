@@ -3,6 +3,7 @@ import { subscribeAppEvent } from '../machines/appEvents';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import { TRANSCRIPT_VIEW_SYNC_V2 } from '../transcriptLoader/openRoute';
 import { installFeaturePorts } from './featurePorts';
 import { liveEngine } from './liveEngine.fixture';
 
@@ -10,16 +11,17 @@ let engine: ReturnType<typeof liveEngine>;
 
 beforeEach(() => {
   engine = liveEngine();
-  storage.getState().applySessions([sessionRow()]);
+  engine.addSessions([sessionRow()]);
+  storage.getState().applyDaemonInfo('m', { version: '1', capabilities: [TRANSCRIPT_VIEW_SYNC_V2] });
   addLiveSubscriber('a');
 });
 
 afterEach(() => removeLiveSubscriber('a'));
 
-/** As the server passes it on from the machine "m", which has the session "a". */
+/** Relays an event as the server does, from the machine "m", which has the session "a". */
 async function announce(channel: string, data: unknown, sourceMachineId = 'm'): Promise<string[]> {
   await engine.push('ephemeral', { type: 'daemon-notification', sourceMachineId, channel, data });
-  return engine.takeAsked();
+  return engine.takeCalls();
 }
 
 const announceSession = (channel: string, payload: unknown, sourceMachineId?: string) =>
@@ -28,8 +30,8 @@ const announceSession = (channel: string, payload: unknown, sourceMachineId?: st
 const message = { id: 'r9', createdAt: 9, role: 'assistant', text: 'Hello' };
 const ofA = (change: object) => ({ sessionId: 'a', ...change });
 
-/** Session events, and what they ask of the engine. */
-const sessionEvents: [channel: string, payload: object, asked: string[]][] = [
+/** Session events, and the calls to the engine that they cause. */
+const sessionEvents: [channel: string, payload: object, calls: string[]][] = [
   ['local-session:pending-queue', ofA({}), ['invalidatePendingQueue a']],
   [
     'local-session:state-update',
@@ -53,10 +55,10 @@ const sessionEvents: [channel: string, payload: object, asked: string[]][] = [
   ['agent-profile-updated', { profileId: 'p', name: ' Ada ' }, ['applySessions a']],
 ];
 
-test.each(sessionEvents)('%s is applied for its own machine alone', async (channel, payload, asked) => {
-  storage.getState().applySessions([sessionRow({ projection: { surface: ownedBy('p') } })]);
+test.each(sessionEvents)('%s is applied for its own machine alone', async (channel, payload, calls) => {
+  engine.addSessions([sessionRow({ projection: { surface: ownedBy('p') } })]);
   expect(await announceSession(channel, payload, 'other')).toEqual([]);
-  expect(await announceSession(channel, payload)).toEqual(asked);
+  expect(await announceSession(channel, payload)).toEqual(calls);
 });
 
 test.each<[string, object]>([
@@ -84,7 +86,7 @@ test.each<[string, object]>([
   ['agent-profile-updated', { profileId: 'p', name: '  ' }],
   ['local-session:live-mode-marked', {}],
   ['', {}],
-])('%s with %j asks for nothing', async (channel, payload) => {
+])('%s with %j calls nothing', async (channel, payload) => {
   expect(await announceSession(channel, payload)).toEqual([]);
 });
 
@@ -94,11 +96,11 @@ test('a message joins the transcript’s window once that is on the screen', asy
     'upsertSessionMessages r9',
   );
   await engine.sync.transcriptSyncRunner.dispatch('a', { kind: 'open-viewport' });
-  engine.takeAsked();
+  engine.takeCalls();
   expect(await announceSession('local-session:message-appended', appended)).toEqual(['publish append 3']);
 });
 
-test('a machine’s snapshot is believed from that machine alone', async () => {
+test('a machine’s snapshot is accepted only from that machine', async () => {
   const snapshot = { machineId: 'm', disk: 1 };
   await announce('machine-snapshot-update', snapshot, 'other');
   await announce('machine-snapshot-update', { disk: 1 });
@@ -110,7 +112,7 @@ test('a machine’s snapshot is believed from that machine alone', async () => {
 test('only the tabs of a session’s own machine are shown, and only while the account is signed in', async () => {
   const ingestRelayedPaneReadModel = vi.fn();
   installFeaturePorts({ ingestRelayedPaneReadModel });
-  const tell = (command: string, sourceMachineId: string, current: boolean) =>
+  const relayCommand = (command: string, sourceMachineId: string, current: boolean) =>
     engine.push(
       'ephemeral',
       {
@@ -121,24 +123,24 @@ test('only the tabs of a session’s own machine are shown, and only while the a
       },
       { current: () => current },
     );
-  await tell('tabs-sync', 'other', true);
-  await tell('tabs-sync', 'm', false);
-  await tell('open-tab', 'm', true);
+  await relayCommand('tabs-sync', 'other', true);
+  await relayCommand('tabs-sync', 'm', false);
+  await relayCommand('open-tab', 'm', true);
   expect(ingestRelayedPaneReadModel).not.toHaveBeenCalled();
-  await tell('tabs-sync', 'm', true);
+  await relayCommand('tabs-sync', 'm', true);
   expect(ingestRelayedPaneReadModel).toHaveBeenCalledOnce();
 });
 
-test('features that keep data of their own hear of it', async () => {
-  const heard = vi.fn();
+test('features that keep data of their own are notified', async () => {
+  const onEvent = vi.fn();
   const ends = [
-    subscribeAppEvent('norvo:card-updated', heard),
-    subscribeAppEvent('norvo:scheduled-tasks-updated', heard),
+    subscribeAppEvent('norvo:card-updated', onEvent),
+    subscribeAppEvent('norvo:scheduled-tasks-updated', onEvent),
   ];
   await announce('card-updated', { id: 'c' });
   await announceSession('scheduled-tasks-updated', { updatedAt: 5, taskId: 7 });
   const task = { action: null, taskId: null, sessionId: null, machineId: null, updatedAt: 5 };
-  expect(heard.mock.calls.flat()).toEqual([{ id: 'c' }, task]);
+  expect(onEvent.mock.calls.flat()).toEqual([{ id: 'c' }, task]);
   for (const end of ends) end();
 });
 

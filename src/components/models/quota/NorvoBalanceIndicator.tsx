@@ -22,14 +22,14 @@ import {
   vendorQuotaOf,
 } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
-import { momentText, resetText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
+import { formatReset, momentText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
 import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
 import { QuotaText } from './QuotaText';
 
 const BUTTON = { alignSelf: 'flex-start' } as const;
 
-/** The account's balance, or else what is left of the subscription with a vendor. */
-export function AccountQuotaStatus({
+/** Shows the account's balance or, if a subscription pays for the model, what is left of that. */
+export function NorvoBalanceIndicator({
   machineId,
   hasBalance,
   vendor,
@@ -83,9 +83,9 @@ export function AccountQuotaStatus({
         testID="quota-refresh"
       />
       {hasBalance && (
-        <BalanceDetails record={record} isLoading={balance.loading} error={balance.error?.message} />
+        <NorvoBalanceDetails record={record} isLoading={balance.loading} error={balance.error?.message} />
       )}
-      {vendor && <VendorDetails vendor={vendor} quota={quota} />}
+      {vendor && <VendorQuotaSection vendor={vendor} quota={quota} />}
     </QuotaStatus>
   );
 }
@@ -96,7 +96,7 @@ function readAt(fetchedAtMs: unknown): string {
     : t('quota.noSnapshot');
 }
 
-function BalanceDetails({
+function NorvoBalanceDetails({
   record,
   isLoading,
   error,
@@ -135,7 +135,7 @@ function BalanceDetails({
   );
 }
 
-function VendorDetails({ vendor, quota }: { vendor: string; quota: VendorQuota | null }) {
+function VendorQuotaSection({ vendor, quota }: { vendor: string; quota: VendorQuota | null }) {
   const title = vendorDetailsTitle(vendor);
   if (!title) return null;
   if (!quota || quota.error) {
@@ -157,7 +157,7 @@ function VendorDetails({ vendor, quota }: { vendor: string; quota: VendorQuota |
         <QuotaLine
           key={key}
           label={quotaWindowLabel(key)}
-          hint={resetText(resetsAt)}
+          hint={formatReset(resetsAt)}
           value={percentLeft(usedPercent)}
           valueColor={quotaUsageColor(usedPercent)}
         />
@@ -166,7 +166,7 @@ function VendorDetails({ vendor, quota }: { vendor: string; quota: VendorQuota |
         <QuotaLine
           key={`${modelId} ${tokenType}`}
           label={modelId}
-          hint={resetText(resetsAt)}
+          hint={formatReset(resetsAt)}
           value={amount ? t('quota.remainingAmount', { amount }) : percentLeft(usedPercent)}
           valueColor={quotaUsageColor(usedPercent)}
         />
