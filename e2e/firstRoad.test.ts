@@ -86,6 +86,11 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await field.fill('and then this');
   await field.press('Enter');
   await page.getByTestId('queued-messages-panel').getByText('and then this').waitFor();
+  const sendNow = page.getByTestId(/^queued-steer-/);
+  await app.platform.faults.cause({ machineOffline: true });
+  await sendNow.waitFor({ state: 'detached' });
+  await app.platform.faults.cause({ machineOffline: false });
+  await sendNow.waitFor();
   await page.getByTestId('chat-abort').click();
   await expectSettled(page, ['and then this', 'I cannot answer that properly']);
 

@@ -50,7 +50,12 @@ test('a notice leads to the thread with the request, and the value leaves the pa
   const field = on(page, 'secret-prompt-input');
   await expect.poll(() => field.evaluate((input) => input === document.activeElement)).toBe(true);
   await page.keyboard.type(SECRET);
+  await app.platform.faults.cause({
+    answer: { to: 'secret-prompt-submit', error: 'Target socket disconnected' },
+  });
   await page.keyboard.press('Enter');
+  await on(page, 'secret-prompt-error').getByText("Can't reach that computer right now").waitFor();
+  await on(page, 'secret-prompt-submit').click();
   await said(page, '•'.repeat(SECRET.length));
 
   const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));

@@ -1,9 +1,9 @@
-import { setStringAsync } from 'expo-clipboard';
+import { writeClipboardText } from '@/platform/writeClipboardText';
 
-/** Never fails: what can't be copied gives 'failed'. */
+/** Never rejects: a text that can't be copied gives 'failed'. */
 export async function copyTextToClipboard(text: string): Promise<'copied' | 'failed'> {
   try {
-    return (await setStringAsync(text)) ? 'copied' : 'failed';
+    return (await writeClipboardText(text)) ? 'copied' : 'failed';
   } catch {
     return 'failed';
   }

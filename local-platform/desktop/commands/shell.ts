@@ -5,7 +5,10 @@ import { type Commands, command, type HostParts } from '../command';
 export const shellCommands = ({ windows, log }: HostParts): Commands => ({
   frontend_log: command(
     z.object({ message: z.string(), level: z.string().default('info') }),
-    ({ message, level }) => log(`App, ${level}: ${message}`),
+    ({ message, level }) => {
+      // The rest would bury the addresses printed at the start. The app's own log screen shows all of it.
+      if (level === 'warn' || level === 'error') log(`App, ${level}: ${message}`);
+    },
   ),
 
   'plugin:event|emit': command(

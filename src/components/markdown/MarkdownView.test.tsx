@@ -12,7 +12,6 @@ vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 vi.mock('expo-router', () => ({}));
-vi.mock('expo-clipboard', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
 vi.mock('@/components/files/previewPush', () => ({ usePreviewPush: () => opened.preview }));
 vi.mock('./openMarkdownLink', () => ({

@@ -16,7 +16,6 @@ vi.hoisted(() => {
 });
 vi.mock('expo-router', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
-vi.mock('expo-clipboard', () => ({}));
 vi.mock('@/sync/ops/interactions');
 // The test environment reports every animation that is cancelled as an error.
 vi.mock('@/components/ui/Pulse', () => ({ Pulse: ({ children }: { children: ReactNode }) => children }));

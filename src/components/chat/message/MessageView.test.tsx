@@ -21,7 +21,6 @@ vi.hoisted(() => {
 });
 vi.mock('expo-router', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
-vi.mock('expo-clipboard', () => ({}));
 
 let root: ReturnType<typeof createRoot>;
 const draw = (element: ReactNode) => act(async () => root.render(element));

@@ -10,7 +10,6 @@ vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
-vi.mock('expo-clipboard', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
 
 test('the choices survive an alert, during which the dialog is unmounted', async () => {

@@ -6,24 +6,24 @@ import '@/theme/themeBootstrap';
 import { t } from '@/text';
 import { CopyRow } from './ReportOutcome';
 
-const { setStringAsync } = vi.hoisted(() => {
+const { copyTextToClipboard } = vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  return { setStringAsync: vi.fn() };
+  return { copyTextToClipboard: vi.fn() };
 });
-vi.mock('expo-clipboard', () => ({ setStringAsync }));
+vi.mock('@/utils/copyTextToClipboard', () => ({ copyTextToClipboard }));
 vi.mock('react-native-safe-area-context', () => ({}));
 
 test('a ticket that could not be copied says so until it is copied', async () => {
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   act(() => root.render(<CopyRow label="Ticket" value="T-1" />));
-  const copy = async (isDone: boolean) => {
-    setStringAsync.mockResolvedValueOnce(isDone);
+  const copy = async (outcome: 'copied' | 'failed') => {
+    copyTextToClipboard.mockResolvedValueOnce(outcome);
     await act(async () => document.querySelector<HTMLElement>('button, [role="button"]')?.click());
     return document.querySelector('[role="alert"]')?.textContent;
   };
 
-  expect(await copy(false)).toContain(t('common.copyFailed'));
-  expect(await copy(true)).toBeUndefined();
+  expect(await copy('failed')).toContain(t('common.copyFailed'));
+  expect(await copy('copied')).toBeUndefined();
   act(() => root.unmount());
 });

@@ -1,9 +1,10 @@
 /** Imports and exports themes by files and the clipboard. Nothing here throws: the results include the failures. */
-import { getStringAsync, setStringAsync } from 'expo-clipboard';
+import { getStringAsync } from 'expo-clipboard';
 import { pickTextDocument, saveDocumentFile } from '@/platform/documentFiles';
 import { t } from '@/text';
 import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
 import { MAX_CHAT_IMAGE_CHARS, serializeThemeSpec, type ThemeSpec } from '@/theme/themeSpec';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 
 export type ThemeIoResult<Payload> =
   | ({ ok: true } & Payload)
@@ -23,7 +24,8 @@ export function themeFileName({ name }: ThemeSpec): string {
 
 export function copyThemeToClipboard(spec: ThemeSpec): Promise<ThemeIoResult<{ detail: string }>> {
   return ioResult(async () => {
-    if (!(await setStringAsync(serializeThemeSpec(spec)))) throw new PresentationFailure('common.copyFailed');
+    const outcome = await copyTextToClipboard(serializeThemeSpec(spec));
+    if (outcome === 'failed') throw new PresentationFailure('common.copyFailed');
     return { detail: t('i18nFinal.themeCopied') };
   });
 }
