@@ -1,9 +1,11 @@
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import { isRequestGoneError } from './cardProtocol';
 
-/** What the user reads beside the buttons when an agent did not get their answer. */
+/** What the user reads beside the buttons when an agent did not get their answer, or may not have. */
 export function answerFailureText(error: unknown): string {
   if (isRequestGoneError(error)) return t('i18nWobba.requestHandled');
+  if (isTransientSocketFailure(error)) return t('i18nWobba.answerUnconfirmed');
   return t('i18nWobba.inlineChoiceFailed', { error: failureWords(error) });
 }

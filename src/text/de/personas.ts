@@ -163,6 +163,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'Andere',
     inlineChoiceTypeHint: 'Wähle „Andere“, um mit eigenen Worten zu antworten',
     inlineChoiceFailed: ({ error }) => `Nicht gesendet: ${error}`,
+    answerUnconfirmed: 'Unklar, ob deine Antwort angekommen ist. Sende sie zur Sicherheit noch einmal.',
     inlineChoicePicked: ({ labels }) => `Gewählt: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Geantwortet: ${text}`,
     inlineChoiceRepliedInChat: 'In der Unterhaltung beantwortet',

@@ -158,6 +158,7 @@ export const personas = {
     inlineChoiceOther: 'Other',
     inlineChoiceTypeHint: 'Pick “Other” to answer in your own words',
     inlineChoiceFailed: ({ error }: TextParams<'error'>) => `Not sent: ${error}`,
+    answerUnconfirmed: "It's unclear whether your answer arrived. Send it again to be sure.",
     inlineChoicePicked: ({ labels }: { labels: readonly string[] }) => `Picked: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }: TextParams<'text'>) => `Replied: ${text}`,
     inlineChoiceRepliedInChat: 'Replied in the conversation',

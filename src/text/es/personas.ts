@@ -162,6 +162,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'Otra',
     inlineChoiceTypeHint: 'Elige «Otra» para responder con tus propias palabras',
     inlineChoiceFailed: ({ error }) => `No se envió: ${error}`,
+    answerUnconfirmed: 'No está claro si tu respuesta llegó. Envíala de nuevo para asegurarte.',
     inlineChoicePicked: ({ labels }) => `Elegido: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Respondido: ${text}`,
     inlineChoiceRepliedInChat: 'Respondido en la conversación',

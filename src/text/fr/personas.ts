@@ -161,6 +161,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'Autre',
     inlineChoiceTypeHint: 'Choisissez « Autre » pour répondre avec vos propres mots',
     inlineChoiceFailed: ({ error }) => `Non envoyé : ${error}`,
+    answerUnconfirmed: 'On ne sait pas si votre réponse est arrivée. Renvoyez-la pour en être sûr.',
     inlineChoicePicked: ({ labels }) => `Choix : ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Réponse : ${text}`,
     inlineChoiceRepliedInChat: 'Réponse donnée dans la conversation',

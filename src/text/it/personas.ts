@@ -159,6 +159,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'Altro',
     inlineChoiceTypeHint: 'Scegli «Altro» per rispondere con parole tue',
     inlineChoiceFailed: ({ error }) => `Non inviata: ${error}`,
+    answerUnconfirmed: 'Non è chiaro se la risposta sia arrivata. Inviala di nuovo per sicurezza.',
     inlineChoicePicked: ({ labels }) => `Scelta: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Risposta: ${text}`,
     inlineChoiceRepliedInChat: 'Risposta data nella conversazione',

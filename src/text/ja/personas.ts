@@ -152,6 +152,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'その他',
     inlineChoiceTypeHint: '自由に回答するには「その他」を選択',
     inlineChoiceFailed: ({ error }) => `送信できませんでした: ${error}`,
+    answerUnconfirmed: '回答が届いたか確認できませんでした。念のため、もう一度送信してください。',
     inlineChoicePicked: ({ labels }) => `選択: ${labels.join('、')}`,
     inlineChoiceReplied: ({ text }) => `返信: ${text}`,
     inlineChoiceRepliedInChat: '会話で返信済み',

@@ -149,6 +149,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: '기타',
     inlineChoiceTypeHint: '직접 답하려면 “기타”를 선택하세요',
     inlineChoiceFailed: ({ error }) => `보내지 못함: ${error}`,
+    answerUnconfirmed: '답변이 전달되었는지 확인할 수 없습니다. 확실히 하려면 다시 보내세요.',
     inlineChoicePicked: ({ labels }) => `선택: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `답장: ${text}`,
     inlineChoiceRepliedInChat: '대화에서 답함',

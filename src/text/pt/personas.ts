@@ -160,6 +160,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'Outra',
     inlineChoiceTypeHint: 'Escolha "Outra" para responder com suas palavras',
     inlineChoiceFailed: ({ error }) => `Não enviado: ${error}`,
+    answerUnconfirmed: 'Não está claro se sua resposta chegou. Envie-a de novo para garantir.',
     inlineChoicePicked: ({ labels }) => `Escolhido: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Respondido: ${text}`,
     inlineChoiceRepliedInChat: 'Respondido na conversa',

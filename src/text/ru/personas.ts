@@ -156,6 +156,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: 'Другое',
     inlineChoiceTypeHint: 'Выберите «Другое», чтобы ответить своими словами',
     inlineChoiceFailed: ({ error }) => `Не отправлено: ${error}`,
+    answerUnconfirmed: 'Неясно, дошёл ли ответ. Отправьте его ещё раз на всякий случай.',
     inlineChoicePicked: ({ labels }) => `Выбрано: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }) => `Ответ: ${text}`,
     inlineChoiceRepliedInChat: 'Ответ дан в диалоге',

@@ -146,6 +146,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: '其他',
     inlineChoiceTypeHint: '选「其他」可以用自己的话回答',
     inlineChoiceFailed: ({ error }) => `没能发送：${error}`,
+    answerUnconfirmed: '无法确认你的回答是否已送达。为保险起见，请再发送一次。',
     inlineChoicePicked: ({ labels }) => `已选：${labels.join('、')}`,
     inlineChoiceReplied: ({ text }) => `已回复：${text}`,
     inlineChoiceRepliedInChat: '已在对话里回复',

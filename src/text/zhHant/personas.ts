@@ -146,6 +146,7 @@ export const personas: Translation<typeof english> = {
     inlineChoiceOther: '其他',
     inlineChoiceTypeHint: '選「其他」可以用自己的話回答',
     inlineChoiceFailed: ({ error }) => `無法傳送：${error}`,
+    answerUnconfirmed: '無法確認你的回答是否已送達。為保險起見，請再傳送一次。',
     inlineChoicePicked: ({ labels }) => `已選：${labels.join('、')}`,
     inlineChoiceReplied: ({ text }) => `已回覆：${text}`,
     inlineChoiceRepliedInChat: '已在對話裡回覆',

@@ -76,7 +76,7 @@ test('one answer is sent at a time, and after a failure any can be given again',
   await act(async () => fail(new Error('Server unavailable')));
   expect(storage.getState().sessions.get('a')?.permissionMode).toBe('default');
   expect(usable()).toEqual(['refuse', 'all-edits', 'allow']);
-  expect(document.body.textContent).toContain('Not sent: Connection lost');
+  expect(document.body.textContent).toContain('unclear whether your answer arrived');
   await press('refuse');
   expect(vi.mocked(sessionDeny).mock.calls).toEqual([['a', 'p', undefined, undefined, 'abort']]);
 });

@@ -80,7 +80,7 @@ test('the choices are sent once, and an answer that did not arrive can be sent a
 
   await act(async () => fail(new Error('Server unavailable')));
   expect(chosen()).toEqual(['BBest', 'X', 'Z']);
-  expect(document.body.textContent).toContain('Not sent: Connection lost');
+  expect(document.body.textContent).toContain('unclear whether your answer arrived');
   await act(async () => submit()?.click());
   expect(send.mock.calls).toEqual([sent, sent]);
   expect(document.body.textContent).toBe('One: BMany: Z, X');
