@@ -95,11 +95,13 @@ test('an image endpoint of the user is added, offered and refused', async () => 
 });
 
 test('the list of one computer never appears under the name of another', async () => {
-  await app.platform.faults.cause({ answer: { to: 'list-profiles', error: 'Asleep' } });
+  // The list may still be reloading after the last change, so a single failure could be spent on that.
+  await app.platform.faults.cause({ answer: { to: 'list-profiles', times: 1000, error: 'Asleep' } });
   await press('model-machine');
   await page.getByRole('radio', { name: 'travel-laptop' }).click();
   await shown('load-error').waitFor();
   expect(await page.getByTestId(/^model-source-/).count()).toBe(0);
+  await app.platform.faults.clear();
   await shown('load-error').getByRole('button', { name: 'Reload' }).click();
   await shown('model-source-key:group:Greenhouse gateway').waitFor();
 });
