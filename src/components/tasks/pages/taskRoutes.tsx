@@ -2,12 +2,15 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { cardHref, taskThreadHref } from '@/components/conversation/detail/detailRoutes';
+import { MissingSessionState } from '@/components/conversation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/conversation/missing/useMissingSessionResolver';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useDismissPanels, useLeavePage, useNavBack } from '@/components/shell/navActions';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { useSession } from '@/sync/store/sessionHooks';
 import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
 import { useConversationTasks, useTasksFailure } from '../useConversationTasks';
@@ -30,7 +33,7 @@ export function TaskRoute() {
       {failure && !task ? (
         <LoadErrorState error={failure.error} onRetry={failure.retry} />
       ) : loading && !task ? (
-        <CenteredNotice />
+        <WaitingForConversation sessionId={id} />
       ) : (
         <TaskDetailBody
           task={task}
@@ -61,15 +64,19 @@ export function CardRoute() {
   const title = task?.cards.find((card) => card.cardId === cardId)?.title ?? '';
   return (
     <TaskPanel sessionId={id} kind="card" title={title} backLabel={back}>
-      <TaskCardBody
-        task={task}
-        cardId={cardId}
-        renderCard={(requestId, onCompleted) =>
-          machineId && <InteractionRequest target={{ machineId, requestId }} onCompleted={onCompleted} />
-        }
-        onCompleted={leave}
-        onOpenThread={(threadId, name) => router.push(taskThreadHref(id, threadId, name, title, machineId))}
-      />
+      {machineId ? (
+        <TaskCardBody
+          task={task}
+          cardId={cardId}
+          renderCard={(requestId, onCompleted) => (
+            <InteractionRequest target={{ machineId, requestId }} onCompleted={onCompleted} />
+          )}
+          onCompleted={leave}
+          onOpenThread={(threadId, name) => router.push(taskThreadHref(id, threadId, name, title, machineId))}
+        />
+      ) : (
+        <WaitingForConversation sessionId={id} />
+      )}
     </TaskPanel>
   );
 }
@@ -87,6 +94,13 @@ export function TaskThreadRoute() {
       <ThreadSessionPage key={threadId} id={threadId} presentation="drawer" />
     </TaskPanel>
   );
+}
+
+/** The address may name a conversation that no longer exists. */
+function WaitingForConversation({ sessionId }: { sessionId: string }) {
+  const session = useSession(sessionId);
+  const { view, retry } = useMissingSessionResolver(sessionId, session);
+  return session ? <CenteredNotice /> : <MissingSessionState view={view} onRetry={retry} />;
 }
 
 function TaskPanel({
