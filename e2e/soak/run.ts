@@ -12,7 +12,8 @@ import { causeTroubles } from './troubles';
 import { Writer } from './writer';
 
 const MINUTE_MS = 60_000;
-const HEAP_MAX_GROWTH = 1.2;
+/** The app's log and its record of calls grow until they are full. Together they then take about 15 MB. */
+const HEAP_MAX_GROWTH_MB = 18;
 
 async function soak(minutes: number): Promise<string[]> {
   const problems = new Set<string>();
@@ -59,7 +60,9 @@ async function soak(minutes: number): Promise<string[]> {
     console.log(
       `${name}: ${count} messages in ${minutes} minutes, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
     );
-    if (after > before * HEAP_MAX_GROWTH) problems.add(`${name}: the heap has grown by more than a fifth`);
+    if (after - before > HEAP_MAX_GROWTH_MB) {
+      problems.add(`${name}: the heap has grown by more than ${HEAP_MAX_GROWTH_MB} MB`);
+    }
     for (const problem of seen) problems.add(problem);
   }
   for (const error of await takePageErrors()) problems.add(error);
