@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { CommandResult } from '../ops/sessionFiles';
-import { getSessionProjectGitStatus } from '../projects/projectManager';
+import { getSessionProjectGitStatus } from '../projects/projects';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { GitStatusSync } from './gitStatusSync';

@@ -2,7 +2,7 @@
 import { InvalidateSync } from '../engine/invalidateSync';
 import { type CommandResult, sessionBash } from '../ops/sessionFiles';
 import type { GitStatus } from '../projects/gitStatus';
-import { projectIdOf } from '../projects/projectManager';
+import { projectIdOf } from '../projects/projects';
 import { storage } from '../store/storage';
 import {
   getCurrentBranchV2,

@@ -1,6 +1,6 @@
 /** The git status of projects, and the project folders remembered on this device. */
 import { withEntry } from '@/utils/mapEntries';
-import { projectIdOf } from '../projects/projectManager';
+import { projectIdOf } from '../projects/projects';
 import {
   type CachedThreadProject,
   loadCachedThreadProjects,

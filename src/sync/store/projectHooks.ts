@@ -8,7 +8,7 @@ import {
   getProjects,
   getSessionProjectGitStatus,
   type Project,
-} from '../projects/projectManager';
+} from '../projects/projects';
 import type { CachedThreadProject } from '../settings/persistence';
 import { useStorage } from './storage';
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
-import { getProjectForSession, getProjects, getSessionProjectGitStatus } from './projectManager';
+import { getProjectForSession, getProjects, getSessionProjectGitStatus } from './projects';
 
 const session = (id: string, path: string, change: { machineId?: string; updatedAt?: number } = {}) => {
   const { machineId = 'm', updatedAt = 1 } = change;
