@@ -55,7 +55,7 @@ type Entry<Data> = {
 /** `changedBy` names the events that report a change on a machine, whose id is in their detail. */
 export function createMachineReader<Data>(
   name: string,
-  call: (machineId: string, part?: string) => Promise<Data>,
+  request: (machineId: string, part?: string) => Promise<Data>,
   { freshMs: ownFreshMs, changedBy = [] }: { freshMs: number; changedBy?: readonly AppEventName[] },
 ): MachineReader<Data> {
   const lists = new RecentMap<string, Entry<Data>>(KEPT_LISTS);
@@ -144,7 +144,7 @@ export function createMachineReader<Data>(
     read(machineId, { part, force = false, freshMs } = {}) {
       const entry = entryOf(machineId, part);
       if (force) entry.revision += 1;
-      return readEntry(entry, () => call(machineId, part), freshMs);
+      return readEntry(entry, () => request(machineId, part), freshMs);
     },
     cached: (machineId, part) => knownEntry(machineId, part)?.answer?.data,
     invalidate,

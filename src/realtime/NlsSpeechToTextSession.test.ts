@@ -126,8 +126,8 @@ test('a microphone that opens only after the stop is closed at once', async () =
   const recorderRequested = new Promise<void>((resolve) => {
     vi.mocked(audio.startSampleRecorder).mockImplementation(async (options) => {
       resolve();
-      await new Promise<void>((resolve) => {
-        open = resolve;
+      await new Promise<void>((release) => {
+        open = release;
       });
       return microphone(options);
     });

@@ -36,7 +36,7 @@ function begin(options: Partial<StreamingDictationDependencies> = {}) {
       reject: (error: Error) => settle.reject(error),
     };
   };
-  const callbacks = { onInterim: vi.fn(), onRollover: vi.fn(), reportFailure: vi.fn(), log: vi.fn() };
+  const reports = { onInterim: vi.fn(), onRollover: vi.fn(), reportFailure: vi.fn(), log: vi.fn() };
   const take = new StreamingDictationController({
     isEnabled: () => true,
     getServerUrl: () => 'https://norvo.example',
@@ -48,7 +48,7 @@ function begin(options: Partial<StreamingDictationDependencies> = {}) {
     },
     clock,
     sampleRate: 10,
-    ...callbacks,
+    ...reports,
     ...options,
   });
   take.begin();
@@ -59,7 +59,7 @@ function begin(options: Partial<StreamingDictationDependencies> = {}) {
     if (!opened) throw new Error('No such stream');
     return opened;
   };
-  return { take, clock, streams, stream, ...callbacks };
+  return { take, clock, streams, stream, ...reports };
 }
 
 const upload = (...texts: string[]) =>

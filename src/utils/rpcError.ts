@@ -62,7 +62,7 @@ const OTHER_WORDS: Signs = [
 
 /** The error for a call that was refused with this text, by the machine or on the way. */
 export function refusalError(text: string): RpcError {
-  return new RpcError(signIn(text, OWN_WORDS) ?? 'refused', text);
+  return new RpcError(kindOfText(text, OWN_WORDS) ?? 'refused', text);
 }
 
 /** The error for a failed call to the daemon beside the app, whose host rejects with plain text or a plain error. */
@@ -74,7 +74,7 @@ export function asRpcError(failure: unknown): RpcError {
 export function rpcErrorKind(error: unknown): RpcErrorKind | null {
   if (error instanceof RpcError) return error.kind;
   const text = errorText(error);
-  return signIn(text, OWN_WORDS) ?? signIn(text, OTHER_WORDS);
+  return kindOfText(text, OWN_WORDS) ?? kindOfText(text, OTHER_WORDS);
 }
 
 /** Also true for a refusal into which an operation has turned the failure. */
@@ -114,6 +114,6 @@ function ofKind(...kinds: RpcErrorKind[]): (error: unknown) => boolean {
   };
 }
 
-function signIn(text: string, signs: Signs): RpcErrorKind | null {
+function kindOfText(text: string, signs: Signs): RpcErrorKind | null {
   return signs.find(([, sign]) => sign.test(text))?.[0] ?? null;
 }

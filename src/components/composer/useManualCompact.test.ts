@@ -11,12 +11,12 @@ test.each<[string, () => Promise<CompactResult>, string]>([
   ['refused', async () => ({ compacted: false, reason: 'The agent is working' }), 'The agent is working'],
   ['nothing to do', async () => ({ compacted: false, reason: '' }), t('i18nOther.compactNone')],
   ['failed', () => Promise.reject(new Error('offline')), t('i18nOther.compactFailed', { error: 'offline' })],
-])('%s', async (_outcome, compact, message) => {
+])('%s', async (_outcome, compact, expected) => {
   const seen: unknown[] = [];
   await runManualCompact(
     compact,
     (message) => seen.push(message),
     (busy) => seen.push(busy),
   );
-  expect(seen).toEqual([true, t('i18nOther.compactProgress'), message, false]);
+  expect(seen).toEqual([true, t('i18nOther.compactProgress'), expected, false]);
 });

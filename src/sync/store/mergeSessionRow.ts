@@ -98,8 +98,8 @@ export function withNewestRecords(
   const isOvertaken = (version: 'metadataVersion' | 'agentStateVersion') =>
     row[version] < current[version] && rowAtRequestStart?.[version] !== current[version];
   const { metadata, metadataVersion, agentState, agentStateVersion } = current;
-  const newest = isOvertaken('metadataVersion') ? { ...row, metadata, metadataVersion } : row;
-  return isOvertaken('agentStateVersion') ? { ...newest, agentState, agentStateVersion } : newest;
+  const withMetadata = isOvertaken('metadataVersion') ? { ...row, metadata, metadataVersion } : row;
+  return isOvertaken('agentStateVersion') ? { ...withMetadata, agentState, agentStateVersion } : withMetadata;
 }
 
 /** The runtime choices that the machine reports with this row. Another device may have changed them. */
