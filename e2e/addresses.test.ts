@@ -51,6 +51,9 @@ test('signed out, only the pages that need no account open, and all others lead 
   }
   await page.goto(`${app.platform.url}/settings/language`);
   await page.getByText('Current Language').waitFor();
+  // There is no sidebar to leave by.
+  await shown(page, 'nav-header-back').click();
+  await shown(page, 'browser-oauth-entry').waitFor();
   // Shows the sign-in at its own address.
   await page.goto(`${app.platform.url}/session/welcome`);
   await shown(page, 'browser-oauth-entry').waitFor();

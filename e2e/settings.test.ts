@@ -69,6 +69,24 @@ test('the sidebar leads through the settings and back, and finds them by name', 
   expect(await page.getByTestId('settings-back-to-app').isVisible()).toBe(false);
 });
 
+test('signing out leads to the sign-in, not back to an earlier settings page', async () => {
+  const page = await openHome(app);
+  await page.getByTestId('open-settings').click();
+  await shown(page, 'settings-nav-mcp').click();
+  await page.waitForURL('**/settings/mcp');
+  await page.reload();
+  await page.getByTestId('settings-back-to-app').click();
+  await clickInSidebar(page, 'clover-main');
+  await shown(page, 'conversation-clover-main').waitFor();
+  await page.getByTestId('open-settings').click();
+  await page.waitForURL('**/settings/appearance');
+  await shown(page, 'settings-nav-account').click();
+  await shown(page, 'settings-account-logout').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await shown(page, 'browser-oauth-entry').waitFor();
+  await page.waitForURL(`${app.platform.url}/`);
+});
+
 test('appearance and language apply at once and after a reload', async () => {
   const page = await app.open(PHONE_BROWSER);
   await signIn(page, app.platform.account);

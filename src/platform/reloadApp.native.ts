@@ -5,4 +5,9 @@ export async function reloadApp(): Promise<void> {
   await reloadAppAsync('The signed-in account changed');
 }
 
+/** There is no history of addresses that a navigation could disturb. */
+export function isAppReloading(): boolean {
+  return false;
+}
+
 export async function untilReloadable(): Promise<void> {}

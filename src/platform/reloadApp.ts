@@ -1,8 +1,16 @@
 /** Restarts the app, as a fresh launch would. */
 import { insideDesktopHost } from './desktopHost';
 
+let isReloading = false;
+
 export async function reloadApp(): Promise<void> {
+  isReloading = true;
   window.location.reload();
+}
+
+/** The page runs on for a moment. If it went back in the history now, the app would start at that earlier address. */
+export function isAppReloading(): boolean {
+  return isReloading;
 }
 
 /** Waits for a network where the app is loaded over it: offline, the browser would show its own error page instead. */

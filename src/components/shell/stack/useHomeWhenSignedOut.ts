@@ -1,6 +1,7 @@
 import { router, useSegments } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
+import { isAppReloading } from '@/platform/reloadApp';
 
 /**
  * Screens that are available without access, by the names of their route files. The name of a folder includes
@@ -41,6 +42,7 @@ export function useHomeWhenSignedOut(): void {
   const isOpen = hasAppAccess || OPEN_SCREENS.has(folder) || OPEN_SCREENS.has(screen);
   const closedScreen = isOpen ? null : screen;
   useEffect(() => {
-    if (closedScreen !== null) router.dismissTo('/');
+    // After a sign-out, the reloaded app comes through here again.
+    if (closedScreen !== null && !isAppReloading()) router.dismissTo('/');
   }, [closedScreen]);
 }

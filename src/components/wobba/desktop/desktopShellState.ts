@@ -1,5 +1,6 @@
 /** The state of a wide window's sidebar, and the user's preference to collapse it. */
 import { usePathname } from 'expo-router';
+import { useAuth } from '@/auth/AuthContext';
 import { STANDALONE_SETTINGS_PATHS } from '@/components/settings/settingsDestinations';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { effectiveSidebarMode } from '@/sync/settings/desktopSidebarSettings';
@@ -35,8 +36,10 @@ export function useWobbaDesktopSidebarCollapsed(): [boolean, (collapsed: boolean
   return [intent.mode === 'rail', setCollapsed];
 }
 
+/** Without access the window has no sidebar, and the few pages that open then need a header with a way back. */
 export function useSettingsSidebarShell(): boolean {
-  return useIsTablet();
+  const { hasAppAccess } = useAuth();
+  return useIsTablet() && hasAppAccess;
 }
 
 /** Some settings pages keep the personas in the sidebar. */
