@@ -8,6 +8,7 @@ import { PlainPressable, type PlainPressableProps } from '@/components/ui/PlainP
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 /** The space between cards that stand below each other. */
 export const ATTACHMENT_CARD_GAP = ui.space[2];
@@ -45,7 +46,7 @@ export function AttachmentCard({
       <View style={styles.glyph}>{glyph ?? <FileIcon fileName={name} />}</View>
       <View style={styles.words}>
         <Text numberOfLines={action ? 2 : 1} style={styles.name}>
-          {name}
+          {revealHidden(name)}
         </Text>
         {!!subtitle && (
           <Text numberOfLines={1} style={styles.subtitle}>

@@ -7,6 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 export function FilePreviewPage({
   name,
@@ -30,7 +31,7 @@ export function FilePreviewPage({
           <FileIcon fileName={name} size={20} />
         )}
         <Text numberOfLines={2} style={styles.name}>
-          {name}
+          {revealHidden(name)}
         </Text>
         {actions}
       </View>

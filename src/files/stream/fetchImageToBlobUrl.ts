@@ -1,5 +1,5 @@
 /** Fetches a picture into the browser's memory. The caller must release its address with `revokeImageBlobUrl`. */
-import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from './imageHeaderGate';
+import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES, ImageRefusedError } from './imageHeaderGate';
 import { type FailedRead, failedRead, type RelayRead, readPieces } from './relayFile';
 
 export const STREAM_WEB_IMAGE_MAX_BYTES = 33_554_432;
@@ -24,7 +24,7 @@ export async function fetchImageToBlobUrl({
     const image = new Blob(pieces, { type: mime ?? '' });
     const head = new Uint8Array(await image.slice(0, IMAGE_HEADER_PREFIX_BYTES).arrayBuffer());
     const admission = admitImageBytes(head, { complete: head.length === image.size });
-    if (!admission.ok) throw new Error(admission.reason);
+    if (!admission.ok) throw new ImageRefusedError(admission.reason);
     return { ok: true, blobUrl: URL.createObjectURL(image), mime };
   } catch (error) {
     return failedRead(error, read.signal);

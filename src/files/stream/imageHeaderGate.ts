@@ -4,6 +4,9 @@
  */
 import { imagePixelSize } from '@/utils/imagePixelSize';
 
+/** The bytes are no picture that may be decoded. */
+export class ImageRefusedError extends Error {}
+
 export type ImageAdmission = { ok: true } | { ok: false; reason: string };
 
 /** Enough for the notes, colour profile and preview pictures that stand before the size in a camera's photo. */

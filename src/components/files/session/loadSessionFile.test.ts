@@ -138,6 +138,17 @@ describe('a file of another machine', () => {
     expect(mayLoadLater(failure)).toBe(false);
   });
 
+  it.each(['photo.png', 'letter.docx'])(
+    'that is not what its name says cannot be shown, now or later: %s',
+    async (path) => {
+      vi.mocked(openSessionFileRelay).mockResolvedValue({ success: true, url: 'https://relay/1', size: 5 });
+      vi.stubGlobal('fetch', async () => new Response('words'));
+      const failure = await load(path).catch((error) => error);
+      expect(failure.key).toBe('files.cannotDisplayBinary');
+      expect(mayLoadLater(failure)).toBe(false);
+    },
+  );
+
   it.each([
     ['a.md', 'Update the desktop app to stream them.'],
     ['', 'Invalid file path link'],

@@ -6,6 +6,7 @@ import {
   STREAM_WEB_IMAGE_MAX_BYTES,
 } from '@/files/stream/fetchImageToBlobUrl';
 import { fileText } from '@/files/stream/fileText';
+import { ImageRefusedError } from '@/files/stream/imageHeaderGate';
 import { splitParent } from '@/files/stream/localFilePath';
 import {
   canShowInPlace,
@@ -204,8 +205,10 @@ async function fetchImage(sessionId: string, path: string, signal: AbortSignal):
   const request = { sessionId, path, maxBytes: STREAM_WEB_IMAGE_MAX_BYTES };
   const uri = await fetchOffered(request, async ({ url, size, mime = mimeForLocalPath(path) }) => {
     const image = await fetchImageToBlobUrl({ url, mime: mime || undefined, expectedSize: size, signal });
-    if (!image.ok) throw image.failure;
-    return image.blobUrl;
+    if (image.ok) return image.blobUrl;
+    throw image.failure instanceof ImageRefusedError
+      ? new PresentationFailure('files.cannotDisplayBinary')
+      : image.failure;
   });
   if (uri === null) return contentOf(path, '');
   if (signal.aborted) revokeImageBlobUrl(uri);
@@ -269,6 +272,7 @@ function refusalFailure(reason: RefusalReason): PresentationFailure {
 }
 
 const FINAL_FAILURES = new Set<string>([
+  'files.cannotDisplayBinary',
   'files.fileTooLargeToPreview',
   'files.fileTooLargeInline',
   'files.fileStreamMediaUnsupported',

@@ -149,7 +149,7 @@ test('a file that cannot be shown is fetched only for a download', async () => {
 
 test('an image is checked before it is decoded', async () => {
   file.text = 'this is no picture';
-  await show('image').becomes({ failure: { message: 'not a picture' }, content: null });
+  await show('image').becomes({ failure: { key: 'files.cannotDisplayBinary' }, content: null });
   file = { text: '<svg xmlns="http://www.w3.org/2000/svg"/>', mtimeMs: 2 };
   await show('image').becomes({ content: { kind: 'image' }, failure: null });
 });

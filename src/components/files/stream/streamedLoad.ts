@@ -226,7 +226,7 @@ async function checkImage({ machineId, sessionId, path }: StreamedFile, { size }
     throw new Error('unable to read cached image header');
   }
   const admission = admitImageBytes(head, { complete: size <= IMAGE_HEADER_PREFIX_BYTES });
-  if (!admission.ok) throw new Error(admission.reason);
+  if (!admission.ok) throw new PresentationFailure('files.cannotDisplayBinary');
 }
 
 /** Resolves with null for a copy that is too large to be read into memory. */

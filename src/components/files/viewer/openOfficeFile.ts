@@ -1,10 +1,18 @@
+import { PresentationFailure } from '@/text/presentationFailure';
+import { errorText } from '@/utils/errorText';
 import { fileExtension } from '@/utils/filePreview';
+import { frontendLog } from '@/utils/tauri';
 import type { NativeFile } from './NativeFilePreview';
 
-/** Converts an office document to an HTML page. Throws for one that can't be read. */
+/** Converts an office document to an HTML page. Throws for one that can't be read, with a text for the user. */
 export async function openOfficeFile(path: string, base64: string): Promise<NativeFile> {
   const { buildOfficeViewerHtml, officeKindForExtension } = await import('@/files/office/officeViewer');
   const kind = officeKindForExtension(fileExtension(path));
   if (!kind) throw new Error(`No viewer for ${path}`);
-  return { kind: 'page', html: await buildOfficeViewerHtml(kind, base64, path.split('/').at(-1) ?? path) };
+  const name = path.split('/').at(-1) ?? path;
+  const html = await buildOfficeViewerHtml(kind, base64, name).catch((error: unknown) => {
+    frontendLog(`[openOfficeFile] ${errorText(error)}`, 'warn');
+    throw new PresentationFailure('files.cannotDisplayBinary');
+  });
+  return { kind: 'page', html };
 }
