@@ -15,7 +15,7 @@ import { MermaidRenderer } from './MermaidRenderer';
 import type { InlineUiActions, MarkdownBlock } from './markdownModel';
 import { RenderOptionsBlock } from './OptionsBlock';
 import { RenderTableBlock } from './TableBlock';
-import { RenderHeaderBlock, RenderListBlock, RenderTextBlock } from './TextBlocks';
+import { MAX_LIST_INDENTS, RenderHeaderBlock, RenderListBlock, RenderTextBlock } from './TextBlocks';
 
 const InlineUiBlock = onDemand(
   async () => (await import('@/components/generativeUi/inline/InlineUiBlock')).InlineUiBlock,
@@ -71,7 +71,8 @@ export const MarkdownBlockView = memo(function MarkdownBlockView(props: Markdown
       </View>
     );
   }
-  return listed > 0 ? <View style={{ marginLeft: listed * ui.space[6] }}>{view}</View> : view;
+  const indents = Math.min(listed, MAX_LIST_INDENTS);
+  return indents > 0 ? <View style={{ marginLeft: indents * ui.space[6] }}>{view}</View> : view;
 }, plainDataEqual);
 
 function BlockContent(props: MarkdownBlockViewProps) {

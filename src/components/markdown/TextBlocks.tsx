@@ -23,6 +23,8 @@ export const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'aut
 /** How many items of a very long list render together, so that it never blocks the page. */
 const GROUP_ITEMS = 60;
 const MARKER_CHARACTER_WIDTH = 8;
+/** Lists nested more deeply are indented no further, or nothing would be left of a phone's line. */
+export const MAX_LIST_INDENTS = 6;
 
 type TextBlockProps = {
   spans: Spans;
@@ -88,7 +90,7 @@ const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRow
     <View
       role="listitem"
       testID="markdown-list-item"
-      style={[styles.item, depth > 0 && { marginLeft: depth * markerWidth }]}
+      style={[styles.item, depth > 0 && { marginLeft: Math.min(depth, MAX_LIST_INDENTS) * markerWidth }]}
     >
       {checked === undefined ? (
         <Text style={[styles.text, styles.marker, { width: markerWidth }]}>{marker}</Text>

@@ -31,6 +31,7 @@ test.each([
   ['[a [b](c) d](e)', '[a b<c> d](e)'],
   ['[a](/b c/d.md) [e](see below)', 'a</b c/d.md> [e](see below)'],
   ['![a](b.png) [![c](d)](e)', 'a<b.png> c<e>'],
+  ['![](data:image/png;base64,iVBORw0=)', 'data:image/png;base64<data:image/png;base64,iVBORw0=>'],
   ['[a][b] [c] [ ] a[0]', '[a][b] [c] [ ] a[0]'],
   ['<https://a.b> <me@c.de>', 'https://a.b<https://a.b> me@c.de<mailto:me@c.de>'],
   [

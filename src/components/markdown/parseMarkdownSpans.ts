@@ -201,7 +201,8 @@ class SpanReader {
     pairMarkRuns(this.runs.splice(runsBefore), this.strong);
     piece.text = '';
     piece.linkStart = target.url;
-    if (at === textStart) piece.text = target.url;
+    // An embedded picture's bytes are nothing to read.
+    if (at === textStart) piece.text = target.url.replace(/^(data:[^,]*),.*/is, '$1');
     // An image is shown as a link to it, unless it is in a link itself.
     if (!isImage) this.bracketsInLink = this.brackets.length;
   }
