@@ -7,7 +7,7 @@ import { manualCalls } from '@/loading/manualCalls.fixture';
 import { sessionRespondToElicitation } from '@/sync/ops/interactions';
 import { toolCall } from '@/sync/transcript/items/displayMessages.fixture';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
-import { BashView } from './BashViews';
+import { BashView, BashViewFull } from './BashViews';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -78,4 +78,10 @@ test.each([
 test('a command that comes as a list reads as the line that is run', () => {
   draw({ command: ['bash', '-lc', 'git status'] });
   expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe('$git status');
+});
+
+test('on a screen of its own, a failed command shows its error in whatever form it came', () => {
+  const { tool } = toolCall('m', { name: 'Bash', state: 'error', result: { stderr: 'gone', exitCode: 3 } });
+  act(() => root.render(<BashViewFull tool={tool} messages={[]} />));
+  expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe('$Show output (4 lines)');
 });

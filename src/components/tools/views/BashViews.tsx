@@ -12,7 +12,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
-import { stringifyToolCommand } from '../toolText';
+import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
 import type { ToolViewProps } from '../toolViewTypes';
 import { CommandView } from './CommandView';
 import { getTerminalInteraction, shellResultOutput, type TerminalInteraction } from './shellOutput';
@@ -104,10 +104,14 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
 }
 
 export function BashViewFull({ tool }: ToolViewProps) {
+  const { state, result } = tool;
+  // Within the conversation, the card around the view shows an error that is no text.
+  const isOtherError = state === 'error' && hasToolValue(result) && typeof result !== 'string';
+  const output = isOtherError ? { error: toolValueText(result) } : shellResultOutput(tool);
   return (
     <View style={styles.full}>
       <ScrollView horizontal contentContainerStyle={styles.fullWidth}>
-        <CommandView {...shellResultOutput(tool)} command={commandOf(tool)} fullWidth />
+        <CommandView {...output} command={commandOf(tool)} fullWidth />
       </ScrollView>
     </View>
   );
