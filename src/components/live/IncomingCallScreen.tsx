@@ -96,6 +96,7 @@ const styles = StyleSheet.create({
     flex: 1,
     alignItems: 'center',
     gap: ui.space[2],
+    width: '100%',
     maxWidth: ui.content.dialog,
     paddingHorizontal: ui.space[6],
   },

@@ -123,7 +123,7 @@ const styles = StyleSheet.create((theme) => ({
   bar: { alignSelf: 'stretch', flexDirection: 'row', paddingHorizontal: ui.space[3] },
   barAtSide: { alignSelf: 'flex-start' },
   half: { flex: 1, maxHeight: '100%' },
-  upperPart: { flexGrow: 1, justifyContent: 'center' },
+  upperPart: { flexGrow: 1, justifyContent: 'center', maxWidth: '100%' },
   lowerPart: { flexShrink: 1 },
   heading: {
     alignItems: 'center',
