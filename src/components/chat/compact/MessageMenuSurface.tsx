@@ -5,6 +5,9 @@ import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
 
+/** Wide enough for the longest entry of any language. */
+export const MESSAGE_MENU_WIDTH = 300;
+
 export type MessageMenuSurfaceProps = {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
@@ -35,6 +38,7 @@ function ClickSurface({
 }: MessageMenuSurfaceProps) {
   const onContextMenu = useContextMenuTrigger(() => (menuEntries && !selectionMode ? menuEntries() : null), {
     opensByTouch: true,
+    width: MESSAGE_MENU_WIDTH,
   });
   return (
     <View ref={surfaceRef} style={style} testID={testID} {...{ onContextMenu }}>

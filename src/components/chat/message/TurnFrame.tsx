@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { formatMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
+import { MESSAGE_MENU_WIDTH } from '../compact/MessageMenuSurface';
 import { TOUCH_SIZE, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 
 const TOOLBAR_GAP = 2;
@@ -23,7 +24,7 @@ type TurnFrameProps = {
 
 export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: TurnFrameProps) {
   const { hovered, alwaysReveal, hoverProps } = useHoverReveal();
-  const onContextMenu = useContextMenuTrigger(menuEntries);
+  const onContextMenu = useContextMenuTrigger(menuEntries, { width: MESSAGE_MENU_WIDTH });
   const showsProgress = buttons.some(({ done, disabled }) => done || disabled);
   const time = (
     <Text numberOfLines={1} style={styles.time}>
