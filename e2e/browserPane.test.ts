@@ -20,9 +20,10 @@ test('someone opens the pane beside a conversation, opens, changes and closes ta
   await toggle.click();
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
 
-  await address.fill(app.platform.url);
-  await address.press('Enter');
+  await address.click();
+  await Promise.all([page.keyboard.insertText(app.platform.url), page.keyboard.press('Enter')]);
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost']);
+  expect(await page.getByRole('option').count()).toBe(0);
   await page.getByTestId('cef-pane-new-tab').click();
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost', 'New tab']);
   expect(await address.inputValue()).toBe('');

@@ -77,6 +77,8 @@ export function PaneAddressField({
     let isCurrent = true;
     setOmniboxQueryState(editing.typed ?? '', editing.selected);
     frame.current?.measureInWindow((x, y, width, height) => {
+      // Enter right after the last letter has already hidden the list.
+      if (!isCurrent) return;
       const physical = (points: number) => Math.round(nativePointsToPhysical(points));
       const listHeight = editing.suggestions.length * ROW_HEIGHT + LIST_PADDING;
       const rect = { x: physical(x), y: physical(y + height), w: physical(width), h: physical(listHeight) };
