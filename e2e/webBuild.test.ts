@@ -32,6 +32,7 @@ test.each(['/', '/server', '/restore'])(
     const page = await app.open(PHONE);
     const texts = async () => {
       await page.goto(new URL(path, page.url()).href);
+      await page.locator('#startup').waitFor({ state: 'detached' });
       await page.getByRole('button').last().waitFor();
       return page.locator('body').innerText();
     };
