@@ -56,6 +56,7 @@ export type DaemonEventMembers = Pick<
   | 'invalidatePendingQueue'
   | 'onSessionDirtyHint'
   | 'profileSync'
+  | 'refreshSessionsOfReturned'
   | 'reloadSessionMessages'
   | 'sessionsSync'
   | 'transcriptCursor'

@@ -10,7 +10,8 @@ import { type ActivityUpdate, ActivityUpdateAccumulator } from './activityAccumu
 import { emitAgentPush } from './agentPush';
 import { type DaemonEventMembers, dispatchDaemonNotification } from './daemonEvents';
 import { featurePorts } from './featurePorts';
-import { machinePresenceSessionEffect, shouldApplyRelayedDaemonNotification } from './liveChangeRules';
+import { shouldApplyRelayedDaemonNotification } from './liveChangeRules';
+import { applyMachinePresence } from './machinePresenceChange';
 import type { SyncMembers } from './syncMembers';
 import { type ApiEphemeralUpdate, ApiEphemeralUpdateSchema } from './updateSchemas';
 
@@ -86,15 +87,10 @@ export class EphemeralUpdates {
   };
 
   private applyMachineActivity({ id, active, activeAt }: EphemeralUpdateOf<'machine-activity'>): void {
-    const { machines, sessions, localMachineId, applyMachines } = storage.getState();
+    const { machines, applyMachines } = storage.getState();
     const machine = machines.get(id);
     if (machine) applyMachines([{ ...machine, active, activeAt }]);
-    const effect = machinePresenceSessionEffect(sessions.values(), id, active, {
-      localMachineId,
-      wasActive: machine?.active,
-    });
-    if (effect.kind === 'mark-offline') storage.getState().applySessions(effect.sessions);
-    if (effect.kind === 'refetch-snapshot') this.sync.sessionsSync.invalidate();
+    applyMachinePresence(this.sync, id, active, machine?.active);
   }
 
   private passOn(

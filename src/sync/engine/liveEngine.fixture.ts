@@ -51,6 +51,7 @@ export function liveEngine() {
         ),
     }),
     sessionsSync: loop('sessionsSync'),
+    refreshSessionsOfReturned: () => sync.sessionsSync.invalidate(),
     machinesSync: loop('machinesSync'),
     profileSync: loop('profileSync'),
     friendsSync: loop('friendsSync'),

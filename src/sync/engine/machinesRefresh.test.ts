@@ -59,6 +59,11 @@ test('the machines of the account join this one, and the snapshots of reachable 
   await refresh.refreshMachines();
   expect(apiSocket.machineRPC).not.toHaveBeenCalled();
   expect(engine.takeCalls()).toEqual([]);
+
+  const returned = vi.spyOn(engine.sync, 'refreshSessionsOfReturned');
+  answer = () => Response.json([row('there'), row('off')]);
+  await refresh.refreshMachines();
+  expect(returned.mock.calls).toEqual([['off']]);
 });
 
 test('a failing server removes no machine, and the request is repeated', async () => {

@@ -21,7 +21,7 @@ import type { Machine } from '../store/types';
 import type { Encryption } from './codec';
 import type { FirstLoads } from './firstLoads';
 import { InvalidateSync } from './invalidateSync';
-import { machinePresenceSessionEffect } from './liveChangeRules';
+import { applyMachinePresence } from './machinePresenceChange';
 import { type HelloRead, type MachineToPrime, planMachinePriming } from './machinePriming';
 import { fetchMachineSnapshot } from './machineSnapshot';
 import type { SyncContext } from './syncContext';
@@ -47,7 +47,7 @@ type MachineRow = z.infer<typeof MachineRowSchema>;
 
 export function createMachinesRefresh(
   context: SyncContext & Pick<FirstLoads, 'finishFirstLoad'>,
-  sync: Pick<SyncMembers, 'sessionsSync'>,
+  sync: Pick<SyncMembers, 'refreshSessionsOfReturned' | 'sessionsSync'>,
 ) {
   const machinesSync = new InvalidateSync(fetchMachines);
   const hellos = new Map<string, HelloRead>();
@@ -92,22 +92,14 @@ export function createMachinesRefresh(
     // Before the write to the store, whose subscribers check which machines are online.
     thawPresenceClock(startedAt);
     applyMachines(machines, true);
-    disconnectSessionsOf(machines.filter(({ active }) => !active));
+    // Cached session lists still show those of a machine that is away as connected.
+    for (const { id, active } of machines) applyMachinePresence(sync, id, active, current.get(id)?.active);
     frontendLog(
       `📡 fetchMachines: completed — ${machines.length} machines (total ${Date.now() - startedAt}ms)`,
     );
     prime(machines);
     linkRecovered = false;
     listSessionsOfNewMachines();
-  }
-
-  /** Their cached session lists still show them as connected. */
-  function disconnectSessionsOf(machines: readonly Machine[]): void {
-    for (const { id } of machines) {
-      const { sessions, localMachineId } = storage.getState();
-      const effect = machinePresenceSessionEffect(sessions.values(), id, false, { localMachineId });
-      if (effect.kind === 'mark-offline') storage.getState().applySessions(effect.sessions);
-    }
   }
 
   function prime(machines: readonly Machine[]): void {

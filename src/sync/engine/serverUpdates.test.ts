@@ -101,6 +101,14 @@ test.each<[string, Machine | null, object, Partial<Machine>]>([
   expect(storage.getState().machines.get('m')).toMatchObject(expected);
 });
 
+test('the sessions of a computer that comes back are read again, whichever notice comes first', async () => {
+  storage.getState().applyMachines([offline]);
+  engine.takeCalls();
+  for (const activeAt of [90, 91])
+    await update({ t: 'update-machine', machineId: 'm', active: true, activeAt });
+  expect(engine.takeCalls()).toEqual(['sessionsSync']);
+});
+
 test('a deletion may arrive twice, and before or after other updates of the session', async () => {
   const clearGitStatus = vi.fn();
   installFeaturePorts({ clearGitStatus });

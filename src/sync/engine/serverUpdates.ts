@@ -11,6 +11,7 @@ import { applyUiSlotChanges } from '../uiSlots/uiSlotsStore';
 import { applyUpdateSession } from './applyUpdateSession';
 import { featurePorts } from './featurePorts';
 import { forgetDeletedSession } from './forgetSession';
+import { applyMachinePresence } from './machinePresenceChange';
 import type { KvChange, SyncMembers } from './syncMembers';
 import { type ApiUpdateBody, type ApiUpdateContainer, ApiUpdateContainerSchema } from './updateSchemas';
 
@@ -24,6 +25,7 @@ type Sync = Pick<
   | 'friendRequestsSync'
   | 'friendsSync'
   | 'machinesSync'
+  | 'refreshSessionsOfReturned'
   | 'sessionsSync'
   | 'todosSync'
   | 'transcriptCursor'
@@ -133,8 +135,9 @@ export class ServerUpdates {
       hostState && (await encryption.decryptHostState(hostState.version, hostState.value));
 
     const { machines, applyMachines } = storage.getState();
+    const known = machines.get(machineId);
     const machine: Machine = {
-      ...(machines.get(machineId) ?? { ...UNKNOWN_MACHINE, createdAt, activeAt: createdAt }),
+      ...(known ?? { ...UNKNOWN_MACHINE, createdAt, activeAt: createdAt }),
       id: machineId,
       seq,
       updatedAt: createdAt,
@@ -151,6 +154,8 @@ export class ServerUpdates {
       machine.hostStateVersion = hostState.version;
     }
     applyMachines([machine]);
+    // The machine's own notice may follow, and would then find nothing changed.
+    if (active !== undefined) applyMachinePresence(this.sync, machineId, active, known?.active);
   }
 
   private async addFeedItem({ t: _kind, ...post }: BodyOf<'new-feed-post'>): Promise<void> {

@@ -52,6 +52,7 @@ test('a session that its machine no longer lists is removed, unless it is open o
     rowOf('held'),
   ];
   state().applySessions([rowOf('listed'), rowOf('gone'), ...kept]);
+  state().updateSessionDraft('gone', 'half a thought');
   addLiveSubscriber('open');
   const release = holdExplicitSession('held');
   listSessions.mockImplementation(async () => {
@@ -65,6 +66,10 @@ test('a session that its machine no longer lists is removed, unless it is open o
   listSessions.mockResolvedValue([rowOf('listed'), rowOf('born')]);
   await refresh.sessionsSync.invalidateAndAwait();
   expect(sessionIds()).toEqual(['born', 'elsewhere', 'ended', 'listed', 'open']);
+
+  // It was only archived, on another device.
+  state().applySessions([rowOf('gone')]);
+  expect(state().sessions.get('gone')?.draft).toBe('half a thought');
 });
 
 test('a machine that cannot be reached keeps its sessions, and without any machine the first load finishes', async () => {
@@ -96,6 +101,32 @@ test('a list yields to updates that came after the request, but not to versions 
   listSessions.mockResolvedValue([asking(1)]);
   await refresh.sessionsSync.invalidateAndAwait();
   expect(state().sessions.get('a')).toMatchObject(asking(1));
+});
+
+test('a computer that comes back is asked for its sessions, also while the user works with another one', async () => {
+  state().applyMachines([machineOf('m'), machineOf('n'), machineOf('unused')]);
+  state().applyLocalSettings({ selectedMachineIdFilter: 'm' });
+  state().applySessions([rowOf('there', { ...ofMachine('n'), connected: false })]);
+  listSessions.mockImplementation(async (id) => (id === 'n' ? [rowOf('there', ofMachine('n'))] : []));
+  for (const id of ['n', 'unused']) refresh.refreshSessionsOfReturned(id);
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(new Set(listSessions.mock.calls.flat())).toEqual(new Set(['n', 'm']));
+  expect(state().sessions.get('there')?.presence).toBe('online');
+});
+
+test('the chosen computer is asked once when it comes back, although another one stood in for it', async () => {
+  const [m, n] = [machineOf('m'), machineOf('n')];
+  state().applyMachines([m, n]);
+  state().applyLocalSettings({ selectedMachineIdFilter: 'm' });
+  refresh.showSessionLists();
+  state().applyMachines([{ ...m, active: false }]);
+  await settled();
+  expect(listSessions.mock.calls).toEqual([['n']]);
+
+  state().applyMachines([m]);
+  refresh.refreshSessionsOfReturned('m');
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(listSessions.mock.calls).toEqual([['n'], ['m']]);
 });
 
 test('cached lists show at once, and never replace newer rows', async () => {

@@ -6,6 +6,7 @@
 import { machineSelectionToPin, sessionListRefreshTargets } from '@/sync/machines/machineSelection';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog } from '@/utils/tauri';
 import { whenIdle } from '@/utils/whenIdle';
 import {
@@ -45,13 +46,17 @@ export function createSessionListRefresh(
     }
   }
 
+  const requests = new InflightDedupe<void>();
+
   /** Never fails: the previous list of a machine that doesn't answer stays. */
-  async function refreshList(machineId: string): Promise<void> {
-    try {
-      await fetchMachineSessionList(machineId);
-    } catch (error) {
-      frontendLog(`📡 fetchSessions: ${machineId.slice(0, 12)} failed: ${errorText(error)}`, 'warn');
-    }
+  function refreshList(machineId: string): Promise<void> {
+    // A machine's return may change the choice and also refresh all lists. One request serves both, but not a later event.
+    setTimeout(() => requests.clear());
+    return requests.run(machineId, () =>
+      fetchMachineSessionList(machineId).catch((error) => {
+        frontendLog(`📡 fetchSessions: ${machineId.slice(0, 12)} failed: ${errorText(error)}`, 'warn');
+      }),
+    );
   }
 
   async function fetchMachineSessionList(machineId: string): Promise<void> {
@@ -103,6 +108,12 @@ export function createSessionListRefresh(
   return {
     sessionsSync,
     refreshSessions: () => sessionsSync.invalidateAndAwait(),
+    /** Another machine than the chosen one may have conversations on screen, which would stay disconnected. */
+    refreshSessionsOfReturned: (machineId: string): void => {
+      sessionsSync.invalidate();
+      const isListed = refreshTargets().includes(machineId);
+      if (!isListed && knownSessionMachineIds().includes(machineId)) void refreshList(machineId);
+    },
     showSessionLists,
   };
 }

@@ -103,6 +103,8 @@ export type SyncMembers = RefreshLoops &
     /** Notifies optimistic delivery, then writes to the store. */
     upsertSessionMessages(sessionId: string, records: readonly NormalizedMessage[]): void;
     refreshMachines(): Promise<void>;
+    /** The machine was away: what its sessions did meanwhile is unknown. */
+    refreshSessionsOfReturned(machineId: string): void;
     /** The app came to the foreground. */
     onAppBecameActive(): void;
   };
