@@ -6,6 +6,7 @@ import { pendingQueueSync } from '@/sync/outbox/pendingQueueSync';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { sync } from '@/sync/sync';
 import { failureText } from '@/utils/errorText';
+import { lostAnswerText } from './answerFailure';
 import { cardReplyMessageId, replyAnswerFor, takesTypedReply } from './cardReplyPlan';
 import { type CardAnswer, cardTitle, type DecisionCard } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
@@ -129,5 +130,6 @@ async function deliver(reply: Reply): Promise<boolean> {
 
 function keepFailed(reply: Reply, error: unknown): void {
   failedReplies.set(reply.cardId, reply);
-  pendingQueueSync.noteFailed(reply.sessionId, reply.message.id, failureText(error));
+  const reason = lostAnswerText(error) ?? failureText(error);
+  pendingQueueSync.noteFailed(reply.sessionId, reply.message.id, reason);
 }

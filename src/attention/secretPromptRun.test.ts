@@ -171,7 +171,9 @@ test('a vault is created first, and nothing can be typed until the machine is re
   await card.run.openVault();
   expect(card.run.state.getState().vaultRequest).toMatchObject({ action: 'init', minLength: 8 });
   state = 'ready';
-  await card.run.check();
+  const checked = card.run.check({ isQuiet: true });
+  expect(card.phase()).toBe('uninitialized');
+  await checked;
   expect(card.phase()).toBe('ready');
 
   // An answer about another request shows why nothing can be typed.

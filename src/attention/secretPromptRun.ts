@@ -44,7 +44,7 @@ export type SecretPromptRun = {
   state: StoreApi<SecretPromptCardState>;
   /** Starts the run and returns the function that ends it. Later answers are ignored. */
   open: () => () => void;
-  check: () => Promise<void>;
+  check: (options?: { isQuiet?: boolean }) => Promise<void>;
   submit: () => Promise<void>;
   decline: () => Promise<void>;
   openVault: () => Promise<void>;
@@ -84,10 +84,11 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
     else set({ phase: 'unavailable', error: captureUiFailure(failure) });
   };
 
-  const check = async () => {
+  /** With `isQuiet`, the buttons stay in place until the answer has come. */
+  const check = async ({ isQuiet = false } = {}) => {
     if (isDone()) return;
     const isCurrent = begin();
-    set({ value: '', phase: 'checking' });
+    if (!isQuiet) set({ value: '', phase: 'checking' });
     try {
       const { state: phase, legacyVaultAvailable } = await preflightSecretPromptDetail(prompt);
       if (isCurrent()) set({ phase, legacyVaultAvailable, error: null });

@@ -2,8 +2,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { type TextKey, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
+import { lostAnswerText } from './answerFailure';
 import { CARD_GONE_NOTICE_MS, isCardGoneError } from './cardProtocol';
-import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
+import { type CardAnswer, type DecisionCard, isEffectivelyExpired, isLive } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
 
@@ -15,8 +16,14 @@ export type CardBusy = { id: string; what: CardAction };
 export function useCardActionRunner(handledText: TextKey) {
   const inFlight = useRef(new Set<string>());
   const [busy, setBusy] = useState<CardBusy | null>(null);
-  const [error, setError] = useState<string | null>(null);
+  const [failure, setFailure] = useState<{ card: DecisionCard; text: string; isLost: boolean } | null>(null);
   const [handled, setHandled] = useState(false);
+  // Once the card is settled, by whomever, an answer that failed before is of no interest.
+  const isSettled = useDecisionDockStore(({ cards }) => {
+    const stored = failure && storedCard(cards, failure.card);
+    return !!stored && !isLive(stored);
+  });
+  const shown = isSettled ? null : failure;
 
   useEffect(() => {
     if (!handled) return;
@@ -35,35 +42,44 @@ export function useCardActionRunner(handledText: TextKey) {
     }
     inFlight.current.add(id);
     setBusy({ id, what });
-    setError(null);
+    setFailure(null);
     setHandled(false);
-    const failure = await act().then(
+    const failed = await act().then(
       () => null,
-      (reason: unknown) => ({ text: failureWords(reason), gone: isCardGoneError(reason) }),
+      (reason: unknown) => ({ reason }),
     );
-    if (failure?.gone) setHandled(true);
-    else if (failure) setError(failure.text);
+    if (failed && isCardGoneError(failed.reason)) setHandled(true);
+    else if (failed) {
+      const lost = what === 'answer' ? lostAnswerText(failed.reason) : null;
+      setFailure({ card, text: lost ?? failureWords(failed.reason), isLost: lost !== null });
+    }
     inFlight.current.delete(id);
     setBusy(null);
-    return failure === null;
+    return failed === null;
   };
 
-  return { busy, error: handled ? t(handledText) : error, run };
+  return {
+    busy,
+    error: handled ? t(handledText) : (shown?.text ?? null),
+    /** The agent may have got the answer, as `error` says. */
+    isLost: !handled && shown?.isLost === true,
+    run,
+  };
 }
 
 export function useDecisionDockActions() {
-  const { busy, error, run } = useCardActionRunner('i18nWobba.cardHandled');
+  const { run, ...outcome } = useCardActionRunner('i18nWobba.cardHandled');
   const answer = (card: DecisionCard, given: CardAnswer) =>
     run(card, 'answer', () => answerCard(card, given));
-  return { busy, error, answer };
+  return { ...outcome, answer };
 }
 
 /** Another device may have settled it while this one was showing it. */
 function canBeAnswered(card: DecisionCard): boolean {
-  const { cards } = useDecisionDockStore.getState();
-  const stored = cards.find(
-    ({ id, sourceMachineId }) => id === card.id && sourceMachineId === card.sourceMachineId,
-  );
-  const { status } = stored ?? card;
-  return status === 'pending' && !isEffectivelyExpired(stored ?? card, Date.now());
+  const current = storedCard(useDecisionDockStore.getState().cards, card) ?? card;
+  return current.status === 'pending' && !isEffectivelyExpired(current, Date.now());
+}
+
+function storedCard(cards: readonly DecisionCard[], card: DecisionCard): DecisionCard | undefined {
+  return cards.find(({ id, sourceMachineId }) => id === card.id && sourceMachineId === card.sourceMachineId);
 }

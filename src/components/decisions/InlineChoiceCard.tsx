@@ -42,7 +42,7 @@ type InlineChoiceCardProps = {
 /** A question card, answered in place. */
 export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
   const summary = inlineChoiceSummary(card, useNow());
-  const { busy, error, answer } = useDecisionDockActions();
+  const { busy, error, isLost, answer } = useDecisionDockActions();
   const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);
   const setDrafts = useInlineChoiceComposerStore((state) => state.setDrafts);
   const startAnswering = useInlineChoiceComposerStore((state) => state.startAnswering);
@@ -111,7 +111,7 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
         <View style={dockStyles.actions}>
           <View style={styles.words}>
             <AnswerFailure
-              text={t('i18nWobba.inlineChoiceFailed', { error })}
+              text={isLost ? error : t('i18nWobba.inlineChoiceFailed', { error })}
               testID={`inline-choice-error-${card.id}`}
             />
           </View>

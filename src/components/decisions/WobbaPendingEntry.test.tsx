@@ -73,6 +73,17 @@ test('a card that another device has just answered is not answered again', async
   expect(seen('pending-cards-error')?.textContent).toBe('This request was already handled');
 });
 
+test('of an answer that may have arrived, nobody hears that it was not sent, nor anything once the card is settled', async () => {
+  await open({});
+  await press('pending-card-c1');
+  vi.mocked(rpcCall).mockRejectedValueOnce(new Error('RPC request timed out after 30000ms'));
+  await press('decision-answer-confirm');
+  expect(seen('pending-cards-error')?.textContent).toContain("It's unclear whether your answer arrived");
+  const settled = testCard(wire({ version: 2, status: 'answered' }));
+  await act(async () => useDecisionDockStore.setState({ cards: [settled] }));
+  expect(seen('pending-cards-error')).toBeNull();
+});
+
 test('a shelved card that has expired is raised anew, and one about to expire only says so', async () => {
   const shelved = { later: true, blocking: true, deadlineMs: 1 };
   await open({ ...shelved, status: 'expired' }, { ...shelved, id: 'c2' });

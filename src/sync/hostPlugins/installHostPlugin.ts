@@ -69,6 +69,7 @@ async function changePlugins(
   params: HostPluginInstallRequest | { pluginId: string },
 ): Promise<MachineAnswer> {
   const answer = await foldFailure(() => askMachine(machineId, method, params), refusal);
-  if (answer.success) invalidateHostPluginQueryCache(machineId);
+  // After a failure, too: if only the answer was lost, the machine has made the change.
+  invalidateHostPluginQueryCache(machineId);
   return answer;
 }

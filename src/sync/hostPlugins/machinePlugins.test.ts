@@ -3,6 +3,7 @@ import { isNativeOsHandledLink, resetPluginExternalLinkSchemes } from '@/utils/e
 import { apiSocket } from '../apiSocket';
 import { pluginMessageActions, pluginPageForSlot, pluginSubscriptionOAuthTarget } from './declared';
 import { HostPluginSchema } from './hostPlugin';
+import { machineUninstallHostPluginPackage } from './installHostPlugin';
 import {
   machineListHostPluginRecommendations,
   machineListHostPlugins,
@@ -68,6 +69,18 @@ test('a list that was requested before a switch does not undo it', async () => {
   expect((await machineListHostPlugins('m')).plugins[0]?.enabled).toBe(false);
   expect(isNativeOsHandledLink('zoommtg://1')).toBe(false);
   expect(machine).toHaveBeenCalledTimes(3);
+});
+
+test.each([
+  ['switched off', () => machineSetHostPluginEnabled('m', 'p', false)],
+  ['removed', () => machineUninstallHostPluginPackage('m', 'p')],
+])('a plugin that the machine has %s without an answer is read again', async (_done, change) => {
+  machine.mockResolvedValueOnce(listed({ enabled: true }));
+  await machineListHostPlugins('m');
+  machine.mockRejectedValueOnce(new Error('operation has timed out'));
+  expect(await change()).toMatchObject({ success: false });
+  machine.mockResolvedValueOnce(listed({ enabled: false }));
+  expect((await machineListHostPlugins('m')).plugins[0]?.enabled).toBe(false);
 });
 
 test('the built-in plugins stand in for a machine that fails, is slow or has none', async () => {

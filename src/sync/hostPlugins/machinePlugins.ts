@@ -164,7 +164,8 @@ export async function machineSetHostPluginEnabled(
 ): Promise<MachineAnswer> {
   const params = { pluginId, enabled, workdir };
   const answer = await foldFailure(() => askMachine(machineId, 'set-host-plugin-enabled', params), refusal);
-  if (answer.success) invalidateHostPluginQueryCache(machineId);
+  // After a failure, too: if only the answer was lost, the machine has made the change.
+  invalidateHostPluginQueryCache(machineId);
   return answer;
 }
 

@@ -10,6 +10,7 @@ import {
   readRows,
   textOrNull,
 } from '@/utils/lenient';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused, withPayload } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
@@ -119,9 +120,14 @@ const changeTasks = (machineId: string, method: string, params: RpcParams) =>
 export async function machineListScheduledTaskPrompts(
   machineId: string,
 ): Promise<ReadonlyMap<string, string>> {
+  const tasks = await listWithPrompts(machineId);
+  return new Map(tasks.map(({ id, task_prompt = '' }) => [id, task_prompt]));
+}
+
+async function listWithPrompts(machineId: string): Promise<ScheduledTask[]> {
   const omit = LIST_RPC_OMIT['list-scheduled-tasks'].filter((path) => path !== 'tasks[].task_prompt');
   const tasks = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
-  return new Map(readRows(tasks, ScheduledTaskSchema).map(({ id, task_prompt = '' }) => [id, task_prompt]));
+  return readRows(tasks, ScheduledTaskSchema);
 }
 
 export const machineListScheduledTasks = (machineId: string): Promise<ScheduledTask[]> =>
@@ -136,8 +142,40 @@ export async function machineGetScheduledTask(machineId: string, id: string): Pr
   return TaskAnswerSchema.parse(throwIfRefused(answer, 'get-scheduled-task failed')).task;
 }
 
-export const machineCreateScheduledTask = (machineId: string, task: RpcParams) =>
-  withPayload(changeTasks(machineId, 'create-scheduled-task', task), TaskAnswerSchema);
+/** The latest task whose creation got no answer. A slow machine may still create it. */
+let unanswered: { request: string; knownIds: ReadonlySet<string> } | null = null;
+
+/**
+ * If the answer is lost on the way, the machine is asked for the new task, and again before another try. It would otherwise
+ * be created a second time.
+ */
+export async function machineCreateScheduledTask(machineId: string, task: RpcParams) {
+  const request = JSON.stringify([machineId, task]);
+  const earlier = unanswered?.request === request ? unanswered : null;
+  unanswered = null;
+  // Without an earlier list, an old task with the same prompt could be taken for the new one.
+  const knownIds = earlier?.knownIds ?? idsOf(cachedScheduledTasks(machineId));
+  const findCreated = async () => {
+    const tasks = knownIds ? await listWithPrompts(machineId).catch(() => []) : [];
+    const created = tasks.find(
+      ({ id, task_prompt }) => !knownIds?.has(id) && task_prompt === task.task_prompt,
+    );
+    return created && { success: true, task: created };
+  };
+  const late = earlier && (await findCreated());
+  if (late) return late;
+  try {
+    return await withPayload(changeTasks(machineId, 'create-scheduled-task', task), TaskAnswerSchema);
+  } catch (error) {
+    if (!isTransientSocketFailure(error)) throw error;
+    const created = await findCreated();
+    if (created) return created;
+    if (knownIds) unanswered = { request, knownIds };
+    throw error;
+  }
+}
+
+const idsOf = (tasks: readonly ScheduledTask[] | undefined) => tasks && new Set(tasks.map(({ id }) => id));
 
 export const machineUpdateScheduledTask = (machineId: string, id: string, changes: RpcParams) =>
   foldFailure(() => changeTasks(machineId, 'update-scheduled-task', { ...changes, id }), refusal);

@@ -22,7 +22,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
     canOfferLegacyImport({ legacyVaultAvailable, targetIsThisComputer: isThisComputer });
   // The vault may have been made ready on another page.
   useReturn(() => {
-    if (needsVault) void run.check();
+    if (needsVault) void run.check({ isQuiet: true });
   });
   const openSecrets = () => {
     // The page looks for the request in the list, which lacks those of cards from other machines.

@@ -5,10 +5,12 @@ import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import type { McpServer } from '@/sync/ops/mcpServers';
 import { drawHook } from '@/utils/drawHook.fixture';
+import { RpcError } from '@/utils/rpcError';
+import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpServers } from './useMcpServers';
 
 const lists = manualCalls<[string], { servers: Partial<McpServer>[] }>();
-vi.spyOn(apiSocket, 'machineRPC').mockImplementation((id) => lists.call(id));
+const ask = vi.spyOn(apiSocket, 'machineRPC').mockImplementation((id) => lists.call(id));
 
 /** The call follows the render that needs it. */
 const called = () => act(async () => {});
@@ -34,4 +36,23 @@ test('servers are never shown for another machine, and the last list is shown at
   expect(again.now().list.data).toMatchObject([GITHUB]);
   await called();
   expect(lists.calls.map(({ args }) => args)).toEqual([['a'], ['b'], ['a']]);
+});
+
+test('a server that the machine adds without an answer is there once, also after another try', async () => {
+  const added = new Set<unknown>();
+  let isSlow = true;
+  ask.mockImplementation(async (_machine, method, params) => {
+    if (method !== 'add-mcp-server') return { success: true, servers: [...added].map((id) => ({ id })) };
+    if (!isSlow) added.add(params.id);
+    throw new RpcError('timeout', 'operation has timed out');
+  });
+  const page = drawHook(() => useMcpServers('c'));
+  const fields = { ...EMPTY_MCP_FIELDS, name: 'Notes', command: 'notes' };
+  const add = () => act(() => page.now().add(fields));
+  expect(await add()).toBe('Failed to add MCP server');
+
+  added.add('notes');
+  isSlow = false;
+  expect(await add()).toBeNull();
+  expect([...added]).toEqual(['notes']);
 });

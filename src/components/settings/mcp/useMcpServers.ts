@@ -1,5 +1,5 @@
 /** The chosen machine, its MCP servers, and the actions on them. */
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
@@ -63,17 +63,31 @@ export function useMcpServers(machineId: string | undefined) {
     });
   };
 
+  /** The latest server whose addition got no answer. The machine may have added it, or may do so later. */
+  const unanswered = useRef<{ machineId: string; fields: McpServerFields; id: string } | null>(null);
   /**
    * Returns the reason for a failure, or null. The machine's message may repeat a secret, so it is shown and
    * not logged.
    */
   const add = async (fields: McpServerFields): Promise<string | null> => {
     if (!machineId) return `${t('mcp.addFailed')}${NO_MACHINE_SUFFIX}`;
+    // Another device may have added a server that the page doesn't list yet.
+    const readIds = async () => (await mcpServerLists.read(machineId, { force: true })).map(({ id }) => id);
     const addTo = async () => {
-      // Another device may have added a server that the page doesn't list yet.
-      const servers = await mcpServerLists.read(machineId, { force: true });
-      const takenIds = servers.map(({ id }) => id);
-      return machineAddMCPServer(machineId, mcpServerConfig(fields, takenIds));
+      const { current: earlier } = unanswered;
+      const isRepeated = earlier?.machineId === machineId && earlier.fields === fields;
+      // With its earlier id, a repeated server replaces itself instead of being there twice.
+      const takenIds = (await readIds()).filter((id) => !isRepeated || id !== earlier.id);
+      const server = mcpServerConfig(fields, takenIds);
+      unanswered.current = { machineId, fields, id: server.id };
+      try {
+        const answer = await machineAddMCPServer(machineId, server);
+        unanswered.current = null;
+        return answer;
+      } catch (error) {
+        if ((await readIds()).includes(server.id)) return { success: true, error: undefined };
+        throw error;
+      }
     };
     const answer = await addTo().catch(() => null);
     return answer?.success === true ? null : answer?.error || t('mcp.addFailed');
