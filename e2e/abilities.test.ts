@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation, openHome } from './support/chatList';
+import { showDocument, shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -64,4 +65,29 @@ test('a link opens a plugin once, and going back leads to the list', async () =>
   await page.getByTestId('plugin-detail-back-almanac').click();
   await page.getByTestId('plugin-row-almanac').waitFor();
   expect(await page.getByTestId('plugin-detail-almanac').count()).toBe(0);
+});
+
+test('what an agent has changed shows when the page is opened again, and when the user comes back to its tab', async () => {
+  const page = await openHome(app);
+  const { machine } = app.platform;
+  const change = (enabled: boolean) =>
+    machine.call({
+      scope: machine.id,
+      method: 'set-host-plugin-enabled',
+      params: { pluginId: 'mail-accounts', enabled },
+    });
+  const mail = shown(page, 'plugin-row-mail-accounts').getByRole('switch');
+  await shown(page, 'open-skills').click();
+  await expect.poll(() => mail.isChecked()).toBe(true);
+
+  await page.getByText('Clover', { exact: true }).first().click();
+  await mail.waitFor({ state: 'detached' });
+  await change(false);
+  await shown(page, 'open-skills').click();
+  await expect.poll(() => mail.isChecked()).toBe(false);
+
+  await showDocument(page, 'hidden');
+  await change(true);
+  await showDocument(page, 'visible');
+  await expect.poll(() => mail.isChecked()).toBe(true);
 });

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
-import { shown } from './support/page';
+import { showDocument, shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -126,6 +126,13 @@ test("a computer that is off isn't shown as a folder without a repository", asyn
   await screen(page).getByText("Can't reach that computer right now").waitFor();
   await app.platform.switchLaptop(true);
   await screen(page).getByText('Not a git repository').waitFor();
+
+  // What was read before stays on a page that the user comes back to.
+  await app.platform.switchLaptop(false);
+  await showDocument(page, 'hidden');
+  await showDocument(page, 'visible');
+  await screen(page).getByText("Can't reach that computer right now").waitFor();
+  expect(await screen(page).getByText('Not a git repository').isVisible()).toBe(true);
 });
 
 test('on the computer where a file lies, it is shown in its folder', async () => {

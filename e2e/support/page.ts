@@ -8,6 +8,13 @@ export const shown = (page: Page, testId: string | RegExp) =>
 export const answerDialog = (page: Page, button: string) =>
   page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
+/** Turns to another tab, or back. Chromium counts every page of a test as visible. */
+export const showDocument = (page: Page, state: DocumentVisibilityState) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+
 /**
  * Chromium sends the first clicks on a new frame to the page around it, so this repeats the click until the button has
  * received one.

@@ -15,8 +15,10 @@ import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { isIosStorefrontBuild } from '@/config/storefrontPolicy';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
+import { useReturn } from '@/hooks/useReturn';
 import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import { isHostPluginVisibleOnClient } from '@/sync/hostPlugins/pluginListView';
+import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import type { MarketType } from '@/sync/ops/marketsAndAgents';
 import { useMachine, useMachineFilter, usePageMachine } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
@@ -41,6 +43,10 @@ export function SkillsPage() {
   const subtitle = useOtherMachineName(machineId) ?? t('skills.subtitle');
   const list = usePluginList(machineId, platform);
   const visible = list.plugins.filter(isHostPluginVisibleOnClient);
+  // An agent or another device may have changed something meanwhile. The skills are read again, too.
+  useReturn(() => {
+    if (machineId) invalidateHostPluginQueryCache(machineId);
+  });
 
   const detail = useRouteDetail('pluginDetail');
   // The details have a route of their own, which would otherwise select another machine while this one is offline.

@@ -105,7 +105,9 @@ test('the plugins of a machine that answers late replace the catalogue, and stay
   const ids = () => hook.now().plugins.map(({ id }) => id);
   expect(ids()).toContain('managed');
   expect(hook.now().error?.message).toBe('list-host-plugins timed out');
-  await act(() => operation.answer(0, { plugins: [{ id: 'journal' }] }));
+  const journal = { plugins: [{ id: 'journal' }] };
+  answers['list-host-plugins'] = () => journal;
+  await act(() => operation.answer(0, journal));
   await act(() => vi.waitFor(() => expect(ids()).toContain('journal')));
   expect(hook.now().error).toBeNull();
 

@@ -13,7 +13,6 @@ import {
   machineListHostPluginsWithCatalog,
   machineSetHostPluginEnabled,
 } from '@/sync/hostPlugins/machinePlugins';
-import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
@@ -68,8 +67,6 @@ export function usePluginList(machineId: string | undefined, platform: string | 
       listed.update((list) =>
         list.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),
       );
-    } else {
-      invalidateHostPluginQueryCache(machineId);
     }
     release();
   };

@@ -5,7 +5,6 @@ import { Modal } from '@/modal/modalManager';
 import { machineSetHostPluginEnabled } from '@/sync/hostPlugins/machinePlugins';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import {
-  invalidateSkillListLite,
   machineDeleteSkill,
   machineSetSkillEnabled,
   type Skill,
@@ -33,9 +32,10 @@ export type SkillListControl = {
 };
 
 export function useSkillList(machineId: string | undefined): SkillListControl {
-  // An agent may have changed something since the latest answer. This comes before the load, which then asks anew.
+  // An agent may have changed something since the latest answers. This comes before the loads of the skills and of the
+  // page's plugins, which then ask anew.
   useEffect(() => {
-    if (machineId) invalidateSkillListLite(machineId);
+    if (machineId) invalidateHostPluginQueryCache(machineId);
   }, [machineId]);
   const { data, loading, error, reload, update } = useMachineReader(skillLists, machineId, {
     deadlineMs: ABILITIES_LIST_TIMEOUT_MS,
@@ -63,8 +63,6 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
         ...list,
         skills: list.skills.map((other) => (other.id === id ? { ...other, enabled } : other)),
       }));
-    } else if (isOfPlugin) {
-      invalidateHostPluginQueryCache(machineId);
     }
     release();
   };

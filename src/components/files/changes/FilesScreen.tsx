@@ -42,8 +42,9 @@ function SessionFiles({ sessionId }: { sessionId: string }) {
   const { found, isSearching } = useFileSearch(sessionId, query, !!changes && (query !== '' || isClean));
 
   const content = (): ReactNode => {
-    if (error) return <LoadErrorState error={error} onRetry={reload} />;
-    if (changes === undefined) return <CenteredNotice />;
+    if (changes === undefined) {
+      return error ? <LoadErrorState error={error} onRetry={reload} /> : <CenteredNotice />;
+    }
     if (!changes) {
       return <CenteredNotice icon="git-branch" title={t('files.notRepo')} hint={t('files.notUnderGit')} />;
     }
@@ -74,7 +75,8 @@ function SessionFiles({ sessionId }: { sessionId: string }) {
           autoCorrect={false}
           testID="files-search"
         />
-        {changes && !error && <BranchLine changes={changes} />}
+        {changes && <BranchLine changes={changes} />}
+        {changes !== undefined && error && <LoadErrorState variant="banner" error={error} onRetry={reload} />}
       </ContentColumn>
       <View style={styles.list} testID="region-list">
         {content()}

@@ -11,6 +11,7 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
+import { useReturn } from '@/hooks/useReturn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
 import { usePageMachine } from '@/sync/store/machineHooks';
@@ -24,6 +25,8 @@ export function HooksSettingsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const machineId = usePageMachine(routeMachineId);
   const { data, error, loading, reload } = useKeyedLoad(machineId, (id) => machineListHookPoints(id));
+  // Plugins may have come, gone or been switched meanwhile.
+  useReturn(() => void reload());
   const failure = error ?? data?.error;
   return (
     <SettingsPage

@@ -13,6 +13,7 @@ import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage
 import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
+import { useReturn } from '@/hooks/useReturn';
 import { Modal } from '@/modal';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { useIsMachineOnline } from '@/sync/store/machineHooks';
@@ -45,6 +46,8 @@ export function MCPScreen() {
 function MCPManager({ machineId }: { machineId: string | undefined }) {
   const { list, toggle, remove, add, isChanging } = useMcpServers(machineId);
   const { data: servers = [], error, loading, reload } = list;
+  // An agent or another device may have changed something meanwhile.
+  useReturn(() => void reload());
   const isAway = useIsMachineOnline(machineId) === false;
   const [isFormOpen, setFormOpen] = useState(false);
   const [fields, setFields] = useState(EMPTY_MCP_FIELDS);
