@@ -2,6 +2,7 @@
 import { chat } from './chat';
 import { composer } from './composer';
 import { conversations } from './conversations';
+import { live } from './live';
 import { mixed } from './mixed';
 import { personas } from './personas';
 import { tools } from './tools';
@@ -10,6 +11,7 @@ export const home = {
   ...chat,
   ...composer,
   ...conversations,
+  ...live,
   ...mixed,
   ...personas,
   ...tools,

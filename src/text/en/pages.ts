@@ -2,7 +2,6 @@
 import { account } from './account';
 import { connectors } from './connectors';
 import { files } from './files';
-import { live } from './live';
 import { machines } from './machines';
 import { modelSettings } from './modelSettings';
 import { models } from './models';
@@ -15,7 +14,6 @@ export const pages = {
   ...account,
   ...connectors,
   ...files,
-  ...live,
   ...machines,
   ...modelSettings,
   ...models,

@@ -3,7 +3,6 @@ import type { Translation } from '../textTable';
 import { account } from './account';
 import { connectors } from './connectors';
 import { files } from './files';
-import { live } from './live';
 import { machines } from './machines';
 import { modelSettings } from './modelSettings';
 import { models } from './models';
@@ -16,7 +15,6 @@ export const pages: Translation<typeof english> = {
   ...account,
   ...connectors,
   ...files,
-  ...live,
   ...machines,
   ...modelSettings,
   ...models,
