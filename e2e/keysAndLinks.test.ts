@@ -97,7 +97,10 @@ test('the focus is in the composer after a card was answered, and on the row tha
 
   await shown('chat-composer').fill('run echo once');
   await page.keyboard.press('Enter');
-  await press('permission-allow');
+  await shown('permission-allow').focus();
+  const ring = await shown('permission-allow').evaluate((button) => getComputedStyle(button).outline);
+  expect(ring).toContain('solid 2px');
+  await page.keyboard.press('Enter');
   await expect.poll(focused).toBe('chat-composer');
 
   await press('open-settings');

@@ -113,6 +113,7 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
     await page.getByRole('menuitem', { name: 'Rename' }).click();
     await page.getByTestId('thread-name').fill(name);
     await page.keyboard.press(lastKey);
+    await page.locator('[data-testid=sidebar-row-clover-rain]:focus').waitFor();
   };
   await rename('Never mind', 'Escape');
   await gauge.getByText('Read the rain gauge').waitFor();

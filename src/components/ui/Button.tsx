@@ -127,7 +127,7 @@ export const Button = memo(function Button({
         styles.box,
         buttonBox(size, { iconOnly, longLabel }),
         { backgroundColor: look.background, borderColor: look.border },
-        focusVisibleRing && styles.ring(focusVisible),
+        focusVisibleRing ? styles.ring(focusVisible) : styles.browserRing,
         { opacity: inactive ? 0.46 : pressed ? 0.76 : 1 },
         grow && styles.grow,
         style,
@@ -168,6 +168,19 @@ const styles = StyleSheet.create((theme) => ({
     opacity: 0,
   },
   spinner: { position: 'absolute' },
+  // The browser's own ring is hardly visible around a dark button.
+  browserRing: {
+    outlineOffset: 2,
+    _web: {
+      // Scrolled into view by the keyboard, the button would otherwise lie at the very edge, which clips the ring.
+      scrollMargin: 4,
+      '_focus-visible': {
+        outlineStyle: 'solid',
+        outlineWidth: 2,
+        outlineColor: theme.colors.overlay.focusRing,
+      },
+    },
+  },
   ring: (visible: boolean) => ({
     outlineStyle: 'solid',
     outlineWidth: visible ? 2 : 0,

@@ -70,6 +70,7 @@ const styles = StyleSheet.create((theme) => ({
   line: { flexDirection: 'row', gap: ui.space[2], maxWidth: '100%' },
   centred: { alignItems: 'center' },
   glyph: { marginTop: 2 },
-  text: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
+  // Without a minimum width of 0, a long path or address would run out of the line.
+  text: { ...ui.type.label, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },
   failure: { ...ui.type.secondary, color: theme.colors.text },
 }));

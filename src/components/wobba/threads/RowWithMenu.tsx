@@ -2,14 +2,16 @@
  * A row with a context menu. It opens by a secondary click, by a button that appears at the row's end under
  * the pointer, or by a long press on touch screens.
  */
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
 import { ContextMenu, type ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import type { AnchorRef } from '@/components/ui/popover/useAnchorRect';
+import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
+import { viewElement } from '@/platform/viewElement';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -19,9 +21,12 @@ export const MENU_BUTTON_WIDTH = ui.control.compact;
 
 export function RowWithMenu({
   buildMenu,
+  replacesField = false,
   children,
 }: {
   buildMenu: () => readonly ContextMenuEntry[];
+  /** Whether a text field stood here until now. The row takes its keyboard focus over. */
+  replacesField?: boolean;
   /** Called with whether the button covers the row's end, and with a function that opens the menu for a long press. */
   children: (hasButton: boolean, openMenu: () => void) => ReactNode;
 }) {
@@ -33,6 +38,15 @@ export function RowWithMenu({
   const button = useRef<View>(null);
   const onContextMenu = useContextMenuTrigger(buildMenu, { width: MENU_WIDTH });
   const hasButton = hovered && buildMenu().length > 0;
+  useEffect(() => {
+    if (!replacesField || lastInputModality() !== 'keyboard') return;
+    // Otherwise the Enter that ended the field would also press the row.
+    const timer = setTimeout(() => {
+      if (document.activeElement === document.body)
+        viewElement(row)?.querySelector<HTMLElement>('button, [role=button]')?.focus();
+    });
+    return () => clearTimeout(timer);
+  }, [row, replacesField]);
   const openUnder = async (place: AnchorRef) => {
     const entries = buildMenu();
     if (entries.length === 0) return;

@@ -41,11 +41,13 @@ export function ThreadMenuRow({
 }) {
   const { machineId, localMachineId } = owner;
   const [isRenaming, setRenaming] = useState(false);
+  const [wasRenaming, setWasRenaming] = useState(false);
   const pinned = useStorage(({ sessions }) => sessions.get(threadId)?.metadata?.pinned ?? false);
   const navigate = useNavigateToSession();
 
   const rename = async (answer: string | null) => {
     setRenaming(false);
+    setWasRenaming(true);
     const name = answer?.trim();
     if (!name || name === label || !machineId) return;
     await saveThreadName(threadId, name, machineId);
@@ -70,7 +72,12 @@ export function ThreadMenuRow({
       },
     });
 
-  if (!isRenaming) return <RowWithMenu buildMenu={buildMenu}>{children}</RowWithMenu>;
+  if (!isRenaming)
+    return (
+      <RowWithMenu buildMenu={buildMenu} replacesField={wasRenaming}>
+        {children}
+      </RowWithMenu>
+    );
   return (
     <View style={styles.renaming}>
       {leading}
