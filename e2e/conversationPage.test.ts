@@ -52,6 +52,9 @@ test('a reloaded tab shows the thread that was open in it, and stored messages c
     await conversation(id).getByTestId('chat-list').waitFor();
     await page.reload();
     await conversation(id).getByTestId('chat-list').waitFor();
+    // The details of another conversation open beside that conversation.
+    await page.goto(`${app.platform.url}/session/${persona}/details`);
+    await conversation(persona).waitFor();
   }
 
   await clickInSidebar(page, 'welcome');

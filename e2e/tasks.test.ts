@@ -85,6 +85,18 @@ test('a new task begins in the folder that the user picks, or makes', async () =
     .waitFor();
 });
 
+test.each(['task/item:x', 'card/x'])(
+  'the address of a page of a deleted conversation says that it was deleted: %s',
+  async (path) => {
+    const page = await openHome(app);
+    await page.goto(`${app.platform.url}/session/no-such-conversation/${path}`);
+    await page
+      .getByTestId(/^task-panel-/)
+      .getByText('Session has been deleted')
+      .waitFor();
+  },
+);
+
 test("a slow removal only navigates back if its task's page is still open", async () => {
   const page = await openHome(app);
   await openTasks(page, 'clover-main');

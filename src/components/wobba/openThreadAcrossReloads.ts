@@ -4,6 +4,7 @@
  */
 import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
+import { useGoneSessionsStore } from '@/sync/session/goneSessions';
 import { asJsonObject, parseJson } from '@/utils/json';
 import { markOpenThreadHandoff } from './openThreadHandoff';
 
@@ -29,5 +30,10 @@ export function keepOpenThreadAcrossReloads(): void {
     const { machineId, openThread } = state;
     if (openThread !== before.openThread)
       writeTabMemory(KEY, openThread && JSON.stringify({ machineId, ...openThread }));
+  });
+  // The home would otherwise show after every reload that this thread has been deleted.
+  useGoneSessionsStore.subscribe(({ gone }) => {
+    const { openThread } = useWobbaStore.getState();
+    if (openThread && gone.has(openThread.threadId)) writeTabMemory(KEY, null);
   });
 }

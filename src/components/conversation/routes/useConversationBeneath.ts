@@ -55,9 +55,11 @@ export function useConversationBeneath(sessionId: string): void {
       navigation.dispatch({ type: 'SET_PARAMS', payload: { params: target.params }, source: home.key });
       return;
     }
-    if (target.openThread && target.openThread.threadId !== openThread?.threadId) {
-      setOpenThread(target.openThread);
-      markOpenThreadHandoff(target.openThread);
+    const { openThread: thread = null } = target;
+    // After a reload, the home may still show another thread.
+    if (thread?.threadId !== openThread?.threadId) {
+      setOpenThread(thread);
+      markOpenThreadHandoff(thread);
     }
     if (target.action === 'push') {
       const stop = container.addListener('state', () => {
