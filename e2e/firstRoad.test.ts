@@ -85,10 +85,13 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
   await field.fill('and then this');
   await field.press('Enter');
-  await page.getByTestId('queued-messages-panel').getByText('and then this').waitFor();
+  const queued = page.getByTestId('queued-messages-panel').getByText('and then this');
+  await queued.waitFor();
   const sendNow = page.getByTestId(/^queued-steer-/);
   await app.platform.faults.cause({ machineOffline: true });
   await sendNow.waitFor({ state: 'detached' });
+  await page.reload();
+  await queued.waitFor();
   await app.platform.faults.cause({ machineOffline: false });
   await sendNow.waitFor();
   await page.getByTestId('chat-abort').click();

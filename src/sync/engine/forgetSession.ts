@@ -1,4 +1,4 @@
-/** Drops all data of a session that its machine no longer has. */
+/** Drops the data of a session that its machine no longer lists. */
 
 import { publishAppEvent } from '../machines/appEvents';
 import { storage } from '../store/storage';
@@ -9,8 +9,9 @@ import type { SyncMembers } from './syncMembers';
 export function forgetSession(
   sync: Pick<SyncMembers, 'encryption' | 'transcriptCursor' | 'transcriptSyncRunner'>,
   sessionId: string,
+  options?: { isArchived: boolean },
 ): void {
-  storage.getState().deleteSession(sessionId);
+  storage.getState().deleteSession(sessionId, options);
   featurePorts.clearGitStatus(sessionId);
   sync.encryption.removeSessionEncryption(sessionId);
   forgetTransientFrames(sessionId);

@@ -68,5 +68,6 @@ export function pruneSessionsMissingFromList(
     listedIds,
     (id) => rowsAtRequestStart.has(id) && sessionVisibilityGuard.accepts(id) && !isHeldByUi(id),
   );
-  for (const id of staleIds) forgetSession(sync, id);
+  // Another device may have archived them: a machine reports only deleted ones as such.
+  for (const id of staleIds) forgetSession(sync, id, { isArchived: true });
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
+import { loadSessionDrafts } from '../settings/persistence';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import {
@@ -10,6 +11,7 @@ import {
   sessionCompact,
   sessionDelete,
   sessionKill,
+  sessionUnarchive,
 } from './sessionLifecycle';
 
 const askMachine = vi.spyOn(apiSocket, 'machineRPC');
@@ -54,6 +56,21 @@ test('a session stays until its machine has agreed', async () => {
   expect(await sessionDelete('unknown', 'm', { clearDutyBinding: true })).toMatchObject({ success: true });
   expect(askMachine.mock.lastCall?.[2]).toEqual({ sessionId: 'unknown', clearDutyBinding: true });
   expect(sessionVisibilityGuard.accepts('unknown')).toBe(false);
+});
+
+test('a draft returns with an archived session, and goes with a deleted one', async () => {
+  askMachine.mockResolvedValue({});
+  const { applySessions, updateSessionDraft } = storage.getState();
+  applySessions([sessionRow({ id: 'c' })]);
+  updateSessionDraft('c', 'Plant the beans');
+  await sessionArchive('c');
+  expect(storedSession('c')).toBeUndefined();
+
+  await sessionUnarchive('c', 'm');
+  applySessions([sessionRow({ id: 'c' })]);
+  expect(storedSession('c')?.draft).toBe('Plant the beans');
+  await sessionDelete('c');
+  expect(loadSessionDrafts()).toEqual({});
 });
 
 test('a session counts as awake once its machine says so', async () => {

@@ -69,7 +69,7 @@ export async function sessionArchive(
   if (success === false) return { success, message };
   sessionVisibilityGuard.markArchived(sessionId);
   options.beforeRemove?.();
-  storage.getState().deleteSession(sessionId);
+  storage.getState().deleteSession(sessionId, { isArchived: true });
   return { success: true };
 }
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
+import { addRemembered } from '../submissions/submissions';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { createMessageDispatch } from './messageDispatch';
 import { composed, openOutbox, shown, stored } from './outbox.fixture';
@@ -43,6 +44,14 @@ test('a message that is withdrawn before its call begins is free at once, and th
   await sent;
   expect([...calls.waiting, ...removals.waiting]).toEqual([]);
   expect(submissions()).toEqual(['m forgotten']);
+});
+
+test('a message of which the device has only the words stays on its machine until that has answered', async () => {
+  const { dispatch, message, removals } = road;
+  storage.getState().applySubmissions('a', addRemembered(undefined, [message]));
+  expect(await dispatch.withdraw('a', 'm')).toBe('unanswered');
+  expect(removals.waiting).toEqual([]);
+  expect(submissions()).toEqual(['m queued']);
 });
 
 test('a message is not sent when its caller may no longer write once the machine is awake', async () => {

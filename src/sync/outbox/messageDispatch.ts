@@ -191,16 +191,21 @@ export function createMessageDispatch({
       const message = queuedPayloads(queued).find((payload) => payload.id === id);
       if (!message || withdrawing.has(key)) return null;
 
-      const wasUnsure = queued.some(
-        (submission) => submission.id === id && submission.inHostQueue === 'unsure',
-      );
+      const inHostQueue = queued.find((submission) => submission.id === id)?.inHostQueue;
+      if (inHostQueue === 'remembered') {
+        // Only the machine has the whole message, and it hasn't answered yet.
+        outbox.invalidatePendingQueue(sessionId);
+        return 'unanswered';
+      }
       withdrawing.add(key);
       if (toSteer) outbox.markSubmissionSending(sessionId, id);
       else outbox.beginSubmissionWithdrawal(sessionId, id);
       try {
         const call = await barrier.claimWithdrawn(sessionId, id);
         const outcome =
-          call === 'unsent' ? 'removed' : await unqueue(sessionId, id, wasUnsure || call === 'failed');
+          call === 'unsent'
+            ? 'removed'
+            : await unqueue(sessionId, id, inHostQueue === 'unsure' || call === 'failed');
         switch (outcome) {
           case 'removed':
             if (!toSteer) outbox.forgetSubmission(sessionId, id);

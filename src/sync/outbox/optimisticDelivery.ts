@@ -5,7 +5,7 @@
 import { type Clock, systemClock } from '@/utils/clock';
 import { storage } from '../store/storage';
 import { composeOutboxMessage, type OutboxMessage } from '../submissions/outboxMessage';
-import { buildOutboxSendPayload } from '../submissions/sendPayload';
+import { buildOutboxSendPayload, readSentText } from '../submissions/sendPayload';
 import type { Submission } from '../submissions/submissions';
 import type { MessageMeta } from '../transcript/records/messageMeta';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
@@ -194,16 +194,14 @@ function rewriteBubble(
   });
 }
 
-/** Its text names the attached files already. */
 function payloadOf({ id, content, meta }: UserRecord): OutboxMessage {
   const { text, images = [] } = userRowContent(content);
   return composeOutboxMessage({
     id,
-    text,
+    ...readSentText({ text, displayText: meta?.displayText }),
     images: images.flatMap(({ media_type = 'image/png', data }) =>
       data === undefined ? [] : { uri: `data:${media_type};base64,${data}`, media_type, data },
     ),
-    skills: [],
     replyTo: meta?.replyTo,
     goalMode: false,
     goalBudget: null,

@@ -7,6 +7,7 @@ import type { NormalizedMessage } from '../transcript/records/normalizedMessage'
 import { OptimisticDelivery, type VerifyDelivery } from './optimisticDelivery';
 import { createOutboxOperations, findUserRecords } from './outboxOperations';
 import { pendingQueueSync } from './pendingQueueSync';
+import { keepQueueCopy } from './queueCopy';
 import { MessageSender } from './sendMessage';
 
 type Members = Pick<
@@ -40,6 +41,7 @@ export function createOutbox(sync: Members, clock?: Clock) {
     for (const [sessionId, submissions] of sessionSubmissions) {
       if (submissions !== previous.get(sessionId)) {
         followSubmissions(sessionId, submissions, previous.get(sessionId));
+        keepQueueCopy(sessionId, submissions, previous.get(sessionId));
         optimisticDelivery.projectSubmissions(sessionId, submissions);
       }
     }

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
+import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { composed, shown } from './outbox.fixture';
 import { hasLocalSubmissions, PendingQueueSync } from './pendingQueueSync';
+import { keepQueueCopy, loadQueueCopy } from './queueCopy';
 
 const submissions = () => shown().submissions;
 
@@ -11,7 +13,8 @@ const submissions = () => shown().submissions;
 function setUp() {
   const reads = requestsByHand<[sessionId: string], OutboxMessage[]>();
   const looks = requestsByHand<[sessionId: string, ids: readonly string[]], string[]>();
-  const queue = new PendingQueueSync(reads.ask);
+  const clock = manualClock();
+  const queue = new PendingQueueSync(reads.ask, clock);
   queue.setCanonicalProbe(looks.ask);
   const read = async (...ids: string[]) => {
     queue.invalidate('a');
@@ -19,7 +22,7 @@ function setUp() {
     reads.next().answer(ids.map((id) => composed(id)));
     await settled();
   };
-  return { queue, reads, looks, read };
+  return { queue, reads, looks, read, clock };
 }
 
 beforeEach(() => {
@@ -132,6 +135,23 @@ test('a message that neither queue nor transcript has was withdrawn: on another 
   expect(submissions()).toEqual(['there forgotten', 'here failed']);
 });
 
+test('a message that was withdrawn elsewhere leaves the queue without any further event', async () => {
+  const { queue, reads, looks, read, clock } = setUp();
+  queue.addLocal('a', composed('m'), 'queued');
+  await read('m');
+  await read();
+  looks.next().answer([]);
+  await settled();
+  expect(submissions()).toEqual(['m queued']);
+  clock.pass(3_000);
+  await settled();
+  reads.next().answer([]);
+  await settled();
+  looks.next().answer([]);
+  await settled();
+  expect(submissions()).toEqual(['m forgotten']);
+});
+
 test('a stopped session ignores old answers, and later reads count as newer than its submissions', async () => {
   const { queue, reads, read } = setUp();
   await read('m', 'n');
@@ -146,4 +166,41 @@ test('a stopped session ignores old answers, and later reads count as newer than
   await read('n');
   expect(submissions()).toEqual(['n queued']);
   expect(queue.currentSeq('a')).toBe(4);
+});
+
+test('after a restart, what waits on a machine that is away shows until the machine is asked', async () => {
+  const queued = (id: string) =>
+    ({ id, state: 'queued', inHostQueue: 'listed', payload: composed(id) }) as const;
+  const restart = async (...waiting: string[]) => {
+    keepQueueCopy('a', waiting.map(queued));
+    storage.setState(storage.getInitialState(), true);
+    const { queue, reads, read, clock } = setUp();
+    queue.invalidate('a');
+    await settled();
+    clock.pass(1_500);
+    const whileSilent = submissions();
+    reads.next().fail();
+    await settled();
+    expect(submissions()).toEqual(whileSilent);
+    return { read };
+  };
+  const { read } = await restart('m', 'n');
+  expect(submissions()).toEqual(['m queued', 'n queued']);
+  await read('n');
+  expect(submissions()).toEqual(['m forgotten', 'n queued']);
+
+  const next = await restart('o');
+  expect(submissions()).toEqual(['o queued']);
+  storage.setState(storage.getInitialState(), true);
+  await next.read();
+  await restart();
+  expect(submissions()).toEqual([]);
+});
+
+test('the first answer of a machine replaces the copy of its queue, also when it changes nothing here', async () => {
+  const { queue, read } = setUp();
+  queue.addLocal('a', composed('m'), 'queued');
+  queue.noteInHostQueue('a', 'm', 'listed');
+  await read('m');
+  expect(loadQueueCopy('a')).toMatchObject([{ id: 'm' }]);
 });

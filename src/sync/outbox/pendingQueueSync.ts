@@ -1,10 +1,12 @@
 /** Keeps each session's outgoing messages in sync with the queue that its machine keeps. */
+import { type Clock, systemClock } from '@/utils/clock';
 import { InvalidateSync } from '../engine/invalidateSync';
 import { sessionQueueList, type sessionQueueMessage } from '../ops/messageQueue';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
 import {
   addLocalSubmission,
+  addRemembered,
   beginWithdrawal,
   forgetSubmission,
   markFailed,
@@ -16,6 +18,12 @@ import {
   type Submission,
   type SubmissionState,
 } from '../submissions/submissions';
+import { loadQueueCopy, saveQueueCopy } from './queueCopy';
+
+/** A machine that has just gone to sleep still counts as connected, and its call fails only much later. */
+const ANSWER_WITHIN_MS = 1_500;
+/** A message that the agent has taken is in the transcript sooner than this. */
+const MISSED_FOR_MS = 3_000;
 
 type QueueAnswer = Awaited<ReturnType<typeof sessionQueueMessage>>;
 
@@ -34,7 +42,10 @@ export class PendingQueueSync {
   private readonly additions = new Map<string, { readsWanted: number }>();
   private probe: CanonicalProbe | null = null;
 
-  constructor(private readonly listQueue = sessionQueueList) {}
+  constructor(
+    private readonly listQueue = sessionQueueList,
+    private readonly clock: Clock = systemClock,
+  ) {}
 
   setCanonicalProbe(probe: CanonicalProbe): void {
     this.probe = probe;
@@ -152,8 +163,19 @@ export class PendingQueueSync {
   private async read(sessionId: string): Promise<void> {
     const isCurrent = this.whileNotStopped(sessionId);
     const readSeq = this.beginRead(sessionId);
-    const queue = await this.listQueue(sessionId).catch(() => null);
-    if (queue && isCurrent()) await this.takeQueue(sessionId, queue, readSeq, isCurrent);
+    // What waits there would otherwise seem lost for as long as the machine is away.
+    const showCopy = () => {
+      if (!isCurrent() || this.appliedSeqs.has(sessionId)) return;
+      const arrived = storage.getState().sessionMessages.get(sessionId)?.reducerState.messageIds;
+      const waiting = loadQueueCopy(sessionId).filter(({ id }) => !arrived?.has(id));
+      this.change(sessionId, (submissions) => addRemembered(submissions, waiting));
+    };
+    const cancelShowing = this.clock.after(ANSWER_WITHIN_MS, showCopy);
+    const queue = await this.listQueue(sessionId)
+      .catch(() => null)
+      .finally(cancelShowing);
+    if (!queue) showCopy();
+    else if (isCurrent()) await this.takeQueue(sessionId, queue, readSeq, isCurrent);
   }
 
   private async takeQueue(
@@ -164,9 +186,12 @@ export class PendingQueueSync {
   ): Promise<void> {
     // A later read has been applied already.
     if (readSeq < (this.appliedSeqs.get(sessionId) ?? 0)) return;
+    const isFirst = !this.appliedSeqs.has(sessionId);
     this.appliedSeqs.set(sessionId, readSeq);
     const missedBefore = submissionsOf(sessionId).filter(({ inHostQueue }) => inHostQueue === 'missed');
     this.change(sessionId, (submissions) => mergeHostQueue(submissions, queue, readSeq));
+    // Where the answer changes nothing here, the copy of an earlier run would stay.
+    if (isFirst) saveQueueCopy(sessionId, submissionsOf(sessionId));
 
     const listed = new Set(queue.map(({ id }) => id));
     const probed = submissionsOf(sessionId).filter(
@@ -188,6 +213,11 @@ export class PendingQueueSync {
       // It was withdrawn on another device, which has its words.
       else if (missedBefore.some((missed) => missed.id === id)) this.noteForgotten(sessionId, id);
     }
+    // Nothing else might ask again about a message that was withdrawn elsewhere.
+    if (!hasMissed(sessionId)) return;
+    this.clock.after(MISSED_FOR_MS, () => {
+      if (isCurrent() && hasMissed(sessionId)) this.invalidate(sessionId);
+    });
   }
 
   /** A failed message may have arrived with only the answer lost, and its record may be older than the newest page. */
@@ -210,6 +240,10 @@ export const pendingQueueSync = new PendingQueueSync();
 /** Whether the session has messages from here that are not done with. */
 export function hasLocalSubmissions(sessionId: string): boolean {
   return submissionsOf(sessionId).some(({ state }) => state !== 'forgotten');
+}
+
+function hasMissed(sessionId: string): boolean {
+  return submissionsOf(sessionId).some(({ inHostQueue }) => inHostQueue === 'missed');
 }
 
 function submissionsOf(sessionId: string): readonly Submission[] {

@@ -103,6 +103,21 @@ test('the composer has them while the machine cannot be asked, and keeps those t
   await expect(asking).rejects.toThrow('unreachable');
   expect(inComposer).toEqual(['lost', 'arrived']);
 
+  // A composer outlives its page, but not the app.
+  machine.queue.mockRejectedValue(new Error('unreachable'));
+  const takenAgain = async () => {
+    const take = vi.fn();
+    await recoverUnsentTexts('a', { ...composer, take }, signal, clock).catch(() => {});
+    return take.mock.calls.flat(2);
+  };
+  expect(await takenAgain()).toEqual([]);
+  for (const unsent of loadUnsentTexts()) saveUnsentText({ ...unsent, windowId: 'closed' });
+  expect(await takenAgain()).toMatchObject([
+    { id: 'lost', isInComposer: true },
+    { id: 'arrived', isInComposer: true },
+  ]);
+
+  machine.queue.mockResolvedValue([]);
   await recoverUnsentTexts('a', composer, signal, clock);
   expect(inComposer).toEqual(['lost']);
   expect(kept()).toEqual([]);

@@ -5,6 +5,7 @@ import { loadUnsentTexts } from '../settings/persistence';
 import { storage } from '../store/storage';
 import {
   dropUnsentTexts,
+  isInComposerHere,
   noteInComposer,
   textsLeftByEarlierRuns,
   type UnsentMessage,
@@ -38,11 +39,13 @@ export async function recoverUnsentTexts(
   // waited for between this look and the change of the list.
   const left = () =>
     loadUnsentTexts().filter(
-      ({ id, sessionId: owner, windowId }) =>
-        owner === sessionId && ids.includes(id) && windowId !== THIS_WINDOW,
+      (unsent) =>
+        unsent.sessionId === sessionId &&
+        ids.includes(unsent.id) &&
+        (isInComposerHere(unsent) || unsent.windowId !== THIS_WINDOW),
     );
   const takeMissing = (arrived: readonly string[]) => {
-    const missing = left().filter(({ id, isInComposer }) => !isInComposer && !arrived.includes(id));
+    const missing = left().filter((unsent) => !isInComposerHere(unsent) && !arrived.includes(unsent.id));
     if (signal.aborted || missing.length === 0) return;
     take(missing);
     noteInComposer(missing);

@@ -14,6 +14,7 @@ export type PersistedKey =
   | 'prepared-prompts'
   | 'unsent-texts'
   | `unsent-text/${string}`
+  | `queued-messages/${string}`
   | 'session-permission-modes'
   | 'session-runtime-efforts'
   | 'session-fast-modes'
@@ -24,8 +25,8 @@ export type PersistedKey =
 /** The account settings can hold API keys. */
 const SEALED_KEYS: readonly PersistedKey[] = ['settings', 'pending-settings'];
 
-/** What the user misses least when another value needs the room. */
-const EVICTABLE_KEYS: readonly PersistedKey[] = ['cached-thread-projects'];
+/** The beginnings of the keys that the user misses least when another value needs the room. */
+const EVICTABLE_KEYS = ['cached-thread-projects', 'queued-messages/'] as const;
 
 /** The stored JSON value, or undefined when there is none that can be read. */
 export function readPersisted(key: PersistedKey): unknown {
@@ -53,7 +54,7 @@ export function writePersisted(key: PersistedKey, value: unknown): boolean {
     if (!isFullStore(error)) return false;
   }
   try {
-    for (const evictable of EVICTABLE_KEYS) {
+    for (const evictable of EVICTABLE_KEYS.flatMap(persistedKeys)) {
       if (evictable !== key) defaultKeyValueStore.delete(evictable);
     }
     write();

@@ -18,6 +18,7 @@ import {
   saveLocalSettings,
   savePendingSettings,
   saveProfile,
+  saveQueuedMessages,
   saveSettings,
   saveUnsentText,
 } from './persistence';
@@ -102,11 +103,12 @@ test('only the last 200 announced prompts are remembered', () => {
   expect(loadAnnouncedSecretPrompts()).toEqual(ids.slice(50));
 });
 
-test('on a full store the project folders make room for another value, but not for themselves', () => {
+test('on a full store, copies of what machines have make room for another value, but not for themselves', () => {
   saveCachedThreadProjects([PROJECT]);
+  saveQueuedMessages('a', [{ id: 'm' }]);
   failWrites(
     'write failed: No space left on device',
-    () => !store.getAllKeys().includes('cached-thread-projects'),
+    () => !store.getAllKeys().some((key) => /^(?:cached-thread-projects|queued-messages)/.test(key)),
   );
 
   saveCachedThreadProjects([PROJECT, { ...PROJECT, workdir: '/other' }]);

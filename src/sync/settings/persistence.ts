@@ -122,7 +122,10 @@ export function savePreparedPrompts(prompts: Record<string, PreparedPrompt>): vo
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),
+  /** As the agent gets it, with the paths of attached files and the activated skills. */
   text: z.string(),
+  /** Set when the text holds more than the user's own words. */
+  displayText: z.string().optional(),
   /** The card that they answer, and which of its questions. */
   answers: z.object({ cardId: z.string(), questionId: z.string().optional() }).optional(),
   keptAt: z.number().default(0),
@@ -155,6 +158,17 @@ export function saveUnsentText(unsent: UnsentText): void {
 
 export function deleteUnsentText(unsent: Pick<UnsentText, 'sessionId' | 'id'>): void {
   deletePersisted(unsentTextKey(unsent));
+}
+
+/** What the session's machine had in its queue when the device last heard of it. */
+export function loadQueuedMessages(sessionId: string): unknown {
+  return readPersisted(`queued-messages/${sessionId}`);
+}
+
+export function saveQueuedMessages(sessionId: string, messages: readonly unknown[]): void {
+  const isSaved = messages.length > 0 && writePersisted(`queued-messages/${sessionId}`, messages);
+  // A full store would otherwise keep an older queue.
+  if (!isSaved) deletePersisted(`queued-messages/${sessionId}`);
 }
 
 export function loadSessionPermissionModes(): Record<string, string> {

@@ -38,7 +38,8 @@ export type SessionActions = {
     sessions: readonly IncomingSession[],
     rowsAtRequestStart?: ReadonlyMap<string, Session>,
   ): void;
-  deleteSession(sessionId: string): void;
+  /** An archived session may return, and then finds what the user had written to it. */
+  deleteSession(sessionId: string, options?: { isArchived?: boolean }): void;
   getActiveSessions(): Session[];
   /** Without a turn id, the current one stays. */
   applySessionUnread(sessionId: string, unread: boolean, lastReplyTurnId?: string | null): void;

@@ -65,8 +65,10 @@ export function rememberChoice(choice: keyof SessionSeed, session: Session): voi
   CHOICES[choice].save(session);
 }
 
-export function forgetChoices(sessionId: string): void {
-  for (const choice of Object.values(CHOICES)) choice.forget(sessionId);
+export function forgetChoices(sessionId: string, { keepsDraft }: { keepsDraft: boolean }): void {
+  const { draft, ...others } = CHOICES;
+  for (const choice of Object.values(others)) choice.forget(sessionId);
+  if (!keepsDraft) draft.forget(sessionId);
 }
 
 function remembered<Value>(

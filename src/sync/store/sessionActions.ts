@@ -7,7 +7,7 @@ import { sessionRowChanged } from '../session/rowEquality';
 import { reduceSessionActivitySequence } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
-import { watchSessionDrafts } from '../settings/persistence';
+import { saveQueuedMessages, watchSessionDrafts } from '../settings/persistence';
 import { dropUnsentTexts } from '../submissions/unsentTexts';
 import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
 import { enginePort } from './enginePort';
@@ -124,10 +124,11 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       }
     },
 
-    deleteSession: (sessionId) => {
+    deleteSession: (sessionId, { isArchived = false } = {}) => {
       enginePort.clearToolGroupDetailsForSession(sessionId);
-      forgetChoices(sessionId);
-      dropUnsentTexts(sessionId);
+      forgetChoices(sessionId, { keepsDraft: isArchived });
+      if (!isArchived) dropUnsentTexts(sessionId);
+      saveQueuedMessages(sessionId, []);
       const current = get();
       const rest = {
         sessions: withoutEntry(current.sessions, sessionId),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { attachmentFromPath, type ComposerAttachment } from '../attachments/composerAttachments';
 import { type ActivatedSkill, composeOutboxMessage } from './outboxMessage';
-import { buildOutboxDispatch, buildOutboxSendPayload } from './sendPayload';
+import { buildOutboxDispatch, buildOutboxSendPayload, readSentText } from './sendPayload';
 
 const skill = { id: 's1', name: 'review', description: 'Reads <code>', instructions: 'Be "kind"\nand brief' };
 const block = [
@@ -41,6 +41,13 @@ test.each<Row>([
   { typed: 'see', skills: [], files: [file], text: '/home/ann/notes.txt\n\nsee', shown: 'see' },
   { typed: ' ', skills: [], files: [file], text: '/home/ann/notes.txt', shown: '' },
   { typed: 'see', skills: [], files: [failed], text: 'see' },
+  {
+    typed: '/srv/a.txt\n\nsee',
+    skills: [skill],
+    files: [file],
+    text: `/home/ann/notes.txt\n\n${block}\n\n/srv/a.txt\n\nsee`,
+    shown: '@review /srv/a.txt\n\nsee',
+  },
 ])('"$typed" with $skills.length skills and $files.length files', ({ typed, skills, files, text, shown }) => {
   const payload = buildOutboxSendPayload(typed, skills, false, null, files);
   expect(payload.text).toBe(text);
@@ -48,6 +55,19 @@ test.each<Row>([
   expect(payload.attachments?.map(({ path }) => path)).toEqual(
     files.includes(file) ? ['/home/ann/notes.txt'] : undefined,
   );
+  expect(readSentText(payload)).toMatchObject({
+    text: typed.trim() ? typed : expect.stringMatching(/^ *$/),
+    skills,
+    attachments: files.includes(file) ? [{ path: file.path, name: 'notes.txt' }] : [],
+  });
+});
+
+test.each([
+  { text: '/srv/a.txt\n\nsee' },
+  { text: 'The agent gets this.', displayText: 'Another text is shown.' },
+  { text: `${block}\n\nsee`, displayText: 'see' },
+])('what cannot be read back stays one text: %j', (sent) => {
+  expect(readSentText(sent)).toEqual({ text: sent.text, skills: [], attachments: [] });
 });
 
 test('a skill without instructions is described instead', () => {

@@ -1,11 +1,16 @@
 /** What a composed message becomes on its way to the agent, and what its bubble shows instead. */
 import { bubbleAttachmentsFromComposer } from '../attachments/bubbleAttachments';
-import { type ComposerAttachment, effectiveAttachmentPath } from '../attachments/composerAttachments';
+import {
+  attachmentFromPath,
+  type ComposerAttachment,
+  effectiveAttachmentPath,
+} from '../attachments/composerAttachments';
 import type { ComposerImage } from '../attachments/composerImage';
-import { buildAttachmentPrefixedText } from '../attachments/pathLines';
+import { basename } from '../attachments/fileNames';
+import { buildAttachmentPrefixedText, UPLOAD_TAG } from '../attachments/pathLines';
 import type { BubbleAttachment, ReplyTo } from '../transcript/records/messageMeta';
 import type { ActivatedSkill, OutboxMessage } from './outboxMessage';
-import { skillBlock, withSkillNames } from './skillBlocks';
+import { readSkillBlocks, SKILL_TAG, skillBlock, withSkillNames } from './skillBlocks';
 
 export type InitialGoal = { objective: string; tokenBudget?: number };
 
@@ -47,6 +52,34 @@ export function buildOutboxSendPayload(
     ...(goalMode && written && { initialGoal: goalOf(written, goalBudget) }),
     ...(chips.length > 0 && { attachments: chips }),
   };
+}
+
+export type SentText = Pick<OutboxSendPayload, 'text' | 'displayText'>;
+
+/** What the user composed: `buildOutboxSendPayload` makes the same text of it again. */
+export function readSentText({
+  text,
+  displayText,
+}: SentText): Pick<OutboxMessage, 'text' | 'skills' | 'attachments'> {
+  const asTyped = { text, skills: [], attachments: [] };
+  if (displayText === undefined) return asTyped;
+
+  const skillsAt = text.indexOf(SKILL_TAG);
+  const { skills, words } = readSkillBlocks(text.slice(Math.max(0, skillsAt)));
+  const names = skills.map(({ name }) => name);
+  const hasSkills = names.length > 0 && withSkillNames(names, words) === displayText;
+  const pathsEnd = hasSkills ? skillsAt : text.length - displayText.length;
+  const paths = text.slice(0, pathsEnd).trim().split('\n').filter(Boolean);
+  const composed = {
+    text: hasSkills ? words : displayText,
+    skills: hasSkills ? skills : [],
+    attachments: paths.map((path) => ({
+      ...attachmentFromPath({ id: path, path }),
+      name: basename(path).replace(UPLOAD_TAG, ''),
+    })),
+  };
+  const again = buildOutboxSendPayload(composed.text, composed.skills, false, null, composed.attachments);
+  return again.text === text ? composed : asTyped;
 }
 
 export type OutboxDispatch = OutboxSendPayload & {

@@ -18,18 +18,25 @@ ${instructions || description}
 
 /** The whole form, since users may write about such tags themselves. */
 const LEADING_BLOCK =
-  /^<activated_skill id="[^"\n]*" name="([^\n]*)">\n {2}<description>\n[\s\S]*?\n {2}<\/description>\n\n {2}<instructions>\n[\s\S]*?\n {2}<\/instructions>\n<\/activated_skill>(?:\n\n|$)/;
+  /^<activated_skill id="([^"\n]*)" name="([^\n]*)">\n {2}<description>\n {4}([\s\S]*?)\n {2}<\/description>\n\n {2}<instructions>\n([\s\S]*?)\n {2}<\/instructions>\n<\/activated_skill>(?:\n\n|$)/;
+
+/** Reads the blocks at the beginning of a text back. */
+export function readSkillBlocks(text: string): { skills: ActivatedSkill[]; words: string } {
+  const skills: ActivatedSkill[] = [];
+  let words = text;
+  for (;;) {
+    const [block, id, name, description, instructions] = LEADING_BLOCK.exec(words) ?? [];
+    if (!block || id === undefined || name === undefined || description === undefined)
+      return { skills, words };
+    skills.push({ id, name, description, instructions });
+    words = words.slice(block.length);
+  }
+}
 
 /** Reads the blocks at the beginning of a text back, as the names of their skills. */
 export function splitSkillBlocks(text: string): { names: string[]; words: string } {
-  const names: string[] = [];
-  let words = text;
-  for (;;) {
-    const [block, name] = LEADING_BLOCK.exec(words) ?? [];
-    if (!block || name === undefined) return { names, words };
-    names.push(name);
-    words = words.slice(block.length);
-  }
+  const { skills, words } = readSkillBlocks(text);
+  return { names: skills.map(({ name }) => name), words };
 }
 
 /** What the user sees of a message with skills. */

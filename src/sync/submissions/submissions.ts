@@ -22,9 +22,10 @@ export type Submission = {
   changedAtRead?: number;
   /**
    * Set on a queued message. "listed": the last read of the machine's queue contained it. "missed": the last read no
-   * longer did. "unsure": a removal got no answer, so it may be gone from there.
+   * longer did. "unsure": a removal got no answer, so it may be gone from there. "remembered": an earlier run of the app
+   * saw it there, and the device has kept its words, but not its images.
    */
-  inHostQueue?: 'listed' | 'missed' | 'unsure';
+  inHostQueue?: 'listed' | 'missed' | 'unsure' | 'remembered';
 };
 
 type Submissions = readonly Submission[];
@@ -109,6 +110,19 @@ export function mergeHostQueue(
   return isSame ? submissions : ordered;
 }
 
+/** Adds what waited in the machine's queue before a restart of the app, until the machine can be asked. */
+export function addRemembered(
+  submissions: Submissions = NONE,
+  hostQueue: readonly OutboxMessage[],
+): Submissions {
+  const missing = hostQueue.filter(({ id }) => !submissions.some((submission) => submission.id === id));
+  if (missing.length === 0) return submissions;
+  const remembered = missing.map(
+    (payload): Submission => ({ id: payload.id, state: 'queued', payload, inHostQueue: 'remembered' }),
+  );
+  return [...remembered, ...submissions];
+}
+
 export function queuedPayloads(submissions: Submissions = NONE): OutboxMessage[] {
   return submissions.filter(({ state }) => state === 'queued').map(({ payload }) => payload);
 }
@@ -131,6 +145,12 @@ function afterRead(
       // It has arrived after all. Left as it is, it would be sent again, and the agent would get it twice.
       return listed ? waitingOnHost(submission, listed) : submission;
     case 'queued':
+      if (submission.inHostQueue === 'remembered') {
+        const { id, payload } = submission;
+        return listed
+          ? { id, state: 'queued', payload: listed, inHostQueue: 'listed' }
+          : { id, state: 'forgotten', payload };
+      }
       if (listed) return waitingOnHost(submission, listed);
       // As long as the machine has never listed it, this device may be the only one to have it.
       if (!submission.inHostQueue) return submission;

@@ -4,9 +4,10 @@
  */
 import { openWindows, THIS_WINDOW } from '@/platform/openWindows';
 import { deleteUnsentText, loadUnsentTexts, saveUnsentText, type UnsentText } from '../settings/persistence';
+import { buildOutboxSendPayload } from './sendPayload';
 import type { Submission } from './submissions';
 
-export type UnsentMessage = Pick<UnsentText, 'id' | 'text' | 'answers'>;
+export type UnsentMessage = Pick<UnsentText, 'id' | 'text' | 'displayText' | 'answers' | 'isInComposer'>;
 
 /** Without ids, all texts of the session are dropped. */
 export function dropUnsentTexts(
@@ -18,14 +19,19 @@ export function dropUnsentTexts(
 
 /** Messages whose words are in the composer are kept until their machine has said whether it has them after all. */
 export function noteInComposer(messages: readonly UnsentText[]): void {
-  for (const unsent of messages) saveUnsentText({ ...unsent, isInComposer: true });
+  for (const unsent of messages) saveUnsentText({ ...unsent, isInComposer: true, windowId: THIS_WINDOW });
 }
 
-/** An open window shows its messages itself, as bubbles or as queued. */
+export function isInComposerHere({ isInComposer, windowId }: UnsentText): boolean {
+  return !!isInComposer && windowId === THIS_WINDOW;
+}
+
+/** An open window shows its messages itself, as bubbles, as queued or in the composer. */
 export async function textsLeftByEarlierRuns(sessionId: string): Promise<UnsentText[]> {
   const open = await openWindows();
   return loadUnsentTexts().filter(
-    (unsent) => unsent.sessionId === sessionId && !open.has(unsent.windowId ?? ''),
+    (unsent) =>
+      unsent.sessionId === sessionId && (isInComposerHere(unsent) || !open.has(unsent.windowId ?? '')),
   );
 }
 
@@ -38,9 +44,11 @@ export function followSubmissions(
   const unsentBefore = before.filter(isOnlyHere);
   for (const { id, payload } of unsent) {
     const isKept = unsentBefore.some((submission) => submission.payload === payload);
-    if (isKept || !payload.text.trim()) continue;
-    const { text, answers } = payload;
-    saveUnsentText({ sessionId, id, text, answers, keptAt: Date.now(), windowId: THIS_WINDOW });
+    if (isKept) continue;
+    const { skills, attachments, answers } = payload;
+    const { text, displayText } = buildOutboxSendPayload(payload.text, skills, false, null, attachments);
+    if (!text.trim()) continue;
+    saveUnsentText({ sessionId, id, text, displayText, answers, keptAt: Date.now(), windowId: THIS_WINDOW });
   }
   const done = unsentBefore.flatMap(({ id }) =>
     unsent.some((submission) => submission.id === id) ? [] : id,

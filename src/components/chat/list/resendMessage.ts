@@ -7,6 +7,7 @@ import { machineRewindSession } from '@/sync/ops/sessionLists';
 import type { SentImage } from '@/sync/outbox/userRecord';
 import { storage } from '@/sync/store/storage';
 import { composeOutboxMessage } from '@/sync/submissions/outboxMessage';
+import { readSentText, type SentText } from '@/sync/submissions/sendPayload';
 import { sync } from '@/sync/sync';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -73,7 +74,8 @@ async function resendMessage(
     // duplicate, but changed ones would be dropped.
     const keepsId = neverArrived(message) && isAsItWas;
     if (!neverArrived(message)) {
-      await rewind(machineId, sessionId, messageId, { text, images, replyTo: message.meta?.replyTo });
+      const { replyTo } = message.meta ?? {};
+      await rewind(machineId, sessionId, messageId, { text, displayText, images, replyTo });
       isRewound = true;
       // What stays in the cache is replaced with the next load.
       await clearCache(sessionId).catch(() => {});
@@ -113,13 +115,12 @@ async function rewind(
   machineId: string,
   sessionId: string,
   messageId: string,
-  { text, images, replyTo }: { text: string; images: readonly SentImage[]; replyTo?: ReplyTo },
+  { images, replyTo, ...sent }: SentText & { images: readonly SentImage[]; replyTo?: ReplyTo },
 ): Promise<void> {
   const kept = composeOutboxMessage({
     id: messageId,
-    text,
+    ...readSentText(sent),
     images: images.map((image) => ({ ...image, uri: `data:${image.media_type};base64,${image.data}` })),
-    skills: [],
     replyTo,
     goalMode: false,
     goalBudget: null,

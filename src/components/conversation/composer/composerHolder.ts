@@ -9,7 +9,12 @@ import {
   withMessageBack,
   withoutSent,
 } from '@/sync/submissions/composerContent';
-import type { ActivatedSkill, OutboxMessage } from '@/sync/submissions/outboxMessage';
+import {
+  type ActivatedSkill,
+  composeOutboxMessage,
+  type OutboxMessage,
+} from '@/sync/submissions/outboxMessage';
+import { buildOutboxSendPayload, readSentText } from '@/sync/submissions/sendPayload';
 import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { Clock } from '@/utils/clock';
@@ -29,6 +34,26 @@ function dropPromptSuggestions(sessionId: string): void {
   if (session?.promptSuggestions?.length) applySessions([{ ...session, promptSuggestions: [] }]);
 }
 
+function withUnsentBack(current: ComposerContent, unsent: UnsentMessage): ComposerContent {
+  const { id, isInComposer } = unsent;
+  const sent = readSentText(unsent);
+  // An earlier run of the app had it in the composer, of which the draft has kept the words.
+  const rest = isInComposer ? withoutParagraphs(current.text, sent.text) : current.text;
+  if (rest === null) return current;
+  const composed = { id, ...sent, images: [], goalMode: false, goalBudget: null };
+  return withMessageBack({ ...current, text: rest }, composeOutboxMessage(composed));
+}
+
+/** The text without these paragraphs, or null if they are not in it as they were. */
+function withoutParagraphs(text: string, removed: string): string | null {
+  if (!removed) return text;
+  const framed = `\n\n${text}\n\n`;
+  const at = framed.indexOf(`\n\n${removed}\n\n`);
+  if (at === -1) return null;
+  const parts = [framed.slice(2, at), framed.slice(at + removed.length + 4, -2)];
+  return parts.filter(Boolean).join('\n\n');
+}
+
 export function createComposerHolder(sessionId: string, clock?: Clock) {
   const draft = storage.getState().sessions.get(sessionId)?.draft ?? '';
   const store: StoreApi<ComposerState> = createStore(() => ({
@@ -44,7 +69,7 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     },
     clock,
   );
-  /** The restored message, for as long as its text is unchanged. */
+  /** The restored message, until the user types. */
   let untouched: UnsentMessage | null = null;
   const write = (text: string) => {
     untouched = null;
@@ -69,22 +94,30 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     /** Sets a text that the app writes for the user: dictation, a chosen prompt, a quote. */
     write,
 
-    /** Restores the text of messages that were not delivered, before the text that is being typed. */
+    /** Restores messages that were not delivered, before the text that is being typed. */
     putUnsentBack: (messages: readonly UnsentMessage[]) => {
-      const texts = [...messages.map(({ text }) => text), keeper.text()].filter((text) => text.trim());
-      write(texts.join('\n\n'));
-      untouched = (texts.length === 1 && messages[0]) || null;
+      replace(messages.reduceRight(withUnsentBack, store.getState()));
+      untouched = (messages.length === 1 && messages[0]) || null;
     },
-    /**
-     * Removes the text of a message that has arrived after all. A text that the user has changed stays, as a new
-     * message.
-     */
-    takeArrivedAway: ({ text }: UnsentMessage) => {
-      const current = keeper.text();
-      if (`${current}\n\n`.startsWith(`${text}\n\n`)) write(current.slice(text.length + 2));
+    /** Removes a message that has arrived after all. If the user has changed its text, it stays, as a new message. */
+    takeArrivedAway: (message: UnsentMessage) => {
+      const { text, skills, attachments } = readSentText(message);
+      const rest = withoutParagraphs(keeper.text(), text);
+      if (rest === null) return;
+      const isIn = (sent: readonly { id: string }[], id: string) => sent.some((other) => other.id === id);
+      replace({
+        ...store.getState(),
+        text: rest,
+        skills: store.getState().skills.filter(({ id }) => !isIn(skills, id)),
+        attachments: store.getState().attachments.filter(({ id }) => !isIn(attachments, id)),
+      });
     },
-    /** The id of the undelivered message with exactly this text, or null. */
-    unsentId: (text: string) => (untouched?.text === text ? untouched.id : null),
+    /** The id of the undelivered message of which the agent would get exactly the same text, or null. */
+    unsentId: ({ text, images, skills, attachments, goalMode }: ComposerContent) => {
+      if (!untouched || images.length > 0 || goalMode) return null;
+      const again = buildOutboxSendPayload(text, skills, false, null, attachments);
+      return again.text === untouched.text ? untouched.id : null;
+    },
 
     saveDraft: keeper.flush,
     /** Takes over a draft that another window or another part of the app has written. */

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { attachmentFromPath } from '@/sync/attachments/composerAttachments';
 import type { MessageDispatch } from '@/sync/outbox/messageDispatch';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { ComposerContent } from '@/sync/submissions/composerContent';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
+import { buildOutboxSendPayload } from '@/sync/submissions/sendPayload';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { createComposerHolder } from './composerHolder';
 import { createComposerSending } from './composerSending';
@@ -169,6 +171,9 @@ test('a restored text is removed when its message arrives late, and creates no d
   expect(content().text).toBe('yes\n\nnext');
   takeArrivedAway(unsent);
   expect(content().text).toBe('next');
+  putUnsentBack([{ id: 'other', text: 'no' }, unsent]);
+  takeArrivedAway(unsent);
+  expect(content().text).toBe('no\n\nnext');
   type('yesterday');
   takeArrivedAway(unsent);
   expect(content().text).toBe('yesterday');
@@ -180,4 +185,35 @@ test('a restored text is removed when its message arrives late, and creates no d
   await send();
   const ids = dispatch.queue.mock.calls.map(([, { id }]) => id);
   expect(ids).toEqual(['unsent', expect.not.stringMatching('unsent')]);
+});
+
+test('a restored message has its files and skills again, which leave with it when it arrives late', async () => {
+  const { putUnsentBack, takeArrivedAway, addSkill, removeSkill, content, send, dispatch } = setUp();
+  const attachments = [attachmentFromPath({ id: 'f', path: '/home/ann/notes.txt' })];
+  const unsent = { id: 'unsent', ...buildOutboxSendPayload('look', [skill('s')], false, null, attachments) };
+  const composed = { text: 'look', skills: [{ id: 's' }], attachments: [{ path: '/home/ann/notes.txt' }] };
+  putUnsentBack([unsent]);
+  expect(content()).toMatchObject(composed);
+  addSkill(skill('t'));
+  takeArrivedAway(unsent);
+  expect(content()).toMatchObject({ text: '', skills: [{ id: 't' }], attachments: [] });
+
+  removeSkill('t');
+  putUnsentBack([unsent]);
+  await send();
+  expect(dispatch.queue.mock.lastCall?.[1]).toMatchObject({ id: 'unsent', ...composed });
+});
+
+test.each([
+  { draft: 'look\n\nnext', files: ['/home/ann/notes.txt'] },
+  { draft: 'I looked', files: [] },
+])('after a second restart, "$draft" has the files of its undelivered message', ({ draft, files }) => {
+  const { putUnsentBack, type, content } = setUp();
+  const attachments = [attachmentFromPath({ id: 'f', path: '/home/ann/notes.txt' })];
+  type(draft);
+  putUnsentBack([
+    { id: 'm', isInComposer: true, ...buildOutboxSendPayload('look', [], false, null, attachments) },
+  ]);
+  expect(content().text).toBe(draft);
+  expect(content().attachments.map(({ path }) => path)).toEqual(files);
 });

@@ -72,6 +72,8 @@ export const SettingsSidebarAccountCards = memo(function SettingsSidebarAccountC
 const styles = StyleSheet.create((theme) => ({
   cards: { gap: ui.space[2] },
   profile: {
+    // Inside the card, since the list's upper edge would clip it.
+    outlineOffset: -2,
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
