@@ -256,9 +256,9 @@ test("a page can't send messages while it unloads, when the app couldn't identif
     </script>`,
   ]);
   await page.evaluate(() => {
-    const received: unknown[] = [];
-    Reflect.set(window, 'received', received);
-    addEventListener('message', ({ data }) => received.push(data));
+    const messages: unknown[] = [];
+    Reflect.set(window, 'received', messages);
+    addEventListener('message', ({ data }) => messages.push(data));
   });
   const received = () => page.evaluate(() => String(Reflect.get(window, 'received')));
   await frames[0]?.evaluate(() => setTimeout(() => location.reload()));
