@@ -12,8 +12,8 @@ import { causeTroubles } from './troubles';
 import { Writer } from './writer';
 
 const MINUTE_MS = 60_000;
-/** The app's log and its record of calls grow until they are full. Together they then take about 15 MB. */
-const HEAP_MAX_GROWTH_MB = 18;
+/** The app's log and its record of calls grow until they are full. Together they then take about 10 MB. */
+const HEAP_MAX_GROWTH_MB = 15;
 
 async function soak(minutes: number): Promise<string[]> {
   const problems = new Set<string>();
@@ -55,7 +55,9 @@ async function soak(minutes: number): Promise<string[]> {
   await each((writer) => checkWindow(writer, machines));
 
   for (const [index, { name, count, pressesInVain, problems: seen }] of writers.entries()) {
-    const [before = 0, after = 0] = [heaps[index]?.[0], heaps[index]?.at(-1)];
+    const before = heaps[index]?.[0] ?? 0;
+    // A single measurement may meet a page that is still being removed.
+    const after = Math.min(...(heaps[index]?.slice(-3) ?? []));
     const heap = heaps[index]?.map((mb) => mb.toFixed(1)).join(', ');
     console.log(
       `${name}: ${count} messages in ${minutes} minutes, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
