@@ -18,6 +18,8 @@ const CallSchema = z.object({
   args: z.record(z.string(), z.unknown()),
 });
 
+type CommandAnswer = { result: unknown } | { error: string };
+
 const WRONG_ADDRESS = 'Open the desktop app by the whole address that the platform printed when it started.';
 
 const digest = (text: string) => createHash('sha256').update(text).digest();
@@ -39,11 +41,8 @@ export function desktopRoutes(services: Services): Route[] {
     if (!knowsSecret(request)) throw new Refusal(403, { error: WRONG_ADDRESS });
   };
 
-  const answer = async (name: string, args: unknown, caller: Caller) => {
+  const run = async (name: string, args: unknown, caller: Caller): Promise<CommandAnswer> => {
     try {
-      const planned = await faults.takeAnswer(name);
-      if (planned?.error !== undefined) return { error: planned.error };
-      if (planned?.body !== undefined) return { result: planned.body };
       const command = commands.get(name);
       if (command) return { result: (await command(args, caller)) ?? null };
       if (!unknown.has(name)) log(`The desktop host does not know the command ${name}`);
@@ -55,6 +54,16 @@ export function desktopRoutes(services: Services): Route[] {
       return { error: error instanceof Error ? error.message : String(error) };
     }
   };
+
+  const answer = (name: string, args: unknown, caller: Caller) =>
+    faults.answer(
+      name,
+      () => run(name, args, caller),
+      ({ error, body }) => {
+        if (error !== undefined) return { error };
+        return body === undefined ? undefined : { result: body };
+      },
+    );
 
   return [
     {

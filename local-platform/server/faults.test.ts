@@ -66,6 +66,37 @@ test('requests and operations get the answers that were planned for them, then t
   expect(await call()).toMatchObject({ ok: true });
 });
 
+const IPC = '/desktop/commands/norvo_host_ipc';
+const callOnDesktop = async () => {
+  const body = { window: 'w', call: 1, args: { method: 'echo' } };
+  const answer = await running.request('POST', IPC + new URL(running.platform.desktopUrl).search, body, null);
+  return answer.status === 200 ? answer.body : answer.status;
+};
+
+test.each([
+  ['the machine', { to: 'echo', error: 'Gone' }, call, { ok: false, error: 'Gone' }],
+  ['the daemon of the desktop', { to: 'echo', error: 'Gone' }, callOnDesktop, { error: 'Gone' }],
+  ['the desktop host', { to: 'norvo_host_ipc', error: 'Gone' }, callOnDesktop, { error: 'Gone' }],
+  ['a route', { to: IPC, status: 502 }, callOnDesktop, 502],
+  [
+    'a route, with its connection,',
+    { to: IPC },
+    () => callOnDesktop().catch(String),
+    'TypeError: fetch failed',
+  ],
+  [
+    'a late machine',
+    { to: 'echo', delayMs: 1 },
+    call,
+    { ok: true, result: { scope: MACHINE_ID, params: {} } },
+  ],
+])('the answer of %s is lost or late, and what was asked for runs once', async (_, answer, ask, heard) => {
+  await running.platform.faults.cause({ answer: { ...answer, ran: true } });
+  running.ran.length = 0;
+  expect(await ask()).toEqual(heard);
+  expect(running.ran).toEqual(['echo']);
+});
+
 test('tokens are refused the requested number of times, and expired ones are always refused', async () => {
   const { faults } = running.platform;
   await faults.cause({ refuseTokens: 1 });

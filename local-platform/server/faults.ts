@@ -1,6 +1,6 @@
 /** Faults on demand: the ways in which a test, or a person with curl, can make the platform misbehave. */
 import { z } from 'zod';
-import { type MachineCondition, MachineConditionSchema } from '../contract';
+import { type MachineCondition, MachineConditionSchema, OperationError } from '../contract';
 import { type DesktopFaults, DesktopFaultsSchema, NO_DESKTOP_FAULTS } from './desktopFaults';
 
 const PlannedAnswerSchema = z.strictObject({
@@ -10,7 +10,12 @@ const PlannedAnswerSchema = z.strictObject({
    */
   to: z.string().min(1),
   times: z.int().min(1).default(1),
-  /** How much later the answer comes. Without any other field, the real answer is delayed. */
+  /**
+   * The answer is lost: the request, operation or command runs first, and this answer replaces the real one. An HTTP
+   * request without `status` and `body` then loses its connection.
+   */
+  ran: z.boolean().default(false),
+  /** How much later the answer comes. Without an answer of its own, the real one is delayed. */
   delayMs: z.int().min(0).default(0),
   /** The status of the answer to an HTTP request. */
   status: z.int().min(200).max(599).optional(),
@@ -167,16 +172,29 @@ export function createFaults(actions: FaultActions) {
       return true;
     },
 
-    /** The planned answer to this path or operation, after its delay. */
-    async takeAnswer(to: string): Promise<PlannedAnswer | null> {
-      const answer = standing.answers.find(
-        (planned) => planned.to === to || (planned.to === '*' && !to.startsWith('/')),
+    /**
+     * The answer to a request for this path, operation or command: what `run` returns, or the planned answer in the form
+     * that `instead` gives it. `instead` returns undefined where the real answer only comes late.
+     */
+    async answer<Answer>(
+      to: string,
+      run: () => Promise<Answer>,
+      instead: (planned: PlannedAnswer) => Answer | undefined,
+    ): Promise<Answer> {
+      const planned = standing.answers.find(
+        (answer) => answer.to === to || (answer.to === '*' && !to.startsWith('/')),
       );
-      if (!answer) return null;
-      answer.times -= 1;
-      if (answer.times === 0) standing.answers.splice(standing.answers.indexOf(answer), 1);
-      if (answer.delayMs > 0) await new Promise((resolve) => setTimeout(resolve, answer.delayMs));
-      return answer;
+      if (!planned) return run();
+      planned.times -= 1;
+      if (planned.times === 0) standing.answers.splice(standing.answers.indexOf(planned), 1);
+      const ran = planned.ran ? run() : null;
+      await ran?.catch((error: unknown) => {
+        // A refusal is lost like any other answer.
+        if (!(error instanceof OperationError)) throw error;
+      });
+      if (planned.delayMs > 0) await new Promise((resolve) => setTimeout(resolve, planned.delayMs));
+      const answer = instead(planned);
+      return answer === undefined ? (ran ?? run()) : answer;
     },
   };
 }

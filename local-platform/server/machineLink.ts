@@ -86,19 +86,22 @@ export async function connectMachine(options: {
       if (lastActiveAt !== null) {
         return { ok: false, error: 'Machine is offline', code: 'machine-offline', lastActiveAt };
       }
-      const planned = await faults.takeAnswer(method);
-      if (planned?.error !== undefined) return { ok: false, error: planned.error };
-      if (planned?.body !== undefined) return { ok: true, result: planned.body };
-      try {
-        const result = await machine.call({ scope, method, params });
-        return { ok: true, result: trimResult(result ?? null, trim) };
-      } catch (error) {
-        if (!(error instanceof OperationError))
-          log(`${method} failed: ${error instanceof Error ? error.stack : error}`);
-        else if (error.message === UNKNOWN_OPERATION)
-          log(`The machine does not know the operation ${method}`);
-        return { ok: false, error: error instanceof Error ? error.message : String(error) };
-      }
+      const run = async (): Promise<CallAnswer> => {
+        try {
+          const result = await machine.call({ scope, method, params });
+          return { ok: true, result: trimResult(result ?? null, trim) };
+        } catch (error) {
+          if (!(error instanceof OperationError))
+            log(`${method} failed: ${error instanceof Error ? error.stack : error}`);
+          else if (error.message === UNKNOWN_OPERATION)
+            log(`The machine does not know the operation ${method}`);
+          return { ok: false, error: error instanceof Error ? error.message : String(error) };
+        }
+      };
+      return faults.answer(method, run, ({ error, body }) => {
+        if (error !== undefined) return { ok: false, error };
+        return body === undefined ? undefined : { ok: true, result: body };
+      });
     },
 
     remove(): void {

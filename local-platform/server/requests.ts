@@ -1,6 +1,6 @@
 /** Handles an HTTP request from its arrival to its answer. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Faults } from './faults';
+import type { Faults, PlannedAnswer } from './faults';
 import { findRoute, inertContent, json, Refusal, type Reply, type Route, readBody, send } from './http';
 import type { webApp } from './webApp';
 
@@ -19,15 +19,6 @@ export function requestHandler({
 }) {
   const find = findRoute(routes);
   const missing = new Set<string>();
-
-  const planned = async (path: string): Promise<Reply | null> => {
-    const answer = path === '/faults' ? null : await faults.takeAnswer(path);
-    if (!answer || (answer.status === undefined && answer.body === undefined)) return null;
-    const { status = 200, body = '' } = answer;
-    return typeof body === 'string'
-      ? { status, headers: inertContent('text/plain; charset=utf-8'), body }
-      : { ...json(body, status), headers: inertContent('application/json') };
-  };
 
   const routed = async (request: IncomingMessage, { pathname, searchParams }: URL): Promise<Reply | null> => {
     const found = find(request.method, pathname);
@@ -52,14 +43,24 @@ export function requestHandler({
     return json({ error: 'Not found' }, 404);
   };
 
-  const answer = async (request: IncomingMessage): Promise<Reply> => {
+  const answer = async (request: IncomingMessage): Promise<Reply | null> => {
     const url = new URL(`http://127.0.0.1${request.url}`);
-    return (await planned(url.pathname)) ?? (await routed(request, url)) ?? otherwise(request, url);
+    const run = async () => {
+      try {
+        return (await routed(request, url)) ?? (await otherwise(request, url));
+      } catch (error) {
+        return refused(error);
+      }
+    };
+    return url.pathname === '/faults' ? run() : faults.answer(url.pathname, run, plannedReply);
   };
 
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     try {
-      await send(await answer(request).catch(refused), response, request.method !== 'HEAD');
+      const reply = await answer(request);
+      if (reply) await send(reply, response, request.method !== 'HEAD');
+      // A browser itself repeats a request, even a POST, when a kept connection closes without a word.
+      else request.socket.end('lost');
     } catch (error) {
       if (response.destroyed) return;
       log(`${request.method} ${request.url}: ${error instanceof Error ? error.stack : error}`);
@@ -67,6 +68,14 @@ export function requestHandler({
       else response.writeHead(500).end();
     }
   };
+}
+
+/** Null drops the connection, and undefined leaves the request to its route. */
+function plannedReply({ status, body, ran }: PlannedAnswer): Reply | null | undefined {
+  if (status === undefined && body === undefined) return ran ? null : undefined;
+  return typeof body === 'string' || body === undefined
+    ? { status, headers: inertContent('text/plain; charset=utf-8'), body }
+    : { ...json(body, status), headers: inertContent('application/json') };
 }
 
 function refused(error: unknown): Reply {

@@ -22,6 +22,8 @@ export type TestPlatform = {
   /** Offers a file from the machine. */
   relay: OfferFile;
   lines: string[];
+  /** The operations that the machine has run. */
+  ran: string[];
   /** Sends a request as the platform's own account, unless a token is given. Null sends none. */
   request(
     method: string,
@@ -41,6 +43,7 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
   const folder = options.folder ?? (await mkdtemp(join(tmpdir(), 'platform-')));
   const sockets: Socket[] = [];
   const lines: string[] = [];
+  const ran: string[] = [];
   let push: ClientPush | undefined;
   let relay: OfferFile | undefined;
 
@@ -77,6 +80,7 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
       }),
       startHostUpdate: () => false,
       async call({ scope, method, params }) {
+        ran.push(method);
         if (method === 'echo') return { scope, params };
         if (method === 'refuse') throw new OperationError('Not today');
         throw new OperationError(UNKNOWN_OPERATION);
@@ -119,6 +123,7 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
       return relay(file, mime);
     },
     lines,
+    ran,
     request,
     signIn,
     async connect(token?: string) {

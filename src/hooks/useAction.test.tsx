@@ -84,3 +84,16 @@ test('a key that comes back finds its action still running', async () => {
   await page.answer(0, undefined);
   expect(page.busyRows()).toEqual([]);
 });
+
+test('an action with a name is still busy for who has left the page and comes back', async () => {
+  const { call, calls, answer } = manualCalls<[], unknown>();
+  const visit = () => drawHook(() => useAction({ name: 'pay', key: 'plum' }), { memoised: true });
+  const first = visit();
+  await act(async () => void first.now().run(call));
+  first.unmount();
+  const second = visit();
+  await act(async () => void second.now().run(call));
+  expect([second.now().busy, calls.length]).toEqual([true, 1]);
+  await answer(0, undefined);
+  expect(second.now().busy).toBe(false);
+});

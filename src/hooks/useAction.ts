@@ -38,23 +38,41 @@ export type Action = {
 };
 
 export function useAction({
+  name,
   key,
   parallelRows = false,
 }: {
+  /**
+   * Needed where a second run would do harm, as with a payment. Who leaves the page and comes back then finds the action
+   * still busy, as does every other view that uses the name.
+   */
+  name?: string;
   /** What the rows belong to, such as a machine's id. Each key has busy marks of its own. */
   key?: StateKey | null;
   /** Lets different rows run side by side; each row still runs one action at a time. */
   parallelRows?: boolean;
 } = {}): Action {
-  const [running] = useState(() => createStore<readonly Running[]>(() => []));
+  const [own] = useState(createRunning);
+  const running = name === undefined ? own : runningOf(name);
   const owner = keyId(key);
-  const run = useKeyedInstance(key, () => createRun(running, owner, parallelRows));
-  const own = useStore(running).filter((action) => action.owner === owner);
-  return { run, busy: own.length > 0, isBusy: (row) => own.some((action) => action.row === row) };
+  const run = useKeyedInstance([name, owner], () => createRun(running, owner, parallelRows));
+  const actions = useStore(running).filter((action) => action.owner === owner);
+  return { run, busy: actions.length > 0, isBusy: (row) => actions.some((action) => action.row === row) };
 }
 
 /** Actions of all keys are kept together, since one may outlast a visit to another key. */
 type Running = { owner: string; row: string | undefined };
+
+const createRunning = () => createStore<readonly Running[]>(() => []);
+
+/** What runs under each name, whether or not a view shows it. */
+const namedRunning = new Map<string, StoreApi<readonly Running[]>>();
+
+function runningOf(name: string): StoreApi<readonly Running[]> {
+  const running = namedRunning.get(name) ?? createRunning();
+  namedRunning.set(name, running);
+  return running;
+}
 
 function createRun(
   running: StoreApi<readonly Running[]>,

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { NativeAlert } from '@/platform/nativeAlert';
+import { failureWords } from '@/text/failureWords';
+import { UnansweredChange } from '@/utils/rpcError';
 import { ModalManagerClass } from './modalManager';
 
 const nativeAlert = vi.hoisted(() => vi.fn<NativeAlert>());
@@ -22,6 +24,14 @@ test('where the system has alerts, it asks: first the way out, then the way on',
 test('a message of the transport is replaced by a text for people', () => {
   new ModalManagerClass().alert('Error', 'Socket not connected');
   expect(nativeAlert.mock.lastCall?.[1]).toMatch(/\n\n\(Socket not connected\)$/);
+});
+
+test('a change without an answer is never called a failure', () => {
+  const { message } = new UnansweredChange('timeout');
+  for (const told of [message, `Could not delete: ${failureWords(message)}`]) {
+    new ModalManagerClass().alert('Delete failed', told);
+    expect(nativeAlert.mock.lastCall?.slice(0, 2)).toEqual(['No answer came', failureWords(message)]);
+  }
 });
 
 test('an alert with more buttons than the system shows is drawn by the app, with all of them', () => {

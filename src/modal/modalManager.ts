@@ -2,6 +2,7 @@
 import { type ComponentType, createElement, type ReactElement } from 'react';
 import { NATIVE_ALERT_MAX_BUTTONS, type NativeAlertButton, nativeAlert } from '@/platform/nativeAlert';
 import { t } from '@/text';
+import { outcomeUnknownWords } from '@/text/failureWords';
 import { humanizeTransportMessage } from '@/utils/loadError';
 
 export type ModalButtonSpec = NativeAlertButton;
@@ -56,10 +57,10 @@ export class ModalManagerClass {
   }
 
   alert(title: string, message?: string, buttons?: readonly ModalButtonSpec[]): void {
-    const friendly = humanizeTransportMessage(message, t);
+    const words = outcomeUnknownWords(message) ?? { title, message: humanizeTransportMessage(message, t) };
     const fitsSystem = (buttons?.length ?? 0) <= NATIVE_ALERT_MAX_BUTTONS;
-    if (nativeAlert && fitsSystem) nativeAlert(title, friendly, buttons);
-    else this.showModalFn?.({ type: 'alert', title, message: friendly, buttons });
+    if (nativeAlert && fitsSystem) nativeAlert(words.title, words.message, buttons);
+    else this.showModalFn?.({ type: 'alert', ...words, buttons });
   }
 
   /** Resolves to true for the confirming button. */

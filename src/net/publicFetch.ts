@@ -44,12 +44,13 @@ export async function fetchWithTimeout(
 
 /**
  * Ties a response's body to the signal. `release` runs once: after the first body read, on the signal's
- * abort, or at once when there is nothing to wait for.
+ * abort, or at once when there is nothing to wait for. `settle` may replace the failure of a body that is lost.
  */
 export function bindResponseLifecycle(
   response: Response,
   signal: AbortSignal | null | undefined,
   release: () => void,
+  settle: (body: Promise<unknown>) => Promise<unknown> = (body) => body,
 ): Response {
   if (!signal || STATUSES_WITHOUT_BODY.has(response.status)) {
     release();
@@ -71,10 +72,11 @@ export function bindResponseLifecycle(
       // The platform's getters and readers refuse to work on anything but the real response.
       const value: unknown = Reflect.get(target, property, target);
       if (typeof value !== 'function') return value;
-      if (property === 'clone') return () => bindResponseLifecycle(target.clone(), signal, () => {});
+      if (property === 'clone') return () => bindResponseLifecycle(target.clone(), signal, () => {}, settle);
       const call = (...args: unknown[]): unknown => Reflect.apply(value, target, args);
       if (!BODY_READERS.has(property)) return call;
-      return (...args: unknown[]) => raceWithSignal(Promise.resolve(call(...args)), signal).finally(finish);
+      return (...args: unknown[]) =>
+        settle(raceWithSignal(Promise.resolve(call(...args)), signal)).finally(finish);
     },
   });
 }

@@ -309,7 +309,7 @@ export class ApiSocket {
 
   async emitWithAck(event: string, payload: unknown, timeoutMs?: number): Promise<unknown> {
     const socket = this.currentSocket;
-    if (!socket) throw new RpcError('disconnected', 'Socket not connected');
+    if (!socket) throw new RpcError('unsent', 'Socket not connected');
     const isOwned = this.captureConnection();
     const retired = () => new RpcError('disconnected', 'RPC source retired during acknowledgement');
     const target = timeoutMs === undefined ? socket : socket.timeout(timeoutMs);

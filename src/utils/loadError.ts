@@ -48,6 +48,7 @@ const CALL_FAILURES: Partial<Record<RpcErrorKind, LoadErrorClass>> = {
   'machine-offline': 'offline',
   'machine-not-connected': 'offline',
   'machine-disconnected': 'offline',
+  unsent: 'network',
   disconnected: 'network',
   timeout: 'timeout',
 };

@@ -11,7 +11,9 @@ export type RpcErrorKind =
   | 'machine-not-connected'
   /** The machine's connection dropped during the call. It may have run the operation, as after the next two kinds. */
   | 'machine-disconnected'
-  /** This device's own connection dropped. */
+  /** This device had no connection, so the call was never sent. */
+  | 'unsent'
+  /** This device's own connection dropped during the call. */
   | 'disconnected'
   | 'timeout'
   /** The daemon is older than the operation. */
@@ -32,21 +34,42 @@ export class RpcError extends Error {
   }
 }
 
+/** Begins the message of every `UnansweredChange`, so that it is recognised after an operation has turned it into a text. */
+const NO_ANSWER = 'No answer came, so it may have been done: ';
+
+/** A change that may have been made, or may still be made. Nobody may call it a failure, nor send it again unasked. */
+export class UnansweredChange extends RpcError {
+  constructor(cause: unknown) {
+    const text = errorText(cause);
+    super(
+      rpcErrorKind(cause) ?? 'disconnected',
+      text.includes(NO_ANSWER) ? text : NO_ANSWER + text,
+      cause instanceof Error ? { cause } : undefined,
+    );
+  }
+}
+
+/** Whether the failure, or the text that an operation has made of it, leaves open if a change was made. */
+export function isUnansweredChange(failure: unknown): boolean {
+  return failure instanceof UnansweredChange || errorText(failure).includes(NO_ANSWER);
+}
+
 type Signs = readonly (readonly [RpcErrorKind, RegExp])[];
 
-/**
- * Messages of the relay, of daemons and of the transport. Where a refusal could contain the same words, the pattern
- * must match the whole text.
- */
-const OWN_WORDS: Signs = [
+/** What a machine refuses may quote the transport's messages, so that these must be the whole text. */
+const SIGNS_IN_REFUSALS: Signs = [
   ['machine-offline', /^(?:Error: )?Target machine is offline: /],
-  ['machine-not-connected', /RPC method not available/i],
-  ['machine-disconnected', /Target socket disconnected/i],
+  ['machine-not-connected', /^(?:Error: |Local RPC failed: )*RPC method not available\.?$/i],
+  ['machine-disconnected', /^(?:Error: |Local RPC failed: )*Target socket disconnected\.?$/i],
   ['unknown-method', /unknown\s+method/i],
   ['no-handler', /No handler registered|handler not registered/i],
   [
+    'unsent',
+    /^(?:Error: )?(?:Socket not connected|Server unavailable|Session RPC identity retired before dispatch)$/i,
+  ],
+  [
     'disconnected',
-    /^(?:Error: )?(?:Socket not connected|socket has been disconnected|RPC source retired\b.*|Session RPC identity retired\b.*|Server unavailable|transport close)$/i,
+    /^(?:Error: )?(?:socket has been disconnected|RPC source retired\b.*|Session RPC identity retired\b.*|transport close)$/i,
   ],
   [
     'timeout',
@@ -54,15 +77,27 @@ const OWN_WORDS: Signs = [
   ],
 ];
 
-/** Messages of failures other than a call's own, such as a deadline's. */
-const OTHER_WORDS: Signs = [
-  ['disconnected', /socket not connected|socket has been disconnected|source retired|transport close/i],
+/** The relay, daemons and deadlines put words of their own around these. */
+const SIGNS_IN_FAILURES: Signs = [
+  ['machine-offline', /Target machine is offline: /],
+  ['machine-not-connected', /RPC method not available/i],
+  ['machine-disconnected', /Target socket disconnected/i],
+  ['unknown-method', /unknown\s+method/i],
+  ['no-handler', /No handler registered|handler not registered/i],
+  ['unsent', /socket not connected|server unavailable|identity retired before dispatch/i],
+  ['disconnected', /socket has been disconnected|source retired|identity retired|transport close/i],
   ['timeout', /timeout|timed out/i],
 ];
 
-/** The error for a call that was refused with this text, by the machine or on the way. */
+/** The error for what a machine has refused with this text. */
 export function refusalError(text: string): RpcError {
-  return new RpcError(kindOfText(text, OWN_WORDS) ?? 'refused', text);
+  if (isUnansweredChange(text)) return new UnansweredChange(text);
+  return new RpcError(kindOfText(text, SIGNS_IN_REFUSALS) ?? 'refused', text);
+}
+
+/** The error for a call that failed with this text, at the machine or on the way to it. */
+export function failedCallError(text: string): RpcError {
+  return new RpcError(kindOfText(text, SIGNS_IN_FAILURES) ?? 'refused', text);
 }
 
 /** The error for a failed call to the daemon beside the app, whose host rejects with plain text or a plain error. */
@@ -72,9 +107,7 @@ export function asRpcError(failure: unknown): RpcError {
 
 /** Null for an error that doesn't come from a call. */
 export function rpcErrorKind(error: unknown): RpcErrorKind | null {
-  if (error instanceof RpcError) return error.kind;
-  const text = errorText(error);
-  return kindOfText(text, OWN_WORDS) ?? kindOfText(text, OTHER_WORDS);
+  return error instanceof RpcError ? error.kind : kindOfText(errorText(error), SIGNS_IN_FAILURES);
 }
 
 /** Also true for a refusal into which an operation has turned the failure. */
@@ -95,8 +128,20 @@ export function isMachineAwayError(error: unknown): boolean {
 /** The machine may come back while the call is repeated. */
 export const isRetryableRelayError = ofKind('machine-not-connected', 'machine-disconnected');
 
-/** The answer was lost on the way: the machine may have run the operation. */
-export const isTransientSocketFailure = ofKind('machine-disconnected', 'disconnected', 'timeout');
+/** The call was sent, and its answer was lost: the machine may have run the operation. */
+export const mayHaveRun = ofKind('machine-disconnected', 'disconnected', 'timeout');
+
+/** The connection failed, before or after the call was sent. */
+export const isTransientSocketFailure = ofKind('unsent', 'machine-disconnected', 'disconnected', 'timeout');
+
+/** Nobody who could run the operation has received it. */
+export const isUndelivered = ofKind(
+  'machine-offline',
+  'machine-not-connected',
+  'unsent',
+  'unknown-method',
+  'no-handler',
+);
 
 /** The relay's "not available" says nothing of the kind: the machine may just not be connected. */
 export const isUnknownMethodError = ofKind('unknown-method');

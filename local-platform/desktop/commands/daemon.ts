@@ -32,17 +32,20 @@ export const daemonCommands = ({ machines: { machine }, faults, windows, log }: 
     const scope = scopeId ?? scopeInName ?? machine.id;
     const method = bareName ?? name;
 
-    const planned = await faults.takeAnswer(method);
-    if (planned?.error !== undefined) throw new OperationError(planned.error);
-    if (planned?.body !== undefined) return planned.body;
-    try {
-      return await machine.call({ scope, method, params: params ?? {}, isOwner: true });
-    } catch (error) {
-      if (error instanceof OperationError && error.message === UNKNOWN_OPERATION) {
-        log(`The machine does not know the operation ${method}`);
+    const run = async () => {
+      try {
+        return await machine.call({ scope, method, params: params ?? {}, isOwner: true });
+      } catch (error) {
+        if (error instanceof OperationError && error.message === UNKNOWN_OPERATION) {
+          log(`The machine does not know the operation ${method}`);
+        }
+        throw error;
       }
-      throw error;
-    }
+    };
+    return faults.answer(method, run, ({ error, body }) => {
+      if (error !== undefined) throw new OperationError(error);
+      return body;
+    });
   });
   const info = () => machine.call({ scope: machine.id, method: 'get-local-host-info', params: {} });
 

@@ -49,7 +49,7 @@ function openHandoff(show: (change: Partial<HandoffPanelState>) => void) {
   const follow = async (signal: AbortSignal) => {
     const server = requireServerUrl();
     const created = await readJsonAnswer(
-      await authedFetch(`${server}/v1/auth/handoff/create`, { method: 'POST' }),
+      await authedFetch(`${server}/v1/auth/handoff/create`, { method: 'POST', repeatable: true }),
     );
     if (signal.aborted) return;
     const code = created.ok ? textOf(created.answer.code) : '';

@@ -32,7 +32,10 @@ const RETRIED_STATUS: ReadonlySet<number> = new Set([401, 408, 429]);
 
 /** Fetches the token that ties a purchase to the signed-in account. */
 export async function fetchAppleAccountToken(): Promise<string> {
-  const response = await authedFetch(`${requireServerUrl()}/v1/iap/apple/account-token`, { method: 'POST' });
+  const response = await authedFetch(`${requireServerUrl()}/v1/iap/apple/account-token`, {
+    method: 'POST',
+    repeatable: true,
+  });
   if (!response.ok) throw new Error(`iap/account-token: ${response.status}`);
   return z.object({ appAccountToken: z.string().min(1) }).parse(await response.json()).appAccountToken;
 }
@@ -40,6 +43,7 @@ export async function fetchAppleAccountToken(): Promise<string> {
 export async function submitAppleTransaction(signedTransaction: string): Promise<TopUpCreditResult> {
   const response = await authedFetch(`${requireServerUrl()}/v1/iap/apple/transactions`, {
     method: 'POST',
+    repeatable: true,
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ signedTransaction }),
   });

@@ -53,6 +53,7 @@ export function removeFriend(userId: string): Promise<UserProfile | null> {
 async function changeFriendship(path: string, uid: string, failure: string): Promise<UserProfile | null> {
   if (!isServerAvailable()) return null;
   return askServer<UserProfile | null>(path, {
+    repeatable: true,
     failure,
     body: { uid },
     refusals: { 404: () => null },

@@ -158,5 +158,5 @@ async function ask(
       body: JSON.stringify(body),
     }),
   });
-  return readServerAnswer(response, label, HostedMachineApiError);
+  return readServerAnswer(response, label, HostedMachineApiError, { isChange: method !== 'GET' });
 }

@@ -67,6 +67,7 @@ export async function kvBulkGet(keys: readonly string[]): Promise<{ values: unkn
   return askServerIfSignedIn(
     '/v1/kv/bulk',
     {
+      repeatable: true,
       failure: 'Failed to bulk get KV values',
       body: { keys },
       read: (answer) => KvValuesSchema.parse(answer),
@@ -87,6 +88,8 @@ export async function kvMutate(mutations: readonly KvMutation[]): Promise<KvMuta
   }
   if (mutations.length > KEYS_MAX) throw new Error('Cannot mutate more than 100 keys at once');
   return askServer<KvMutateResult>('/v1/kv', {
+    // Each write names the version that it replaces.
+    repeatable: true,
     failure: 'Failed to mutate KV values',
     body: { mutations },
     refusals: { 409: (answer) => KvRefusedSchema.parse(answer) },

@@ -38,7 +38,7 @@ export async function startMachineUpdate(machineId: string): Promise<unknown> {
     headers: { 'Content-Type': 'application/json' },
     body: '{}',
   });
-  return readServerAnswer(response, 'start-machine-update', MachineUpdateApiError);
+  return readServerAnswer(response, 'start-machine-update', MachineUpdateApiError, { isChange: true });
 }
 
 function updateUrl(machineId: string): string {

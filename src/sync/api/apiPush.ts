@@ -12,6 +12,7 @@ let registeredToken: string | null = null;
 export async function registerPushToken(token: string): Promise<void> {
   requireServerUrl();
   await askServer('/v1/push-tokens', {
+    repeatable: true,
     failure: 'Failed to register push token',
     body: { token },
     read: (answer) => {

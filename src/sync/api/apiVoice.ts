@@ -80,6 +80,7 @@ export async function transcribeDictation({
 async function askVoice(call: string, body: object, limits: Limits): Promise<Response> {
   return authedFetch(`${requireServerUrl()}/v1/voice/${call}`, {
     method: 'POST',
+    repeatable: true,
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
     ...limits,

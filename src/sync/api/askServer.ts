@@ -1,4 +1,6 @@
 /** Sends the requests of the small account clients, with a few retries and uniform errors. */
+import { isRepeatableRequest } from '@/net/lostAnswer';
+import { isUnansweredChange, UnansweredChange } from '@/utils/rpcError';
 import { getServerUrl } from '../server/serverConfig';
 import { accountBackoff } from './accountBackoff';
 import { authedFetch, NotAuthenticatedError } from './authedFetch';
@@ -6,6 +8,8 @@ import { authedFetch, NotAuthenticatedError } from './authedFetch';
 export type ServerQuestion<T> = {
   /** By default GET, or POST with a body. */
   method?: 'DELETE';
+  /** The change may be sent again though it may have been made. Plain reads always are. */
+  repeatable?: boolean;
   /** The start of the error text, before the status. */
   failure: string;
   /** Sent as JSON; without it the request is a plain read. */
@@ -17,13 +21,14 @@ export type ServerQuestion<T> = {
 };
 
 export function askServer<T>(path: string, question: ServerQuestion<T>): Promise<T> {
-  const { method, failure, body, refusals, read } = question;
+  const { method, repeatable, failure, body, refusals, read } = question;
   const url = getServerUrl() + path;
   const request =
     body === undefined
-      ? { method }
+      ? { method, repeatable }
       : {
           method: 'POST',
+          repeatable,
           headers: { 'Content-Type': 'application/json' },
           body: JSON.stringify(body),
         };
@@ -33,9 +38,10 @@ export function askServer<T>(path: string, question: ServerQuestion<T>): Promise
     const readRefusal = refusals?.[response.status];
     // The body of a refusal may be a plain text.
     const answer: unknown = await response.json().catch(() => null);
-    if (!readRefusal) throw new Error(`${failure}: ${response.status}`);
-    return readRefusal(answer);
-  });
+    if (readRefusal) return readRefusal(answer);
+    const refusal = new Error(`${failure}: ${response.status}`);
+    throw response.status >= 500 && !isRepeatableRequest(request) ? new UnansweredChange(refusal) : refusal;
+  }, isUnansweredChange);
 }
 
 /** Like `askServer`, but resolves to `signedOut` when nobody is signed in. */

@@ -2,13 +2,15 @@
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
 import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
+import { type ChangeOptions, withLostAnswer } from '@/net/lostAnswer';
 import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS, type PublicFetchOptions } from '@/net/publicFetch';
 import { captureAccount } from '../server/captureAccount';
 
-export type AuthedFetchOptions = PublicFetchOptions & {
-  /** Sent unchanged instead of the stored token, unless it is blank. */
-  tokenOverride?: string;
-};
+export type AuthedFetchOptions = PublicFetchOptions &
+  ChangeOptions & {
+    /** Sent unchanged instead of the stored token, unless it is blank. */
+    tokenOverride?: string;
+  };
 
 /** Distinguishes "not signed in" from every other failure. */
 export class NotAuthenticatedError extends Error {
@@ -19,9 +21,19 @@ export class NotAuthenticatedError extends Error {
   }
 }
 
-/** Resolves whatever the status. A refused token is renewed and the request sent once more. */
+/**
+ * Resolves whatever the status. A refused token is renewed and the request sent once more. A change whose answer is lost
+ * fails as `UnansweredChange`.
+ */
 export async function authedFetch(url: string | URL, options: AuthedFetchOptions = {}): Promise<Response> {
-  const { tokenOverride, timeoutMs = DEFAULT_HTTP_TIMEOUT_MS, signal: parent, ...request } = options;
+  const {
+    tokenOverride,
+    repeatable,
+    timeoutMs = DEFAULT_HTTP_TIMEOUT_MS,
+    signal: parent,
+    ...request
+  } = options;
+  const whenSent = <T>(exchange: Promise<T>) => withLostAnswer(exchange, options);
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
   const isSameAccount = captureAccount();
   const send = (token: string) => {
@@ -29,7 +41,7 @@ export async function authedFetch(url: string | URL, options: AuthedFetchOptions
     if (!isSameAccount()) throw new NotAuthenticatedError();
     const headers = new Headers(request.headers);
     headers.set('Authorization', `Bearer ${token}`);
-    return raceWithSignal(fetch(url, { ...request, headers, signal }), signal);
+    return whenSent(raceWithSignal(fetch(url, { ...request, headers, signal }), signal));
   };
   try {
     if (signal?.aborted) throw abortReason(signal);
@@ -43,7 +55,7 @@ export async function authedFetch(url: string | URL, options: AuthedFetchOptions
       response.body?.cancel().catch(() => {});
       response = await send(renewed);
     }
-    return bindResponseLifecycle(response, signal, cleanup);
+    return bindResponseLifecycle(response, signal, cleanup, response.ok ? whenSent : undefined);
   } catch (error) {
     cleanup();
     throw error;

@@ -125,6 +125,7 @@ function asRecord(family: string, issued: z.infer<typeof IssuedKeySchema>): Mana
 function post(operation: string, body: object): Promise<Response> {
   return authedFetch(`${requireServerUrl()}/v1/openrouter/subkey/${operation}`, {
     method: 'POST',
+    repeatable: true,
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
   });

@@ -30,8 +30,12 @@ export function createSyncContext() {
     hasServerAccess,
     /** Null without server access. */
     getAvailableServerUrl: () => (hasServerAccess() ? getServerUrl() : null),
-    /** A request with a JSON body or none. */
+    /** A request with a JSON body or none. What it writes names the version that it replaces. */
     request: (path: string, options?: ServerRequestOptions): Promise<Response> =>
-      apiSocket.request(path, { ...options, headers: { 'Content-Type': 'application/json' } }),
+      apiSocket.request(path, {
+        ...options,
+        repeatable: true,
+        headers: { 'Content-Type': 'application/json' },
+      }),
   };
 }

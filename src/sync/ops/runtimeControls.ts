@@ -1,7 +1,7 @@
 /** Changes the model and the permission mode of a session that runs, and says what came of it. */
 import { z } from 'zod';
 import { createKeyQueue } from '@/utils/keyQueue';
-import { isMissingHandlerError, isRetryableRelayError } from '@/utils/rpcError';
+import { isMissingHandlerError, isRetryableRelayError, isUnansweredChange } from '@/utils/rpcError';
 import { elapsedSince } from '../socket/connectionDetail';
 import { storage } from '../store/storage';
 import {
@@ -115,7 +115,7 @@ export async function sessionSetPermissionMode(sessionId: string, mode: string):
 
 /** The session's agent is not there to answer; waking the session may help. */
 export function isReconnectableSessionRpcError(error: unknown): boolean {
-  return isMissingHandlerError(error) || isRetryableRelayError(error);
+  return !isUnansweredChange(error) && (isMissingHandlerError(error) || isRetryableRelayError(error));
 }
 
 /** The mode in which new sessions of a project begin. */
@@ -152,7 +152,7 @@ async function switchModel(
   try {
     return throwIfRefused(await askSession(sessionId, 'set-model', modelParams(choice)), MODEL_CHANGE_FAILED);
   } catch (error) {
-    if (!machineId) throw error;
+    if (!machineId || isUnansweredChange(error)) throw error;
     const { modelId, reasoningEffort, fastMode } = choice;
     const answer = await machineSwitchSessionModel(machineId, sessionId, modelId, reasoningEffort, fastMode);
     return throwIfRefused(answer, MODEL_CHANGE_FAILED);

@@ -165,14 +165,14 @@ export class SocketLiveness {
 
   async waitForSocketConnected(timeoutMs = CONNECT_WAIT_MS): Promise<void> {
     if (!this.host.isAuthExpired() && !this.host.canUseServerConnection()) {
-      throw new RpcError('disconnected', 'Server unavailable');
+      throw new RpcError('unsent', 'Server unavailable');
     }
     const deadline = Date.now() + timeoutMs;
     while (!this.host.currentSocket()?.connected) {
       if (this.host.isAuthExpired()) throw new Error('Authentication expired');
       if (!this.host.currentSocket()) this.host.connect();
       else if (this.mayRecoverForCaller()) void this.runRecovery('rpc-wait');
-      if (Date.now() >= deadline) throw new RpcError('disconnected', 'Socket not connected');
+      if (Date.now() >= deadline) throw new RpcError('unsent', 'Socket not connected');
       await pause(CONNECT_POLL_MS);
     }
   }

@@ -119,12 +119,17 @@ function requestHostInfo(): Promise<unknown> {
 
 type HostCommand = [command: string, args: Record<string, unknown>];
 
-/** A host that is too old for a command names it in its refusal. */
 async function invokeWithOlderForm(current: HostCommand, older: HostCommand): Promise<unknown> {
   try {
     return await invokeDesktopHost(...current);
   } catch (error) {
-    if (!errorText(error).includes(current[0])) throw error;
+    if (!lacksHostCommand(error, current[0])) throw error;
     return invokeDesktopHost(...older);
   }
+}
+
+/** A host that is too old for a command names it in its refusal. So may a command that has run, but with other words. */
+export function lacksHostCommand(error: unknown, command: string): boolean {
+  const text = errorText(error);
+  return text.includes(command) && /unknown|unsupported|missing|no such|not \w+/i.test(text);
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { log } from '@/utils/debugLog';
-import { refusalError } from '@/utils/rpcError';
+import { isUnansweredChange, refusalError } from '@/utils/rpcError';
 import { installDaemonTransportHost } from '../daemonTransport';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
@@ -208,9 +208,56 @@ test('without a server a machine call gets the daemon’s answer, a default or a
   await expect(callMachine(socket, 'here', 'y', {})).rejects.toThrow('Local RPC failed: broken');
 });
 
-test('a machine call that the daemon fails goes on over the relay', async () => {
-  host.answer = () => Promise.reject(new Error('busy'));
-  expect(await callMachine(socket, 'here', 'x', {})).toBe('done');
+test.each([
+  ['a lost connection', 'Target socket disconnected'],
+  ['a relay that waited in vain', 'RPC handler timed out'],
+])('after %s only what does no harm is sent again', async (_case, error) => {
+  const lost = { ok: false, error };
+  const callEach = async (call: () => Promise<unknown>) => {
+    answers = [lost, { result: 'done' }];
+    relayed = [];
+    const outcome = await settle(call());
+    return [relayed.length, isUnansweredChange(outcome)];
+  };
+  expect(await callEach(() => callMachine(socket, 'm', 'create-scheduled-task', {}))).toEqual([1, true]);
+  expect(await callEach(() => callSession(socket, 's', 'compact', {}))).toEqual([1, true]);
+  expect(await callEach(() => callMachine(socket, 'm', 'plugin-rpc', { method: 'send' }))).toEqual([1, true]);
+  expect(await callEach(() => callMachine(socket, 'm', 'list-sessions', {}))).toEqual([
+    error === 'Target socket disconnected' ? 2 : 1,
+    false,
+  ]);
+
+  // Nothing can have run before the machine was reached.
+  answers = [NOT_AVAILABLE, { result: 'done' }];
+  expect(await settle(callMachine(socket, 'm', 'create-scheduled-task', {}))).toBe('done');
+});
+
+test.each([
+  ['read', 'list-sessions', new Error('busy'), 'done'],
+  ['change that never reached it', 'create-thread', 'daemon is not running', 'done'],
+  ['change that it refused', 'create-thread', new Error('busy'), refusalError('busy')],
+  [
+    'change that refused because something else is gone',
+    'create-thread',
+    'GitHub is not connected',
+    refusalError('Local RPC failed: GitHub is not connected'),
+  ],
+])(
+  'when the daemon beside the app fails a %s, the relay is asked only if nothing has run',
+  async (...given) => {
+    const [, method, failure, outcome] = given;
+    host.answer = () => Promise.reject(failure);
+    expect(await settle(callMachine(socket, 'here', method, {}))).toEqual(outcome);
+    expect(relayed).toHaveLength(outcome === 'done' ? 1 : 0);
+  },
+);
+
+test('a change that the daemon beside the app leaves unanswered ends there', async () => {
+  host.answer = () => Promise.reject('RPC request timed out after 30s');
+  knowSession('s', 'here');
+  expect(isUnansweredChange(await settle(callMachine(socket, 'here', 'create-thread', {})))).toBe(true);
+  expect(isUnansweredChange(await settle(callSession(socket, 's', 'compact', {})))).toBe(true);
+  expect(relayed).toEqual([]);
 });
 
 test('a sleeping session is woken once, and its call stays on this computer', async () => {

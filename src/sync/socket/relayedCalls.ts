@@ -3,7 +3,15 @@
  * relay.
  */
 import { pause } from '@/utils/pause';
-import { asRpcError, isMissingHandlerError, isRetryableRelayError, RpcError } from '@/utils/rpcError';
+import {
+  asRpcError,
+  isMissingHandlerError,
+  isRetryableRelayError,
+  isUndelivered,
+  mayHaveRun,
+  RpcError,
+  UnansweredChange,
+} from '@/utils/rpcError';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
 import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
 import { attachActionIdToParams } from './actionIds';
@@ -12,6 +20,7 @@ import { localRpc, type RpcParams } from './localHost';
 import { MachineOfflineError } from './machineOffline';
 import { missingMethods } from './missingMethods';
 import { observedCall } from './observedCall';
+import { isRepeatable } from './repeatableCalls';
 import {
   normalizeRelayedAnswer,
   normalizeSessionRpcId,
@@ -40,6 +49,10 @@ const ACKNOWLEDGEMENT_TIMEOUT_MS = 30_000;
 const PLUGIN_INSTALL_METHOD = 'install-host-plugin-from-artifacts';
 const PLUGIN_INSTALL_TIMEOUT_MS = 300_000;
 
+/** The words of a host without its daemon. A daemon that runs may say that something else is "not connected". */
+const DAEMON_UNREACHED =
+  /\bnot tauri\b|connection refused|\b(?:daemon|control socket|pipe)\b.{0,40}\b(?:not (?:connected|running|ready|available|found)|unavailable|no such file)/i;
+
 /** The relay trims the answer by these options. A local daemon ignores them and returns all of it. */
 export type MachineRpcOptions = { omit?: readonly string[]; where?: RpcListFilter };
 
@@ -52,7 +65,10 @@ export type CallSocket = {
   emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement>;
 };
 
-/** Checks after every wait that the account is the same: an answer for another account must reach nobody. */
+/**
+ * Checks after every wait that the account is the same: an answer for another account must reach nobody. A change that
+ * may have been made is not sent again, and fails as `UnansweredChange`.
+ */
 export async function callMachine(
   socket: CallSocket,
   machineId: string,
@@ -65,7 +81,8 @@ export async function callMachine(
   const route = await resolveMachineTransport(machineId);
   assertIdentity();
 
-  let localFailure: Error | null = null;
+  const canRepeat = isRepeatable(method, params);
+  let localFailure: RpcError | null = null;
   if (route.kind === 'local-ipc') {
     try {
       const answer = await localRpc(machineId, method, params);
@@ -74,6 +91,7 @@ export async function callMachine(
     } catch (error) {
       assertIdentity();
       localFailure = asLocalFailure(error);
+      if (!canRepeat && !isDaemonUnreached(localFailure)) throw asChangeFailure(localFailure);
       // What this computer has refused must not travel over the server in the clear.
       if (isConfirmedLocal(route) && typedSecretsIn(params).length > 0) throw localFailure;
       logTransportFallback(`machineRPC ${machineId}:${method}`, 'remote-rpc', route.reason, error);
@@ -82,7 +100,7 @@ export async function callMachine(
   if (!socket.canUseServerConnection()) {
     const answer = offlineMachineAnswer(method);
     if (answer !== undefined) return answer;
-    throw localFailure ?? new RpcError('disconnected', 'Server unavailable');
+    throw localFailure ?? new RpcError('unsent', 'Server unavailable');
   }
   await socket.waitForSocketConnected();
   assertIdentity();
@@ -95,7 +113,7 @@ export async function callMachine(
       targetMachineId: machineId,
       ...options,
     });
-  return relayWithRetries(relay, { socket, machineId, method, assertIdentity });
+  return relayWithRetries(relay, { socket, machineId, method, canRepeat, assertIdentity });
 }
 
 /** Retries for a machine that comes back within the time budget. One that is known to be offline gets one attempt. */
@@ -105,8 +123,15 @@ async function relayWithRetries(
     socket,
     machineId,
     method,
+    canRepeat,
     assertIdentity,
-  }: { socket: CallSocket; machineId: string; method: string; assertIdentity: () => void },
+  }: {
+    socket: CallSocket;
+    machineId: string;
+    method: string;
+    canRepeat: boolean;
+    assertIdentity: () => void;
+  },
 ): Promise<unknown> {
   const refusal = missingMethods.recall(machineId, method);
   if (refusal !== undefined) throw refusal;
@@ -120,6 +145,7 @@ async function relayWithRetries(
       assertIdentity();
       if (error instanceof MachineOfflineError) throw error;
       missingMethods.noteFailure(machineId, method, error);
+      if (!canRepeat && mayHaveRun(error)) throw new UnansweredChange(error);
       if (!isRetryableRelayError(error) || attempt >= attempts || leftMs() <= RETRY_MIN_LEFT_MS) throw error;
       // Without a connection the next attempt fails by itself.
       await socket.waitForSocketConnected(Math.min(RETRY_SOCKET_WAIT_MS, leftMs())).catch(() => {});
@@ -141,10 +167,15 @@ export async function callSession(
 ): Promise<unknown> {
   check?.();
   const isSameConnection = socket.captureConnection();
+  const canRepeat = isRepeatable(method, params);
+  let isDispatched = false;
   const assertCurrent = () => {
     check?.();
-    if (!isSameConnection())
-      throw new RpcError('disconnected', 'Session RPC identity retired before dispatch');
+    if (isSameConnection()) return;
+    throw new RpcError(
+      isDispatched ? 'disconnected' : 'unsent',
+      'Session RPC identity retired before dispatch',
+    );
   };
   const { sessionId: scopeId } = normalizeSessionRpcId(sessionId);
   const machineId = await resolveSessionMachineId(sessionId);
@@ -153,28 +184,34 @@ export async function callSession(
   assertCurrent();
 
   if (route.kind === 'local-ipc') {
+    isDispatched = true;
     try {
       const wakingMachineId = machineId ?? route.machineId;
       return await callSessionLocally(socket, { scopeId, method, params, wakingMachineId, assertCurrent });
     } catch (error) {
       assertCurrent();
+      const localFailure = asLocalFailure(error);
       // The session runs on this computer, or on an unknown machine, or there is no server: the relay can't help.
-      if (isConfirmedLocal(route) || !machineId || !socket.canUseServerConnection()) {
-        throw asLocalFailure(error);
-      }
+      const isFinal = isConfirmedLocal(route) || !machineId || !socket.canUseServerConnection();
+      if (!canRepeat && (isFinal || !isDaemonUnreached(localFailure))) throw asChangeFailure(localFailure);
+      if (isFinal) throw localFailure;
       logTransportFallback(`sessionRPC ${scopeId}:${method}`, 'remote-rpc', route.reason, error);
     }
   }
-  if (!socket.canUseServerConnection()) throw new RpcError('disconnected', 'Server unavailable');
+  if (!socket.canUseServerConnection()) throw new RpcError('unsent', 'Server unavailable');
   await socket.waitForSocketConnected();
   assertCurrent();
-  return rpcCallViaSocket(socket, {
-    kind: 'sessionRPC',
-    scopeId,
-    method,
-    params,
-    targetMachineId: machineId,
-  });
+  try {
+    return await rpcCallViaSocket(socket, {
+      kind: 'sessionRPC',
+      scopeId,
+      method,
+      params,
+      targetMachineId: machineId,
+    });
+  } catch (error) {
+    throw canRepeat ? error : asChangeFailure(error);
+  }
 }
 
 /** The daemon has no handler for a sleeping session, so the session is woken and the call repeated. */
@@ -251,6 +288,16 @@ async function rpcCallViaSocket(
       throw refusalOfCall(acknowledgement, call.method);
     },
   );
+}
+
+/** What a change that isn't repeated fails with. */
+function asChangeFailure(error: unknown): unknown {
+  return mayHaveRun(error) ? new UnansweredChange(error) : error;
+}
+
+/** The host could not hand the call to its daemon, so nothing has run. */
+function isDaemonUnreached(failure: RpcError): boolean {
+  return isUndelivered(failure) || DAEMON_UNREACHED.test(failure.message);
 }
 
 /** The desktop host's refusals are plain texts. */

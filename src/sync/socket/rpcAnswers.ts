@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { numberOrNull, optionalFlag, optionalText } from '@/utils/lenient';
-import { RpcError, refusalError } from '@/utils/rpcError';
+import { failedCallError, RpcError } from '@/utils/rpcError';
 
 /** What "rpc-call" carries to the relay. */
 export type RpcCallRecord = {
@@ -69,7 +69,7 @@ export function readRpcAcknowledgement(acknowledgement: unknown): RpcAcknowledge
 /** The failure of a call that the relay or the machine refused. */
 export function refusalOfCall({ code, error, message }: RpcAcknowledgement, method: string): RpcError {
   const text = error || message || `RPC call failed: ${method}`;
-  return code === 'machine-offline' ? new RpcError(code, text) : refusalError(text);
+  return code === 'machine-offline' ? new RpcError(code, text) : failedCallError(text);
 }
 
 /** Machines answer with plain values, with the text of a JSON value, or with one in an envelope. */

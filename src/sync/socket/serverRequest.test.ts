@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthExpiredError } from '@/auth/refreshExchange';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { noteAccountChange } from '../server/captureAccount';
 import { performServerRequest } from './serverRequest';
 
@@ -137,4 +138,15 @@ test('the desktop host makes the request where it can, and the app itself where 
   host.answer = () => Promise.reject(new Error('no proxy'));
   await request();
   expect(send).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['the host has failed at', 'connection reset', {}, true],
+  ['an older host does not know', 'command norvo_cloud_http_request not found', {}, false],
+  ['may be repeated, after the host has failed at', 'connection reset', { repeatable: true }, false],
+])('a change that %s is sent again only if that does no harm', async (_case, failure, options, isLost) => {
+  host.answer = () => Promise.reject(failure);
+  const sent = request({ method: 'DELETE', ...options }).then(() => false, isUnansweredChange);
+  expect(await sent).toBe(isLost);
+  expect(send).toHaveBeenCalledTimes(isLost ? 0 : 1);
 });

@@ -4,14 +4,15 @@ import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
+import { type ChangeOptions, isRepeatableRequest, withLostAnswer } from '@/net/lostAnswer';
 import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { captureAccount } from '../server/captureAccount';
-import { getLocalHostInfo } from './localHost';
+import { getLocalHostInfo, lacksHostCommand } from './localHost';
 
-export type ServerRequestOptions = RequestInit & { timeoutMs?: number };
+export type ServerRequestOptions = RequestInit & ChangeOptions & { timeoutMs?: number };
 
 /** The socket client, as a request uses it. */
 export type RequestingSocket = {
@@ -23,13 +24,18 @@ export type RequestingSocket = {
 /** Identifies this machine in every request. */
 const MACHINE_ID_HEADER = 'X-Norvo-Machine-Id';
 
+const CLOUD_REQUEST_COMMAND = 'norvo_cloud_http_request';
+
 const HostAnswerSchema = z.object({
   status: z.number(),
   headers: z.record(z.string(), z.string()).catch({}),
   body: z.string().nullish(),
 });
 
-/** Resolves whatever the status. The deadline holds until the answer's body has been read. */
+/**
+ * Resolves whatever the status. The deadline holds until the answer's body has been read. A change whose answer is lost
+ * fails as `UnansweredChange`.
+ */
 export async function performServerRequest(
   socket: RequestingSocket,
   endpoint: string,
@@ -37,6 +43,7 @@ export async function performServerRequest(
   { timeoutMs = DEFAULT_HTTP_TIMEOUT_MS, signal: parent, ...request }: ServerRequestOptions = {},
 ): Promise<Response> {
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
+  const whenSent = <T>(exchange: Promise<T>) => withLostAnswer(exchange, { ...request, signal: parent });
   const inTime = <T>(pending: Promise<T>) => raceWithSignal(pending, signal);
   const isSameAccount = captureAccount();
   /** After a wait the token may be another account's or another server's: neither this request nor the socket may use it. */
@@ -69,7 +76,7 @@ export async function performServerRequest(
       const headers = new Headers(request.headers);
       headers.set('Authorization', `Bearer ${accessToken}`);
       if (machineId) headers.set(MACHINE_ID_HEADER, machineId);
-      return sendRequest(endpoint, path, { ...request, headers, signal }, assertSameAccount);
+      return whenSent(sendRequest(endpoint, path, { ...request, headers, signal }, assertSameAccount));
     };
     let response = await send(token);
     if (response.status === 401) {
@@ -86,16 +93,16 @@ export async function performServerRequest(
         response = await send(renewed.accessToken);
       }
     }
-    return bindResponseLifecycle(response, signal, cleanup);
+    return bindResponseLifecycle(response, signal, cleanup, response.ok ? whenSent : undefined);
   } catch (error) {
     cleanup();
     throw error;
   }
 }
 
-type OutgoingRequest = RequestInit & { headers: Headers; signal: AbortSignal | undefined };
+type OutgoingRequest = RequestInit & ChangeOptions & { headers: Headers; signal: AbortSignal | undefined };
 
-/** On a desktop the host makes the request, over its own connection. */
+/** On a desktop the host makes the request, over its own connection. Whatever it may have sent counts as sent. */
 async function sendRequest(
   endpoint: string,
   path: string,
@@ -107,7 +114,8 @@ async function sendRequest(
     try {
       return await raceWithSignal(sendByHost(endpoint, path, request), signal);
     } catch (error) {
-      if (signal?.aborted) throw error;
+      const mayGoOn = isRepeatableRequest(request) || lacksHostCommand(error, CLOUD_REQUEST_COMMAND);
+      if (signal?.aborted || !mayGoOn) throw error;
       frontendLog(`[apiSocket] daemon cloud request failed path=${path}: ${errorText(error)}`, 'warn');
       assertSameAccount();
     }
@@ -121,7 +129,7 @@ async function sendByHost(
   { method = 'GET', headers, body }: OutgoingRequest,
 ): Promise<Response> {
   const answer = HostAnswerSchema.parse(
-    await invokeDesktopHost('norvo_cloud_http_request', {
+    await invokeDesktopHost(CLOUD_REQUEST_COMMAND, {
       args: { endpoint, path, method, headers: headersInitToRecord(headers), body: body ?? undefined },
     }),
   );

@@ -566,7 +566,7 @@ export const settings: Translation<typeof english> = {
       'Die Maschine wird erstellt, das dauert meist 1–3 Minuten. Wähle sie danach in der Geräteliste aus, um eine Unterhaltung zu starten.',
     outcomeUnknown: 'Keine Antwort erhalten',
     outcomeUnknownHint:
-      'Die Verbindung ist abgebrochen. Der Auftrag kann trotzdem ausgeführt worden sein. Sieh bei deinen gehosteten Maschinen nach, bevor du es noch einmal versuchst.',
+      'Die Verbindung ist abgebrochen. Es kann trotzdem geklappt haben. Sieh nach, bevor du es noch einmal versuchst.',
     purchaseFailedLabel: 'Kauf fehlgeschlagen',
     creationFailed: 'Erstellung fehlgeschlagen',
     sites: 'Gehostete Maschinen',

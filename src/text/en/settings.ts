@@ -546,7 +546,7 @@ export const settings = {
       'The machine is being created, which usually takes 1–3 minutes. When it is ready, select it in the machine list to start a conversation.',
     outcomeUnknown: 'No answer came',
     outcomeUnknownHint:
-      'The connection broke off, so this may have gone through all the same. Look at your hosted machines before you try again.',
+      'The connection broke off, so this may have gone through all the same. Look whether it has before you try again.',
     purchaseFailedLabel: 'Purchase failed',
     creationFailed: 'Creation failed',
     sites: 'Hosted machines',

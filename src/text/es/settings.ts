@@ -558,7 +558,7 @@ export const settings: Translation<typeof english> = {
       'El equipo se está creando, lo que suele tardar de 1 a 3 minutos. Cuando esté listo, selecciónalo en la lista de equipos para iniciar una conversación.',
     outcomeUnknown: 'No llegó ninguna respuesta',
     outcomeUnknownHint:
-      'Se cortó la conexión, así que puede haberse completado de todos modos. Mira tus equipos en la nube antes de volver a intentarlo.',
+      'Se cortó la conexión, así que puede haberse completado de todos modos. Compruébalo antes de volver a intentarlo.',
     purchaseFailedLabel: 'No se pudo completar la compra',
     creationFailed: 'No se pudo crear',
     sites: 'Equipos en la nube',

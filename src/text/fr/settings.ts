@@ -563,7 +563,7 @@ export const settings: Translation<typeof english> = {
       'La machine est en cours de création, ce qui prend généralement 1 à 3 minutes. Une fois prête, sélectionnez-la dans la liste des machines pour démarrer une conversation.',
     outcomeUnknown: 'Aucune réponse reçue',
     outcomeUnknownHint:
-      'La connexion a été coupée : l’opération a peut-être quand même abouti. Consultez vos machines hébergées avant de réessayer.',
+      'La connexion a été coupée : l’opération a peut-être quand même abouti. Vérifiez avant de réessayer.',
     purchaseFailedLabel: 'Échec de l’achat',
     creationFailed: 'Échec de la création',
     sites: 'Machines hébergées',

@@ -565,7 +565,7 @@ export const settings: Translation<typeof english> = {
       "La macchina è in fase di creazione; di solito bastano 1–3 minuti. Quando è pronta, selezionala nell'elenco dei computer per iniziare una conversazione.",
     outcomeUnknown: 'Nessuna risposta ricevuta',
     outcomeUnknownHint:
-      'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla i tuoi host cloud prima di riprovare.',
+      'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla prima di riprovare.',
     purchaseFailedLabel: 'Acquisto non riuscito',
     creationFailed: 'Creazione non riuscita',
     sites: 'Host cloud',

@@ -543,7 +543,7 @@ export const settings: Translation<typeof english> = {
       'マシンを作成しています。通常 1～3 分かかります。準備ができたら、マシンの一覧で選択して会話を始めてください。',
     outcomeUnknown: '応答がありませんでした',
     outcomeUnknownHint:
-      '接続が切れましたが、処理は完了している可能性があります。もう一度試す前に、クラウドマシンの一覧を確認してください。',
+      '接続が切れましたが、処理は完了している可能性があります。もう一度試す前に、結果を確認してください。',
     purchaseFailedLabel: '購入に失敗しました',
     creationFailed: '作成に失敗しました',
     sites: 'クラウドマシン',

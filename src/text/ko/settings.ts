@@ -528,7 +528,7 @@ export const settings: Translation<typeof english> = {
       '머신을 만들고 있으며 보통 1~3분 걸립니다. 준비되면 머신 목록에서 선택하여 대화를 시작하세요.',
     outcomeUnknown: '응답을 받지 못했습니다',
     outcomeUnknownHint:
-      '연결이 끊겼지만 처리가 완료되었을 수 있습니다. 다시 시도하기 전에 호스팅 머신 목록을 확인하세요.',
+      '연결이 끊겼지만 처리가 완료되었을 수 있습니다. 다시 시도하기 전에 결과를 확인하세요.',
     purchaseFailedLabel: '구매 실패',
     creationFailed: '생성 실패',
     sites: '호스팅 머신',

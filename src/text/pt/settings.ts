@@ -559,7 +559,7 @@ export const settings: Translation<typeof english> = {
       'A máquina está sendo criada, o que costuma levar de 1 a 3 minutos. Quando estiver pronta, escolha-a na lista de máquinas para iniciar uma conversa.',
     outcomeUnknown: 'Nenhuma resposta chegou',
     outcomeUnknownHint:
-      'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira suas máquinas hospedadas antes de tentar de novo.',
+      'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira antes de tentar de novo.',
     purchaseFailedLabel: 'A compra falhou',
     creationFailed: 'A criação falhou',
     sites: 'Máquinas hospedadas',

@@ -503,7 +503,7 @@ export const settings: Translation<typeof english> = {
     theMachineIsBeingCreatedToStartAConversation:
       '主机正在创建，通常需要 1–3 分钟。准备好后，在设备列表中选择它即可开始对话。',
     outcomeUnknown: '没有收到回复',
-    outcomeUnknownHint: '连接中断了，但操作可能已经完成。请先查看你的云主机，再决定是否重试。',
+    outcomeUnknownHint: '连接中断了，但操作可能已经完成。请先查看结果，再决定是否重试。',
     purchaseFailedLabel: '购买失败',
     creationFailed: '创建失败',
     sites: '云主机',

@@ -504,7 +504,7 @@ export const settings: Translation<typeof english> = {
     theMachineIsBeingCreatedToStartAConversation:
       '主機正在建立，通常需要 1–3 分鐘。準備好後，在裝置清單中選擇它即可開始對話。',
     outcomeUnknown: '沒有收到回覆',
-    outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看你的雲端主機，再決定是否重試。',
+    outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看結果，再決定是否重試。',
     purchaseFailedLabel: '購買失敗',
     creationFailed: '建立失敗',
     sites: '雲端主機',

@@ -1,5 +1,5 @@
 /** Shows short notices over the screen, from any code. */
-import { failureWords } from '@/text/failureWords';
+import { failureWords, outcomeUnknownWords } from '@/text/failureWords';
 import type { IconName } from '../icons/Icon';
 import { presentToast } from './toastPresenter';
 
@@ -24,8 +24,11 @@ export type ActionToastRequest = {
 };
 
 export function showToast({ type = 'success', durationMs = 4000, title, message }: ToastRequest): void {
-  const words = type === 'error' && message ? failureWords(message) : message;
-  presentToast({ title, message: words, type, position: 'top' }, durationMs);
+  const words =
+    type === 'error' && message
+      ? (outcomeUnknownWords(message) ?? { title, message: failureWords(message) })
+      : { title, message };
+  presentToast({ ...words, type, position: 'top' }, durationMs);
 }
 
 /** Returns the function that dismisses the notice if it still shows. */

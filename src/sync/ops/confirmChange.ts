@@ -1,0 +1,99 @@
+/** Changes whose answer may get lost: their outcome is looked up before anybody hears that it isn't known. */
+import type { MachineReader } from '@/loading/machineReader';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { pause } from '@/utils/pause';
+import { RecentMap } from '@/utils/RecentMap';
+import { refusalOf } from '@/utils/refusalOf';
+import { isUnansweredChange } from '@/utils/rpcError';
+import { captureAccount } from '../server/captureAccount';
+import type { RpcParams } from '../socket/localHost';
+import { askMachine, type MachineAnswer } from './envelope';
+
+/** Whoever makes the change may still be at work when the connection ends. */
+const LOOK_PAUSES_MS = [0, 1_500, 3_000];
+/** A look at a machine that is away takes long by itself. */
+const LOOK_BUDGET_MS = 40_000;
+const MAX_UNANSWERED = 50;
+
+/** Gives what the change would have answered, or nothing while its effect doesn't show. */
+export type FindOutcome<Answer> = () => Promise<Answer | null | undefined | false>;
+
+export type ConfirmChange<Answer> = (
+  /** Names the change with all that it does. While the same one runs, a second call joins it. */
+  key: string,
+  change: () => Promise<Answer>,
+  find: FindOutcome<Answer>,
+) => Promise<Answer>;
+
+/**
+ * Runs a change once. If its answer is lost, `find` looks for its effect. While that doesn't show, the change fails as it
+ * did, and the next call with its key looks again before it makes the change anew.
+ */
+export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
+  const running = new InflightDedupe<Answer>();
+  const unanswered = new RecentMap<string, { find: FindOutcome<Answer>; isSameAccount: () => boolean }>(
+    MAX_UNANSWERED,
+  );
+
+  const run: ConfirmChange<Answer> = async (key, change, find) => {
+    const isSameAccount = captureAccount();
+    const earlier = unanswered.get(key);
+    // Only the first look knows how things were before the change.
+    const look = earlier?.isSameAccount() ? earlier.find : find;
+    const late = look !== find && (await look());
+    unanswered.delete(key);
+    if (late) return late;
+
+    const changing = change();
+    const failure = await changing.then(refusalOf, (error: unknown) => error);
+    if (!isUnansweredChange(failure)) return changing;
+    const found = await lookRepeatedly(look, isSameAccount);
+    if (found) return found;
+    unanswered.set(key, { find: look, isSameAccount });
+    return changing;
+  };
+  return (key, change, find) => running.run(key, () => run(key, change, find));
+}
+
+/** For operations on machines. */
+export const confirmChange = createConfirmChange<MachineAnswer>();
+
+/**
+ * An operation that changes what a machine lists. If its answer is lost, the new list shows whether it was done. `isDone`
+ * also gets the list as it was known before, and returns true or the answer itself.
+ */
+export function changeListed<Data>(
+  lists: MachineReader<Data>,
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  isDone: (list: Data, before: Data | undefined) => MachineAnswer | boolean | undefined,
+  part?: string,
+): Promise<MachineAnswer> {
+  const before = lists.cached(machineId, part);
+  const find = async () => {
+    const outcome = isDone(await lists.read(machineId, { part, force: true }), before);
+    return outcome === true ? { success: true } : outcome;
+  };
+  return lists.change(machineId, () =>
+    confirmChange(
+      JSON.stringify([machineId, method, params]),
+      () => askMachine(machineId, method, params),
+      find,
+    ),
+  );
+}
+
+async function lookRepeatedly<Answer>(
+  find: FindOutcome<Answer>,
+  isSameAccount: () => boolean,
+): Promise<Answer | null> {
+  const deadline = Date.now() + LOOK_BUDGET_MS;
+  for (const pauseMs of LOOK_PAUSES_MS) {
+    if (pauseMs > 0) await pause(pauseMs);
+    if (!isSameAccount() || Date.now() >= deadline) return null;
+    const found = await find().catch(() => null);
+    if (found) return found;
+  }
+  return null;
+}
