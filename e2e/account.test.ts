@@ -57,12 +57,13 @@ test('two people become friends, each in a window of their own, and part again',
   await found.getByText('Requested').waitFor();
 });
 
-test('sign-in methods are changed, but the last one stays', async () => {
+test('sign-in methods are changed even if the answers are lost, but the last one stays', async () => {
   const page = await app.open();
   const account = { email: 'grace@example.org', password: 'a first password' };
   await page.request.post(`${app.platform.url}/v1/auth/register`, { data: account });
   await signIn(page, account);
   await openAccount(page);
+  const loseAnswer = (path: string) => app.platform.faults.cause({ answer: { to: path, ran: true } });
 
   const changePassword = async (current: string, next: string) => {
     await shown(page, 'settings-account-password').click();
@@ -74,11 +75,13 @@ test('sign-in methods are changed, but the last one stays', async () => {
   await changePassword('not this one', 'a second password');
   await page.getByText('The current password is wrong.').waitFor();
   await answerDialog(page, 'OK');
+  await loseAnswer('/v1/account/password');
   await changePassword(account.password, 'a second password');
   await page.getByText('You can now sign in with your email and password.').waitFor();
   await answerDialog(page, 'OK');
 
   for (const row of ['apple', 'github', 'service-openai']) {
+    await loseAnswer(`/v1/connect/${row.replace('service-', '')}`);
     await shown(page, `settings-account-${row}`).click();
     await answerDialog(page, 'Disconnect');
     await shown(page, `settings-account-${row}`).waitFor({ state: 'detached' });
@@ -98,6 +101,7 @@ test('sign-in methods are changed, but the last one stays', async () => {
   await page.getByText('This is your only way to sign in.').waitFor();
   await answerDialog(page, 'OK');
 
+  await loseAnswer('/v1/account');
   await shown(page, 'settings-account-delete').click();
   await answerDialog(page, 'Delete Account');
   await answerDialog(page, 'Delete Permanently');

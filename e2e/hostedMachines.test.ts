@@ -57,8 +57,27 @@ test('a machine is rented from the balance', async () => {
 test('a suspended site is renewed, looked after and released', async () => {
   const { page, dialog, press } = await openSites();
   const site = page.getByTestId('hosted-old-orchard');
-  await site.getByTestId('hosted-renew-1').click();
+  const renew = site.getByTestId('hosted-renew-1');
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  await page.route('**/renew', async (route) => {
+    await held;
+    await route.continue();
+  });
+  await renew.click();
   await press('Confirm payment');
+  // A payment under way can't be repeated on a new visit to the page, which also learns of its outcome.
+  await page.getByTestId('rail-chats').click();
+  await site.waitFor({ state: 'detached' });
+  await page.evaluate(() => {
+    history.pushState({}, '', '/settings/hosted-machines');
+    dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+  });
+  await renew.waitFor();
+  expect(await renew.isDisabled()).toBe(true);
+  letThrough();
   await dialog.getByText('Charged ¥9.00.').waitFor();
   await press('OK');
   await site.getByText('Running', { exact: true }).waitFor();

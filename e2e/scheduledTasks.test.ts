@@ -73,6 +73,24 @@ test('a task is made, moved, run, paused and deleted', async () => {
   expect(JSON.stringify(left)).not.toContain('Morning weather');
 });
 
+test('a task that is being made is not offered again to who leaves the page and comes back', async () => {
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  await press(page, 'scheduled-tasks-new');
+  await page.getByTestId('new-task-prompt').fill('Pay the rent');
+  await press(page, 'cron-weekly');
+  await app.platform.faults.cause({ answer: { to: 'create-scheduled-task', delayMs: 3_000 } });
+  const create = page.getByTestId('new-task-create');
+  await create.click();
+  await press(page, 'sidebar-row-clover-main');
+  await create.waitFor({ state: 'hidden' });
+  await press(page, 'open-scheduled-tasks');
+  await create.waitFor();
+  expect(await create.isDisabled()).toBe(true);
+  await create.waitFor({ state: 'detached' });
+  expect(await page.getByTestId('screen-scheduled-tasks').getByText('Pay the rent').count()).toBe(1);
+});
+
 test('text that is typed while a task is being saved stays in the form', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'open-scheduled-tasks');

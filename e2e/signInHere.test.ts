@@ -67,6 +67,7 @@ test("with the keyboard alone: a wrong password, then a new account, whose passw
 
   await page.getByRole('button', { name: 'Change email' }).press('Enter');
   await type('login-email-input', 'grace@example.org');
+  await app.platform.faults.cause({ answer: { to: '/v1/auth/register', ran: true } });
   await type('register-password-input', 'a new password');
   await dismiss(page, 'Check your inbox');
   await expectAccount(page, 'grace@example.org');
@@ -89,7 +90,9 @@ test('a phone that is signed in lets a computer in by the code that it shows', a
   await phone.goto(`${app.platform.url}/settings`);
   await phone.getByTestId('settings-home-scan').click();
   await scan(phone, code);
+  await app.platform.faults.cause({ answer: { to: '/v1/auth/account/response', ran: true } });
   await phone.getByRole('button', { name: 'Confirm sign-in' }).click();
+  await phone.getByText('Confirmed').waitFor();
   await expectAccount(computer, app.platform.account.email);
 });
 

@@ -105,7 +105,7 @@ export class AgentSetup {
     if (!server) return false;
     const status = server.error ? 'error' : enabled ? 'connected' : 'disconnected';
     const changed = { ...server, enabled, status } satisfies McpServer;
-    const servers = this.mcpServers().map((other) => (other === server ? changed : other));
+    const servers = this.mcpServers().map((other) => (other.id === id ? changed : other));
     this.store.set(MCP_SERVERS_KEY, servers);
     return true;
   }

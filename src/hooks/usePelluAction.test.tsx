@@ -4,11 +4,13 @@ import { expect, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { PelluError } from '@/utils/pelluError';
+import { UnansweredChange } from '@/utils/rpcError';
 import { usePelluAction } from './usePelluAction';
 
 test.each([
   [new PelluError('Try tomorrow', true), 'Try tomorrow'],
   [new Error('HTTP 500'), 'Unknown error'],
+  [new UnansweredChange('Failed to fetch'), expect.stringContaining('may have gone through')],
 ])('%s is shown as "%s", and two quick presses start one run', async (failure, words) => {
   const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
   const action = vi.fn(() => Promise.reject(failure));

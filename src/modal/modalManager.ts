@@ -57,7 +57,10 @@ export class ModalManagerClass {
   }
 
   alert(title: string, message?: string, buttons?: readonly ModalButtonSpec[]): void {
-    const words = outcomeUnknownWords(message) ?? { title, message: humanizeTransportMessage(message, t) };
+    const words = outcomeUnknownWords(message ?? title) ?? {
+      title,
+      message: humanizeTransportMessage(message, t),
+    };
     const fitsSystem = (buttons?.length ?? 0) <= NATIVE_ALERT_MAX_BUTTONS;
     if (nativeAlert && fitsSystem) nativeAlert(words.title, words.message, buttons);
     else this.showModalFn?.({ type: 'alert', ...words, buttons });

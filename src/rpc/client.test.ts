@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
 import { getLocalHostInfo } from '@/sync/socket/localHost';
+import { RpcError, UnansweredChange } from '@/utils/rpcError';
 import { rpcCall } from './client';
 import { resolveMachineRpcRoute, routeToRpcTarget, routeToScopeId } from './machineRoute';
 
@@ -62,7 +63,7 @@ test.each([
   expect(emit.mock.calls).toEqual([[{ method: 'm:list', params: { a: 1 } }]]);
 });
 
-test('a relayed call fails with the relay’s error, or when its time is over', async () => {
+test('a relayed call fails with the relay’s error, or when its time is over; a change may have been made', async () => {
   emit.mockResolvedValueOnce({ ...answer(null), ok: false });
   await expect(rpcCall('list', {}, { machineId: 'm' })).rejects.toThrow('RPC call failed: list');
   emit.mockResolvedValueOnce({ ...answer(null), ok: false, code: 'machine-offline', error: 'Asleep' });
@@ -70,10 +71,15 @@ test('a relayed call fails with the relay’s error, or when its time is over', 
 
   vi.useFakeTimers();
   emit.mockReturnValueOnce(new Promise(() => {}));
-  const late = expect(rpcCall('list', {}, { machineId: 'm' })).rejects.toThrow('RPC call timed out: list');
+  const late = expect(rpcCall('card-list', {}, { machineId: 'm' })).rejects.toEqual(
+    new RpcError('timeout', 'RPC call timed out: card-list'),
+  );
   await vi.advanceTimersByTimeAsync(30_000);
   await late;
   vi.useRealTimers();
+
+  emit.mockRejectedValueOnce(new RpcError('disconnected', 'transport close'));
+  await expect(rpcCall('disk-cleanup-run', {}, { machineId: 'm' })).rejects.toBeInstanceOf(UnansweredChange);
 });
 
 test.each([

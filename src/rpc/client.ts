@@ -1,8 +1,9 @@
 /** A single call to the daemon beside the app or to a machine: the caller chooses the path, and nothing is retried. */
 import { apiSocket } from '@/sync/apiSocket';
 import { callLocalDaemon, getLocalHostInfo, type RpcParams } from '@/sync/socket/localHost';
+import { isRepeatable } from '@/sync/socket/repeatableCalls';
 import { hasScopePrefix, readPlainAnswer, refusalOfCall, scopeMethod } from '@/sync/socket/rpcAnswers';
-import { asRpcError, RpcError } from '@/utils/rpcError';
+import { asRpcError, mayHaveRun, RpcError, UnansweredChange } from '@/utils/rpcError';
 
 export type RpcTarget = 'local' | { machineId: string };
 
@@ -19,13 +20,22 @@ export const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
   'disk-cleanup-candidates',
 ]);
 
-/** Only a relayed call has a time limit. */
+/** Only a relayed call has a time limit. A change whose answer is lost fails as `UnansweredChange`. */
 export async function rpcCall(
   method: string,
   params: RpcParams,
   target: RpcTarget = 'local',
 ): Promise<unknown> {
-  if (target !== 'local') return relayedCall(target.machineId, method, params);
+  try {
+    return await (target === 'local'
+      ? localCall(method, params)
+      : relayedCall(target.machineId, method, params));
+  } catch (error) {
+    throw mayHaveRun(error) && !isRepeatable(method, params) ? new UnansweredChange(error) : error;
+  }
+}
+
+async function localCall(method: string, params: RpcParams): Promise<unknown> {
   const machineId = (await getLocalHostInfo())?.machineId;
   if (!machineId) throw new Error('Local RPC unavailable: machine identity not yet known');
   const isUnscoped = UNSCOPED_LOCAL_RPC_METHODS.has(method) || hasScopePrefix(machineId, method);

@@ -14,6 +14,7 @@ import { createLiveUpdates } from './engine/liveUpdates';
 import { SyncLocalEventBridge } from './engine/localEventBridge';
 import { watchMachineReturns } from './engine/machineReturnWatch';
 import { createMachinesRefresh } from './engine/machinesRefresh';
+import { createPushedSessionCheck } from './engine/pushedSessionCheck';
 import { createSessionListRefresh } from './engine/sessionListRefresh';
 import { createSettingsRefresh } from './engine/settingsRefresh';
 import { watchSettledSessions } from './engine/settleRefresh';
@@ -33,6 +34,7 @@ const composed = composeParts((whole: SyncMembers) => {
     ...createTodoRefresh(context),
     ...createMachinesRefresh(context, whole),
     ...createSessionListRefresh(context, whole),
+    ...createPushedSessionCheck(whole),
     ...createTranscriptLoading(whole),
     ...createOutbox(whole),
     ...createLiveUpdates(whole),

@@ -2,6 +2,7 @@
  * Errors that carry the key of a text rather than the text, so that a screen always shows them in the current language.
  */
 import { errorText } from '@/utils/errorText';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { type TextKey, textForKey } from './index';
 
 export class PresentationFailure extends Error {
@@ -29,6 +30,7 @@ export class PresentationFailure extends Error {
 export type UiFailure = PresentationFailure | string;
 
 export function captureUiFailure(error: unknown): UiFailure {
+  if (isUnansweredChange(error)) return new PresentationFailure('i18nSettings.outcomeUnknownHint');
   return error instanceof PresentationFailure ? error : errorText(error);
 }
 

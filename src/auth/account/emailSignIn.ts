@@ -3,6 +3,7 @@ import type { AuthTokens } from '@/auth/credentials';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { getCurrentLanguage } from '@/text';
 import { asJsonObject } from '@/utils/json';
+import { isConnectionFailure } from '@/utils/loadError';
 import { getLocalMachineIdForAuth } from './authBrowser';
 import { authFailureFromResponse, normalizeEmailInput } from './emailInput';
 import { postJson, tokenBundle } from './tokenAnswer';
@@ -20,8 +21,16 @@ export function loginWithPassword(email: string, password: string): Promise<Auth
   return requestTokens('/v1/auth/login', 'loginOperation', email, password);
 }
 
-export function registerWithPassword(email: string, password: string): Promise<AuthTokens> {
-  return requestTokens('/v1/auth/register', 'registration', email, password);
+export async function registerWithPassword(email: string, password: string): Promise<AuthTokens> {
+  try {
+    return await requestTokens('/v1/auth/register', 'registration', email, password);
+  } catch (error) {
+    if (!isConnectionFailure(error)) throw error;
+    // The account may exist although the answer was lost. Another try would find its address taken.
+    return loginWithPassword(email, password).catch(() => {
+      throw error;
+    });
+  }
 }
 
 /** The server writes its e-mail in the language of the interface. */

@@ -8,11 +8,12 @@ import { useAction } from '@/hooks/useAction';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { Modal } from '@/modal';
 import { disconnectService, getWechatOAuthParams } from '@/sync/api/apiServices';
+import type { Profile } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
-import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { openExternalUrl } from '@/utils/openExternalUrl';
-import { confirmDisconnect, unlinkWechat } from './accountFlows';
+import { isUnansweredChange } from '@/utils/rpcError';
+import { changeProfile, confirmDisconnect, unlinkWechat } from './accountFlows';
 import { useWechatBinding } from './useWechatBinding';
 
 const WECHAT_GREEN = '#07C160';
@@ -37,13 +38,12 @@ export function ConnectedAccountsGroup() {
 
   const disconnect = async (id: string, service: string) => {
     if (!(await confirmDisconnect(service))) return;
-    await run(() => disconnectService(id), {
+    const isDone = ({ connectedServices }: Profile) => !connectedServices.includes(id);
+    await run(() => changeProfile(() => disconnectService(id), isDone), {
       row: id,
-      onDone: () => sync.refreshProfile(),
-      onFailure: () => {
-        Modal.alert(t('common.error'), t('errors.disconnectServiceFailed', { service }));
-        // Another device may have disconnected it already.
-        void sync.refreshProfile();
+      onFailure: (error, words) => {
+        const failure = t('errors.disconnectServiceFailed', { service });
+        Modal.alert(t('common.error'), isUnansweredChange(error) ? words : failure);
       },
     });
   };
@@ -89,8 +89,7 @@ function WechatItem({ method }: { method: 'sdk' | 'browser' }) {
 
 async function linkWechat(method: 'sdk' | 'browser'): Promise<void> {
   if (method === 'sdk') {
-    if ((await connectWechatWithSdk()) !== null) await sync.refreshProfile();
-    return;
+    return changeProfile(connectWechatWithSdk, ({ wechat }) => !!wechat);
   }
   // The server sends an update once the user has finished there.
   await openExternalUrl((await getWechatOAuthParams()).url);

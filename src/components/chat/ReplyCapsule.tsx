@@ -27,9 +27,19 @@ export function ReplyCapsule({ excerpt, onCancel }: { excerpt: string; onCancel:
   );
 }
 
-type AnsweringCapsuleProps = { question: string; meaning?: TypedReplyMeaning; onCancel: () => void };
+type AnsweringCapsuleProps = {
+  question: string;
+  meaning?: TypedReplyMeaning;
+  failure?: string;
+  onCancel: () => void;
+};
 
-export function AnsweringCapsule({ question, meaning = 'answers', onCancel }: AnsweringCapsuleProps) {
+export function AnsweringCapsule({
+  question,
+  meaning = 'answers',
+  failure,
+  onCancel,
+}: AnsweringCapsuleProps) {
   const text = meaning === 'answers' ? 'i18nWobba.inlineChoiceAnswering' : 'i18nWobba.decliningRequest';
   const label = t(text, { question: capsuleSummary(question) });
   return (
@@ -40,6 +50,11 @@ export function AnsweringCapsule({ question, meaning = 'answers', onCancel }: An
       {meaning === 'declinesSecret' && (
         <FailureText style={styles.warning} testID="answering-warning">
           {t('i18nWobba.declineSecretWarning')}
+        </FailureText>
+      )}
+      {failure && (
+        <FailureText style={styles.warning} testID="answering-failure">
+          {failure}
         </FailureText>
       )}
     </>

@@ -252,6 +252,7 @@ export function AgentInput(props: AgentInputProps) {
           <AnsweringCapsule
             question={content.answeringQuestion}
             meaning={content.answeringMeaning}
+            failure={content.answeringFailure}
             onCancel={content.onCancelAnswering ?? ignore}
           />
         )}

@@ -64,6 +64,8 @@ export type ContentProps = {
   /** The request that the next reply will answer, and what the reply means for it. */
   answeringQuestion?: string | null;
   answeringMeaning?: TypedReplyMeaning;
+  /** Why an earlier try to send the reply may not have arrived. */
+  answeringFailure?: string;
   onCancelAnswering?: () => void;
 };
 

@@ -1,50 +1,36 @@
 /** Compacts the context of a conversation on the user's request, and reports the progress. */
 import { useState } from 'react';
+import { useAction } from '@/hooks/useAction';
 import { type CompactAnswer, sessionCompact } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
-import { failureWords } from '@/text/failureWords';
-
-/** The conversations whose context is being compacted. This outlives the page, so that nobody starts a second run. */
-const compacting = new Set<string>();
+import { isUnansweredChange } from '@/utils/rpcError';
 
 /** Returns the function that compacts the context, and the latest message about it. */
 export function useManualCompact(sessionId: string | undefined): {
   message: string | null;
   compact: (() => void) | undefined;
 } {
-  const [latest, setLatest] = useState<{ sessionId: string; message: string } | null>(null);
+  const { run, busy } = useAction({ name: 'compact', key: sessionId });
+  const [latest, setLatest] = useState<{ sessionId: string; message: string | null } | null>(null);
+  const outcome = latest?.sessionId === sessionId ? latest?.message : null;
   return {
-    message: latest && latest.sessionId === sessionId ? latest.message : null,
+    message: busy ? t('i18nOther.compactProgress') : (outcome ?? null),
     compact: sessionId
       ? () => {
-          if (compacting.has(sessionId)) return;
-          void runManualCompact(
-            () => sessionCompact(sessionId),
-            (message) => setLatest({ sessionId, message }),
-            (busy) => (busy ? compacting.add(sessionId) : compacting.delete(sessionId)),
-          );
+          const show = (message: string | null) => setLatest({ sessionId, message });
+          void run(() => sessionCompact(sessionId), {
+            onDone: (answer) => show(outcomeText(answer)),
+            onFailure: (error, words) =>
+              show(isUnansweredChange(error) ? words : t('i18nOther.compactFailed', { error: words })),
+          });
         }
       : undefined,
   };
 }
 
-export type CompactResult = Pick<CompactAnswer, 'compacted' | 'before' | 'after' | 'reason'>;
-
-export async function runManualCompact(
-  compact: () => Promise<CompactResult>,
-  setMessage: (message: string) => void,
-  setBusy: (busy: boolean) => void,
-): Promise<void> {
-  setBusy(true);
-  setMessage(t('i18nOther.compactProgress'));
-  try {
-    const { compacted, before = '?', after = '?', reason } = await compact();
-    setMessage(
-      compacted ? t('i18nOther.compactResult', { before, after }) : reason || t('i18nOther.compactNone'),
-    );
-  } catch (error) {
-    setMessage(t('i18nOther.compactFailed', { error: failureWords(error) }));
-  } finally {
-    setBusy(false);
-  }
+/** Null if only the transcript says that it is done. */
+function outcomeText({ compacted, before, after, reason }: CompactAnswer): string | null {
+  if (!compacted) return reason || t('i18nOther.compactNone');
+  if (before === undefined && after === undefined) return null;
+  return t('i18nOther.compactResult', { before: before ?? '?', after: after ?? '?' });
 }

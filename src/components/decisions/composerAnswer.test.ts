@@ -4,10 +4,14 @@ import { testCard, wireQuestionCard } from '@/attention/cards.fixture';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { rpcCall } from '@/rpc/client';
+import { apiSocket } from '@/sync/apiSocket';
+import type { AgentState } from '@/sync/session/agentState';
 import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
+import { refusalError, UnansweredChange } from '@/utils/rpcError';
 import { answeringViewFor } from './answeringView';
 import { releaseComposerBlockers } from './composerAnswer';
-import { quoteCard, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+import { quoteCard, quoteLiveRequest, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
 vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
 vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
@@ -66,6 +70,38 @@ test('a refusal that fails keeps its words in the conversation until another try
   expect(vi.mocked(rpcCall).mock.lastCall?.[1]).toMatchObject({ choiceIds: ['deny'], note: 'not there' });
   expect(reply()?.state).toBe('forgotten');
   expect(await retryCardReply('c1')).toBe(false);
+});
+
+test('words that decline a live request stay in the composer until the agent has them', async () => {
+  vi.useFakeTimers();
+  const deny = vi.spyOn(apiSocket, 'sessionRPC');
+  const request = { tool: 'Bash', createdAt: 1 };
+  const denied = { ...request, completedAt: 2, status: 'denied' as const };
+  const applyState = (agentState: AgentState, agentStateVersion: number) =>
+    storage.getState().applySessions([sessionRow({ id: 's1', agentState, agentStateVersion })]);
+  applyState({ requests: { p1: request } }, 1);
+  const decline = async () => {
+    const outcome = releaseComposerBlockers('s1', 'never')?.catch((error: Error) => error.message);
+    await vi.runAllTimersAsync();
+    return outcome;
+  };
+
+  quoteLiveRequest('s1', 'permission', 'p1', 'rm todo.md');
+  deny.mockRejectedValueOnce(refusalError('Socket not connected'));
+  expect(await decline()).toBe('Socket not connected');
+  expect(composer().answering.get('s1')).toMatchObject({ cardId: 'p1', failure: expect.any(String) });
+
+  // The agent has got them, and only its answer was lost.
+  deny.mockImplementationOnce(async () => {
+    applyState({ requests: {}, completedRequests: { p1: denied } }, 2);
+    throw new UnansweredChange('operation has timed out');
+  });
+  expect(await decline()).toBe(true);
+  expect(composer().answering.size).toBe(0);
+
+  quoteLiveRequest('s1', 'permission', 'p1', 'rm todo.md');
+  expect(await decline()).toBe(false);
+  vi.useRealTimers();
 });
 
 test.each([

@@ -1,4 +1,6 @@
 /** Answers a quoted card, or one of its questions, with what was typed into the composer. */
+import { answerFailureText } from '@/attention/answerFailure';
+import { isRequestGoneError } from '@/attention/cardProtocol';
 import { questionFromCard } from '@/attention/cardQuestions';
 import { answerQuotedCard, submitCardReply } from '@/attention/cardReplies';
 import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
@@ -13,9 +15,16 @@ import { cancelSecretPrompt } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { dismissUserQuestion } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
+import { createConfirmChange } from '@/sync/ops/confirmChange';
 import { sessionDeny } from '@/sync/ops/interactions';
+import { storage } from '@/sync/store/storage';
 import { answeringViewFor, pendingPermissionId } from './answeringView';
-import { type LiveRequestKind, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+import {
+  type AnsweringTarget,
+  type LiveRequestKind,
+  resumeAnswering,
+  useInlineChoiceComposerStore,
+} from './inlineChoiceComposerStore';
 
 /** The payload is null while other questions of the card are unanswered. */
 export function planComposerAnswer(
@@ -55,17 +64,46 @@ export async function answerChoiceFromComposer(sessionId: string, text: string):
 
 /**
  * Answers the request that the composer quotes. False when the words are no answer and should go out as an ordinary
- * message. Null when nothing is quoted.
+ * message. Null when nothing is quoted. Rejects when the answer may not have arrived: the composer then shows why, and goes
+ * on answering.
  */
 export function releaseComposerBlockers(sessionId: string, reply: string): Promise<boolean> | null {
   const { answering, stopAnswering } = useInlineChoiceComposerStore.getState();
   const target = answering.get(sessionId);
   if (!target) return null;
   if (target.questionId) return answerChoiceFromComposer(sessionId, reply);
+  if (target.live) return answerInWords(sessionId, target, target.live, reply);
   stopAnswering(sessionId);
-  if (target.live) return answerLiveRequest(sessionId, target.live, target.cardId, reply);
   const card = answeringViewFor(target, useDecisionDockStore.getState().cards, Date.now())?.card;
   return card ? answerQuotedCard(card.id, reply, sessionId) : Promise.resolve(false);
+}
+
+/** The composer shows the request until the agent has the answer, and then why it may not have got it. */
+async function answerInWords(
+  sessionId: string,
+  target: AnsweringTarget,
+  kind: LiveRequestKind,
+  reply: string,
+): Promise<boolean> {
+  const stop = () => {
+    const { answering, stopAnswering } = useInlineChoiceComposerStore.getState();
+    // The user may have begun to answer something else.
+    if (answering.get(sessionId) === target) stopAnswering(sessionId);
+  };
+  try {
+    return await answerLiveRequest(sessionId, kind, target.cardId, reply).finally(stop);
+  } catch (error) {
+    if (isRequestGoneError(error)) return false;
+    resumeAnswering(sessionId, { ...target, failure: answerFailureText(error) });
+    throw error;
+  }
+}
+
+const confirmDenial = createConfirmChange<boolean>();
+
+function isDenied(sessionId: string, requestId: string): boolean {
+  const { completedRequests } = storage.getState().sessions.get(sessionId)?.agentState ?? {};
+  return completedRequests?.[requestId]?.status === 'denied';
 }
 
 /** Declines the request, as every answer in words does. Fails when the machine can't be reached. */
@@ -78,10 +116,15 @@ async function answerLiveRequest(
   const isRequested = (request: { id: string; sessionId: string | null }) =>
     request.id === requestId && request.sessionId === sessionId;
   switch (kind) {
-    case 'permission':
-      if (pendingPermissionId(sessionId) !== requestId) return false;
-      await sessionDeny(sessionId, requestId, undefined, undefined, 'denied', reply);
-      return true;
+    case 'permission': {
+      const deny = async () => {
+        if (pendingPermissionId(sessionId) !== requestId) return false;
+        await sessionDeny(sessionId, requestId, undefined, undefined, 'denied', reply);
+        return true;
+      };
+      const key = JSON.stringify([sessionId, requestId, reply]);
+      return confirmDenial(key, deny, async () => isDenied(sessionId, requestId));
+    }
     case 'question': {
       const question = userQuestionStore.getState().questions.find(isRequested);
       if (question) await dismissUserQuestion(question, 'replied in chat', reply);

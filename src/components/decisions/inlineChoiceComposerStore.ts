@@ -14,6 +14,8 @@ export type AnsweringTarget = {
   live?: LiveRequestKind;
   /** What a live request asks. */
   label?: string;
+  /** Why the agent may not have got the answer, which is still in the composer. */
+  failure?: string;
 };
 
 type InlineChoiceComposerState = {

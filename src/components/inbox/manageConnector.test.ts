@@ -19,7 +19,7 @@ const managed = {
 };
 const CONNECTOR = { source: 'mail', displayName: 'Work', platform: 'imap', updatedAt: 7, sessionId: 's' };
 
-let connector: object;
+let connector: object | null;
 let refusal: string | undefined;
 
 beforeEach(() => {
@@ -28,7 +28,10 @@ beforeEach(() => {
   connector = CONNECTOR;
   refusal = undefined;
   machine.mockImplementation(async (_machineId, method, params) => {
-    if (method === 'inbox-connector-delete-preflight') return { success: true, data: connector };
+    if (method === 'inbox-subscription-list')
+      return { success: true, data: connector ? [{ id: 'mail' }] : [] };
+    if (method === 'inbox-connector-delete-preflight')
+      return { success: connector !== null, data: connector };
     steps.push(`${method} ${JSON.stringify(params)}`);
     return refusal ? { success: false, error: refusal } : { success: true, data: {} };
   });
@@ -81,6 +84,13 @@ test('a connector that belongs to the cloud, or that has changed, is not deleted
   expect(steps).not.toContain('closed');
   expect(alert).toHaveBeenLastCalledWith('Could not delete the connector profile', 'It has changed.');
   expect(openPromptDraft).not.toHaveBeenCalled();
+});
+
+test('a connector that an earlier try has deleted closes without a complaint', async () => {
+  connector = null;
+  await deleteConnector(managed);
+  expect(steps).toEqual(['closed', 'reload']);
+  expect(alert).not.toHaveBeenCalled();
 });
 
 test('the name of a connector can neither end nor change the command in a prompt', () => {

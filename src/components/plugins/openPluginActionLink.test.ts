@@ -1,9 +1,11 @@
 import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { showToast } from '@/components/ui/toast/toast';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
-import { askMachine } from '@/sync/ops/envelope';
+import { askMachine, type MachineAnswer } from '@/sync/ops/envelope';
+import { setCurrentRoute } from '@/utils/currentRoute';
 import { parsePluginActionLink, pluginInAppRoute } from '@/utils/pluginActionLink';
 import { openPluginActionLink } from './openPluginActionLink';
 
@@ -85,22 +87,35 @@ test('after a URL that does not open come its fallbacks, but no file or program,
   expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the link', 'Install it.');
 });
 
-test('an action runs once at a time, and does not wait forever', async () => {
-  vi.useFakeTimers();
-  vi.mocked(askMachine).mockReturnValue(new Promise(() => {}));
-  const first = openPluginActionLink(LINK, false);
-  await openPluginActionLink(LINK, false);
-  await vi.advanceTimersByTimeAsync(15_000);
-  await first;
-  expect(askMachine).toHaveBeenCalledOnce();
-  expect(Modal.alert).toHaveBeenCalledExactlyOnceWith(
-    'Could not run the plugin action',
-    'The computer did not answer: The plugin did not answer within 15 seconds.',
-  );
-  vi.mocked(askMachine).mockResolvedValue({ success: false, error: 'Not allowed' });
-  await openPluginActionLink(LINK, false);
-  expect(Modal.alert).toHaveBeenLastCalledWith('Could not run the plugin action', 'Not allowed');
-});
+test.each([
+  ['/chat', 'xy:z'],
+  ['/elsewhere', undefined],
+])(
+  'an action without an answer is not repeated; for who is at %s then, it opens %s',
+  async (place, opened) => {
+    vi.useFakeTimers();
+    setCurrentRoute('/chat');
+    const { call, answer } = manualCalls<unknown[], MachineAnswer>();
+    vi.mocked(askMachine).mockImplementation(call);
+    const first = openPluginActionLink(LINK, false);
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(Modal.alert).toHaveBeenCalledExactlyOnceWith(
+      'Still working',
+      'The plugin did not answer within 15 seconds.',
+    );
+    await openPluginActionLink(LINK, false);
+    expect(showToast).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Still working' }));
+    expect(askMachine).toHaveBeenCalledOnce();
+
+    setCurrentRoute(place);
+    await answer(0, { success: true, data: { openUrl: 'xy:z' } });
+    await first;
+    expect(vi.mocked(openWithOs).mock.lastCall?.[0]).toBe(opened);
+    vi.mocked(askMachine).mockResolvedValue({ success: false, error: 'Not allowed' });
+    await openPluginActionLink(LINK, false);
+    expect(Modal.alert).toHaveBeenLastCalledWith('Could not run the plugin action', 'Not allowed');
+  },
+);
 
 test('a link from outside the app runs only after the user has agreed', async () => {
   vi.mocked(Modal.confirm).mockResolvedValue(false);

@@ -2,7 +2,6 @@
 import { router } from 'expo-router';
 import { showToast } from '@/components/ui/toast/toast';
 import { Modal } from '@/modal';
-import { withDeadline } from '@/net/abort';
 import { openWithOs } from '@/platform/openWithOs';
 import { platformName } from '@/platform/runningApp';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
@@ -11,6 +10,7 @@ import { askMachine } from '@/sync/ops/envelope';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
+import { currentRoute } from '@/utils/currentRoute';
 import { errorText } from '@/utils/errorText';
 import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
@@ -41,6 +41,7 @@ export async function openPluginActionLink(link: PluginActionLink, fromOutside: 
   const key = `${machineId}/${pluginId}/${action}/${JSON.stringify(params)}`;
   if (running.has(key)) {
     log(`${pluginId}/${action} already in flight; ignoring repeat tap`);
+    showToast({ type: 'progress', title: t('i18nFinal.threadWorking'), durationMs: CONNECTING_TOAST_MS });
     return;
   }
   log(`tap ${pluginId}/${action} machine=${machineId}`);
@@ -55,13 +56,25 @@ export async function openPluginActionLink(link: PluginActionLink, fromOutside: 
 async function run({ machineId, pluginId, action, params }: PluginActionLink): Promise<void> {
   const name = `${pluginId}/${action}`;
   const alert = (message: string) => Modal.alert(t('i18nOther.pluginFailed'), message);
+  const place = currentRoute();
+  let isLate = false;
+  const timer = setTimeout(() => {
+    isLate = true;
+    log(`${name} still runs`);
+    const seconds = ANSWER_TIMEOUT_MS / 1000;
+    Modal.alert(t('i18nFinal.threadWorking'), t('i18nOther.pluginTimeout', { seconds }));
+  }, ANSWER_TIMEOUT_MS);
   let answer: Awaited<ReturnType<typeof askMachine>>;
   try {
-    answer = await ask({ machineId, pluginId, action, params });
+    const tappedOn = (await isMachineThisComputer(machineId)) ? 'local' : 'remote';
+    const request = { pluginId, method: action, params: { ...params, context: { tappedOn } } };
+    answer = await askMachine(machineId, 'plugin-rpc', request);
   } catch (error) {
     log(`${name} failed: ${errorText(error)}`, 'warn');
     alert(t('i18nOther.computerNoResponse', { error: failureWords(error) }));
     return;
+  } finally {
+    clearTimeout(timer);
   }
   if (answer.success !== true) {
     log(`${name} rejected: ${answer.error || '(no result)'}`, 'warn');
@@ -69,7 +82,10 @@ async function run({ machineId, pluginId, action, params }: PluginActionLink): P
     return;
   }
 
-  const { inAppRoute, openUrl, openFallbackUrls, openFailedMessage } = asJsonObject(answer.data);
+  const hasLeft = isLate && currentRoute() !== place;
+  const { inAppRoute, openUrl, openFallbackUrls, openFailedMessage } = hasLeft
+    ? {}
+    : asJsonObject(answer.data);
   const route = pluginInAppRoute(inAppRoute);
   if (route) {
     log(`${name} ok inAppRoute=${route.split('?')[0]}`);
@@ -88,19 +104,6 @@ async function run({ machineId, pluginId, action, params }: PluginActionLink): P
   }
   const explanation = typeof openFailedMessage === 'string' && openFailedMessage;
   Modal.alert(t('i18nOther.linkOpenFailed'), explanation || openUrl);
-}
-
-async function ask({ machineId, pluginId, action, params }: PluginActionLink) {
-  const tappedOn = (await isMachineThisComputer(machineId)) ? 'local' : 'remote';
-  const request = { pluginId, method: action, params: { ...params, context: { tappedOn } } };
-  let isLate = false;
-  try {
-    return await withDeadline(askMachine(machineId, 'plugin-rpc', request), ANSWER_TIMEOUT_MS, action, () => {
-      isLate = true;
-    });
-  } catch (error) {
-    throw isLate ? new Error(t('i18nOther.pluginTimeout', { seconds: ANSWER_TIMEOUT_MS / 1000 })) : error;
-  }
 }
 
 async function opens(url: string, attempt: string): Promise<boolean> {

@@ -8,7 +8,7 @@ import {
   type PluginAuthStatus,
 } from '@/sync/hostPlugins/machinePlugins';
 import { failureWords } from '@/text/failureWords';
-import { refusalError } from '@/utils/rpcError';
+import { isUnansweredChange, refusalError } from '@/utils/rpcError';
 
 /** The sign-in runs on the computer, which doesn't report its end. */
 const CHECK_AFTER_SIGN_IN_MS = 1_500;
@@ -61,7 +61,9 @@ export function usePluginAuth(machineId: string | undefined, plugin: HostPlugin,
         return;
       }
       const failure = error ? refusalError(error) : unexplained;
-      setAttempt({ state: 'failed', message: failureWords(failure) });
+      // After a lost answer, the sign-in may wait on the computer.
+      const state = isUnansweredChange(failure) ? 'unknown' : 'failed';
+      setAttempt({ state, message: failureWords(failure) });
       throw failure;
     },
   };

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { createPracticeRooms } from '@/components/dev/practiceRoom';
 import type { LiveKitTrack } from '@/platform/liveKit';
 import { apiSocket } from '@/sync/apiSocket';
+import { RpcError, UnansweredChange } from '@/utils/rpcError';
 import { RemoteSession } from './RemoteSession';
 import { frames } from './remoteFrames';
 import { createLiveKitLink, setRemoteLinkFactory } from './remoteLink';
@@ -229,6 +230,14 @@ test('ending stops the session, even while it is still starting', async () => {
   await settle();
   expect(requests('remote-control-stop')).toEqual([{}, { sessionId: 'late' }]);
   expect(rooms.latest()).toBeNull();
+});
+
+test('a start whose answer was lost leaves no room open, and has failed only then', async () => {
+  const lost = new RpcError('timeout', 'operation has timed out');
+  starts = [Promise.reject(new UnansweredChange(lost))];
+  const { state } = await open();
+  expect(requests('remote-control-stop')).toEqual([{}]);
+  expect(state().startError).toBe(lost);
 });
 
 test('an answer that arrives after the screen has closed joins no room, and one without a room is an error', async () => {

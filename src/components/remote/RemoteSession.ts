@@ -8,6 +8,7 @@ import {
   remoteControlStop,
 } from '@/sync/ops/remoteControl';
 import { asError } from '@/utils/errorText';
+import { UnansweredChange } from '@/utils/rpcError';
 import { RemoteConnection, type RemoteLinkState } from './RemoteConnection';
 
 const MAX_RECONNECT_ATTEMPTS = 5;
@@ -80,8 +81,14 @@ export class RemoteSession {
         this.store.setState({ session, startError: null });
         this.connection.open(session.livekitUrl, session.viewerToken);
       },
-      (error) => {
-        if (start === this.starts) this.store.setState({ startError: asError(error) });
+      async (error: unknown) => {
+        let failure = error;
+        if (error instanceof UnansweredChange && start === this.starts) {
+          // The machine may show its screen in a room that nobody knows. Once that is closed, the start has just failed.
+          await this.stop(undefined);
+          failure = error.cause ?? error;
+        }
+        if (start === this.starts) this.store.setState({ startError: asError(failure) });
       },
     );
   };

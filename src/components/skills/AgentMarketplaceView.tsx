@@ -19,7 +19,8 @@ const CARD_WIDTH = 260;
 
 export function AgentMarketplaceView({ machineId }: { machineId: string | undefined }) {
   const market = useAgentMarketplace(machineId);
-  const { agents, selected, discovering, discoveryFailure, calling, callFailure, task } = market;
+  const { agents, selected, discovering, discoveryFailure, call } = market;
+  const isWorking = call?.state === 'working';
   return (
     <View style={styles.view}>
       <Section title={t('skills.agentDiscoverTitle')}>
@@ -65,13 +66,14 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
               value={market.text}
               onChangeText={market.setText}
               placeholder={t('skills.agentCallPlaceholder')}
-              label={t(calling ? 'skills.agentCallSending' : 'skills.agentCallAction')}
-              busy={calling}
-              onSubmit={() => void market.call()}
+              label={t(isWorking ? 'skills.agentCallSending' : 'skills.agentCallAction')}
+              busy={isWorking}
+              onSubmit={market.send}
               name="agent-task"
             />
-            <Failure failure={callFailure} />
-            {task && <TaskResult task={task} />}
+            {isWorking && call.isSlow && <Text style={styles.text}>{t('i18nFinal.threadWorking')}</Text>}
+            {call?.state === 'failed' && <Failure failure={call.failure} />}
+            {call?.state === 'answered' && <TaskResult task={call.task} />}
           </Surface>
         </Section>
       )}

@@ -35,8 +35,8 @@ export function EnterpriseSkillsGroup({ machineId, listed, children }: Enterpris
     if (!machineId) return;
     void run(() => machineEnterpriseSkillsSync(machineId), {
       onDone: () => requested.reload(),
-      // The new status shows the failure.
-      onFailure: () => {},
+      // The new status shows the failure, or that only the answer was lost.
+      onFailure: () => void requested.reload(),
     });
   };
 

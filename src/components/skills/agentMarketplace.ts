@@ -1,4 +1,4 @@
-/** The state of the agents tab: the agents that were found by their address, and what the selected one answered. */
+/** The state of the agents tab: the agents that were found by their address, and the selected one. */
 import { z } from 'zod';
 import type { UiFailure } from '@/text/presentationFailure';
 import { isJsonObject } from '@/utils/json';
@@ -29,32 +29,25 @@ export type AgentMarketplace = {
   /** Newest first. */
   agents: readonly FoundAgent[];
   selected: string | null;
+  /** Counts how often an agent was selected, also the same one again. */
+  selection: number;
   discovering: boolean;
   discoveryFailure: UiFailure | null;
-  /** The agent that was last given a task and has yet to answer. */
-  called: string | null;
-  task: AgentTask | null;
-  callFailure: UiFailure | null;
 };
 
 export const EMPTY_MARKETPLACE: AgentMarketplace = {
   agents: [],
   selected: null,
+  selection: 0,
   discovering: false,
   discoveryFailure: null,
-  called: null,
-  task: null,
-  callFailure: null,
 };
 
 export type MarketplaceEvent =
   | { type: 'discover' }
   | { type: 'found'; agent: FoundAgent }
   | { type: 'notFound'; failure: UiFailure }
-  | { type: 'select'; address: string }
-  | { type: 'call'; address: string }
-  | { type: 'answer'; address: string; task: AgentTask }
-  | { type: 'callFailed'; address: string; failure: UiFailure };
+  | { type: 'select'; address: string };
 
 export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent): AgentMarketplace {
   switch (event.type) {
@@ -69,27 +62,11 @@ export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent
     }
     case 'select':
       return select(state, event.address);
-    case 'call':
-      return { ...state, called: event.address, task: null, callFailure: null };
-    case 'answer':
-      return settle(state, event.address, { task: event.task });
-    case 'callFailed':
-      return settle(state, event.address, { callFailure: event.failure });
   }
 }
 
 function select(state: AgentMarketplace, address: string): AgentMarketplace {
-  return { ...state, selected: address, task: null, callFailure: null };
-}
-
-/** The user may have turned to another agent, under whose name the answer must not appear. */
-function settle(
-  state: AgentMarketplace,
-  address: string,
-  outcome: Partial<Pick<AgentMarketplace, 'task' | 'callFailure'>>,
-): AgentMarketplace {
-  const called = state.called === address ? null : state.called;
-  return state.selected === address ? { ...state, called, ...outcome } : { ...state, called };
+  return { ...state, selected: address, selection: state.selection + 1 };
 }
 
 export function artifactText(artifact: unknown): string {

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import { uiFailureText } from '@/text/presentationFailure';
 import { drawHook } from '@/utils/drawHook.fixture';
+import { UnansweredChange } from '@/utils/rpcError';
 import { artifactText } from './agentMarketplace';
 import { useAgentMarketplace } from './useAgentMarketplace';
 
@@ -19,7 +20,7 @@ const drawMarket = () => {
     act(() => market().setAddress(address));
     await act(() => market().discover());
   };
-  return { market, discover };
+  return { market, discover, unmount: hook.unmount };
 };
 
 test('an agent that is found again comes first with its new card, and is called at the URL that it names', async () => {
@@ -32,27 +33,42 @@ test('an agent that is found again comes first with its new card, and is called 
 
   ask.mockResolvedValueOnce({ success: true, task: { status: 'completed' } });
   act(() => market().setText(' Water the beds '));
-  await act(() => market().call());
+  await act(async () => market().send());
   expect(ask.mock.lastCall?.[2]).toEqual({ url: 'http://a/calls', text: 'Water the beds' });
-  expect(market()).toMatchObject({ task: { status: 'completed', artifacts: [] }, calling: false });
+  expect(market().call).toEqual({ state: 'answered', task: { status: 'completed', artifacts: [] } });
+  act(() => market().select('http://a'));
+  expect(market().call).toBeUndefined();
 });
 
-test('an answer or a failure never shows under the name of another agent', async () => {
-  const { market, discover } = drawMarket();
-  await discover('http://a');
-  await discover('http://b');
-  act(() => market().setText('Water the beds'));
-  for (const end of ['answer', 'fail'] as const) {
-    const operation = manualCalls<unknown[], unknown>();
-    ask.mockImplementationOnce(operation.call);
-    act(() => market().select('http://a'));
-    act(() => void market().call());
-    expect(market().calling).toBe(true);
-    act(() => market().select('http://b'));
-    expect(market().calling).toBe(false);
-    await operation[end](0, { success: true, task: { status: 'completed' } });
-    expect(market()).toMatchObject({ called: null, task: null, callFailure: null });
-  }
+test('a task is given once, and its answer waits for a user who has turned to another agent or left the page', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const first = drawMarket();
+  await first.discover('http://a');
+  await first.discover('http://b');
+  const operation = manualCalls<unknown[], unknown>();
+  act(() => first.market().select('http://a'));
+  act(() => first.market().setText('Water the beds'));
+  ask.mockImplementationOnce(operation.call);
+  act(() => first.market().send());
+  act(() => void vi.advanceTimersByTime(8_000));
+  expect(first.market().call).toEqual({ state: 'working', isSlow: true });
+  act(() => first.market().select('http://b'));
+  expect(first.market().call).toBeUndefined();
+  first.unmount();
+
+  const second = drawMarket();
+  await second.discover('http://a');
+  expect(second.market().call).toEqual({ state: 'working', isSlow: true });
+  act(() => second.market().setText('Water the beds'));
+  act(() => second.market().send());
+  await second.discover('http://b');
+  await operation.fail(0, new UnansweredChange('operation has timed out'));
+  expect(second.market().call).toBeUndefined();
+  act(() => second.market().select('http://a'));
+  const { call } = second.market();
+  expect(call?.state === 'failed' && uiFailureText(call.failure)).toContain('Look whether it has');
+  expect(ask.mock.calls.filter(([, method]) => method === 'a2a-call')).toHaveLength(1);
 });
 
 test('a refusal is shown in the words of the machine or in our own, and keeps the address', async () => {

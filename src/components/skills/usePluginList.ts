@@ -60,9 +60,8 @@ export function usePluginList(machineId: string | undefined, platform: string | 
     if (plugin.essential) return;
     const release = switches.press(plugin.id, enabled);
     if (!machineId) return;
-    const isDone = await runAction(() => machineSetHostPluginEnabled(machineId, plugin.id, enabled), {
-      failureTitle: SWITCH_FAILED,
-    });
+    const change = () => machineSetHostPluginEnabled(machineId, plugin.id, enabled);
+    const isDone = await switches.inTurn(plugin.id, () => runAction(change, { failureTitle: SWITCH_FAILED }));
     if (isDone) {
       listed.update((list) =>
         list.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { keyId } from '@/loading/useKeyedInstance';
+import { createKeyQueue } from '@/utils/keyQueue';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
 type Pressed = { enabled: boolean };
@@ -10,6 +11,7 @@ type Pressed = { enabled: boolean };
  */
 export function usePressedSwitches(machineId: string | undefined) {
   const [pressed, setPressed] = useState<ReadonlyMap<string, Pressed>>(new Map());
+  const [queue] = useState(createKeyQueue);
   const rowOf = (id: string) => keyId([machineId, id]);
   return {
     /** Undefined for a switch that shows what the list says. */
@@ -22,5 +24,7 @@ export function usePressedSwitches(machineId: string | undefined) {
       return () =>
         setPressed((current) => (current.get(row) === press ? withoutEntry(current, row) : current));
     },
+    /** Each press on a switch waits for the one before it, so that the last one counts. */
+    inTurn: <T>(id: string, change: () => Promise<T>): Promise<T> => queue.run(rowOf(id), change),
   };
 }

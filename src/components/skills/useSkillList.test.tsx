@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import { drawHook } from '@/utils/drawHook.fixture';
@@ -54,6 +55,24 @@ test('a switch shows in all views, from one call', async () => {
   const shown = () => views.map(({ skill }) => skill('haiku').enabled);
   await act(() => vi.waitFor(() => expect(shown()).toEqual([false, false])));
   expect(ask.mock.calls.map(([, method]) => method)).toEqual(['set-skill-enabled', 'list-skills']);
+});
+
+test('of quick presses on a switch, the last one counts', async () => {
+  const { hook, skill } = await drawList();
+  const { call, calls, answer } = manualCalls<unknown[], unknown>();
+  ask.mockImplementation((...args) =>
+    args[1] === 'set-skill-enabled' ? call(...args) : new Promise(() => {}),
+  );
+  for (const enabled of [false, true, false]) act(() => hook.now().toggle(skill('haiku'), enabled));
+  for (const press of [0, 1, 2]) {
+    await act(() => vi.waitFor(() => expect(calls).toHaveLength(press + 1)));
+    await answer(press, { success: true });
+  }
+  expect(calls.map(({ args }) => args[2])).toMatchObject([
+    { enabled: false },
+    { enabled: true },
+    { enabled: false },
+  ]);
 });
 
 test('a list from before a press does not undo the switch', async () => {

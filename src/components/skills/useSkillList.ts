@@ -47,16 +47,16 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     const isOfPlugin = source === 'plugin';
     if (!machineId || !skillActions(skill).canToggle || (isOfPlugin && !pluginId)) return;
     const release = switches.press(id, enabled);
-    const isDone = await runAction(
-      () =>
-        isOfPlugin && pluginId
-          ? machineSetHostPluginEnabled(machineId, pluginId, enabled)
-          : machineSetSkillEnabled(machineId, id, enabled, SWITCHED_BY_USER),
-      {
+    const change = () =>
+      isOfPlugin && pluginId
+        ? machineSetHostPluginEnabled(machineId, pluginId, enabled)
+        : machineSetSkillEnabled(machineId, id, enabled, SWITCHED_BY_USER);
+    const isDone = await switches.inTurn(id, () =>
+      runAction(change, {
         failureTitle: isOfPlugin
           ? SWITCH_FAILED
           : t(enabled ? 'skills.enableFailedTitle' : 'skills.disableFailedTitle'),
-      },
+      }),
     );
     if (isDone) {
       update((list) => ({

@@ -47,6 +47,7 @@ export function DeviceTrustApprovalHost() {
         dismiss();
         void refresh();
       }}
+      refresh={refresh}
     />
   );
 }
@@ -82,10 +83,12 @@ function ApprovalDialog({
   request: { pairId, deviceName },
   onClose,
   onDecided,
+  refresh,
 }: {
   request: PendingPairing;
   onClose: () => void;
   onDecided: () => void;
+  refresh: () => Promise<void>;
 }) {
   const [code, setCode] = useState('');
   const [error, setError] = useState('');
@@ -97,7 +100,13 @@ function ApprovalDialog({
     setError('');
     void run(
       async () => {
-        const answer = await rpcCall('device-trust-approve', { pairId, sas: code, approve });
+        const answer = await rpcCall('device-trust-approve', { pairId, sas: code, approve }).catch(
+          async (failure: unknown) => {
+            // A decision whose answer was lost takes the request off the list, and closes the dialog.
+            await refresh();
+            throw failure;
+          },
+        );
         return { isAccepted: asJsonObject(answer).success === true };
       },
       {

@@ -10,8 +10,10 @@ import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { showToast } from '@/components/ui/toast/toast';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { Modal } from '@/modal/modalManager';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
@@ -23,10 +25,13 @@ import { deviceTrustStore } from '@/sync/vault/deviceIdentity';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import {
   createSecureInputRun,
+  type SecureInputEnd,
   type SecureInputRun,
   type SecureInputState,
 } from '@/sync/vault/secureInputRun';
+import { watchVault } from '@/sync/vault/vaultClient';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import { rememberEach } from '@/utils/remember';
@@ -45,7 +50,7 @@ type SecureInputPromptProps = {
   machineId: string;
   pluginId: string;
   onClose: () => void;
-  /** Called before `onClose`. */
+  /** Called before `onClose`, or some time after it: the user may close the dialog while the machine is still at work. */
   onCompleted?: (completion: SecureInputCompletion) => void;
 };
 
@@ -64,11 +69,15 @@ export function SecureInputPrompt({ request, ...rest }: SecureInputPromptProps) 
 type DialogProps = SecureInputPromptProps & { request: SecureInputRequest };
 
 function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogProps) {
-  const completed = useRef((_message: string | undefined) => {});
+  const askingPlugin = useAskingPlugin(machineId, pluginId);
+  const subject = askingPlugin ?? request.title ?? t('i18nLive.secureInput');
+  const end = useRef((_end: SecureInputEnd) => {});
   useEffect(() => {
-    completed.current = (message) => {
+    end.current = ({ message, failure, isOpen }) => {
+      if (failure) return Modal.alert(subject, errorWords(failure));
       onCompleted?.({ action: request.action, message });
-      onClose();
+      if (isOpen) onClose();
+      else showToast({ title: subject, message: t('i18nFinal.done') });
     };
   });
   const [run] = useState(() =>
@@ -82,24 +91,21 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
         isThisComputer: () => isMachineThisComputer(machineId),
         accountId: () => storage.getState().profile.id || null,
         deviceName,
+        watch: pluginId === VAULT_PLUGIN_ID ? () => watchVault(machineId, request) : undefined,
       },
-      onCompleted: (message) => completed.current(message),
+      onEnd: (outcome) => end.current(outcome),
     }),
   );
   useEffect(() => run.open(), [run]);
   const state = useStore(run.state);
-  const { busy, error } = state;
-  const askingPlugin = useAskingPlugin(machineId, pluginId);
-  const close = () => {
-    if (!busy) onClose();
-  };
+  const { error } = state;
 
   return (
-    <AppModal visible variant="center" width={WIDTH} avoidKeyboard onClose={close}>
+    <AppModal visible variant="center" width={WIDTH} avoidKeyboard onClose={onClose}>
       <AppModalHeader
         title={request.title ?? t('i18nLive.secureInput')}
         subtitle={askingPlugin}
-        onClose={close}
+        onClose={onClose}
       />
       <AppModalBody contentContainerStyle={vaultDialogStyles.body}>
         {!!request.message && <Text style={vaultDialogStyles.message}>{request.message}</Text>}
@@ -107,7 +113,7 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
         <Text style={vaultDialogStyles.note}>{t('i18nLive.securePrivacy')}</Text>
         {error !== null && <FailureText testID="secure-input-error">{errorWords(error)}</FailureText>}
       </AppModalBody>
-      <Buttons request={request} run={run} state={state} onCancel={close} />
+      <Buttons request={request} run={run} state={state} onClose={onClose} />
     </AppModal>
   );
 }
@@ -181,7 +187,7 @@ function Step({ request, isVault, run, state }: PartProps & { isVault: boolean }
   return error === null && <Text style={vaultDialogStyles.text}>{t('i18nLive.secureVerifying')}</Text>;
 }
 
-function Buttons({ request, run, state, onCancel }: PartProps & { onCancel: () => void }) {
+function Buttons({ request, run, state, onClose }: PartProps & { onClose: () => void }) {
   const { pairing, handshake, busy, error, value } = state;
   if (pairing?.state === 'approved') {
     return (
@@ -214,10 +220,10 @@ function Buttons({ request, run, state, onCancel }: PartProps & { onCancel: () =
         <ModalButton label={t('i18nLive.reverify')} variant="secondary" onPress={run.verify} />
       )}
       <ModalButton
-        label={t('i18nLive.cancel')}
+        // What was sent can't be taken back.
+        label={t(busy ? 'modals.close' : 'i18nLive.cancel')}
         variant="secondary"
-        disabled={busy}
-        onPress={onCancel}
+        onPress={onClose}
         testID="secure-input-cancel"
       />
       <ModalButton
@@ -240,7 +246,7 @@ function explainOffline(error: unknown): never {
 }
 
 function errorWords(error: NonNullable<SecureInputState['error']>): string {
-  if (typeof error === 'string') return error;
+  if (typeof error === 'string') return failureWords(error);
   if (error instanceof PresentationFailure) return error.message;
   return error.key === 'minLength'
     ? t('i18nLive.minLength', { count: error.count })

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -9,6 +9,8 @@ import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useIsMounted } from '@/hooks/useIsMounted';
+import { Modal } from '@/modal/modalManager';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { machineWobbaCreate, type NewWobba } from '@/sync/ops/wobbas';
 import { WOBBA_COLORS } from '@/sync/personas/wobbaColors';
@@ -52,13 +54,7 @@ export function NewWobbaModal({
   const [isPicking, setPicking] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const creation = useAction();
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsMounted();
 
   const create = () => {
     const problem = validateNewWobba({ name, memoryMode }, existingNames);
@@ -76,7 +72,7 @@ export function NewWobbaModal({
         void onCreated(created, isOpen.current);
         onClose();
       },
-      onFailure: (_, words) => setError(words),
+      onFailure: (_, words) => (isOpen.current ? setError(words) : Modal.alert(t('common.error'), words)),
     });
   };
   const pickFolder = () => {

@@ -14,6 +14,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { isExternalProjectWobba } from '@/sync/personas/workspaces/locationLabels';
 import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoots';
 import { t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import {
   canOpenDirectoryOnCurrentDevice,
@@ -133,7 +134,9 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
   const groupPath = threadMachine?.trim() ? '' : (input.fallbackOpenPath?.trim() ?? '');
   const openPath = input.rawThreadWorkdir?.trim() || groupPath;
 
-  const pin = input.onPin ?? (isOnMachine && ((next) => machineSetSessionPinned(threadId, next, machineId)));
+  const pin =
+    input.onPin ??
+    (isOnMachine && ((next) => runAction(() => machineSetSessionPinned(threadId, next, machineId))));
   const rename = input.onRename ?? (isOnMachine && (() => renameThread(machineId, threadId, title)));
   const markUnread =
     input.onMarkUnread ??
@@ -195,8 +198,10 @@ async function renameThread(machineId: string, threadId: string, title: string):
 
 /** The rows show the new name at once, and the old one again if the machine refuses it. */
 export async function saveThreadName(threadId: string, name: string, machineId: string): Promise<void> {
-  const isSaved = await machineSetSessionName(threadId, name, machineId);
-  if (!isSaved) Modal.alert(t('common.error'), t('thread.renameFailed', { name }));
+  await runAction(async () => {
+    const isSaved = await machineSetSessionName(threadId, name, machineId);
+    if (!isSaved) throw new PresentationFailure('thread.renameFailed', { name });
+  });
 }
 
 async function continueThread(

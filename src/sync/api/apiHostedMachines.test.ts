@@ -1,5 +1,5 @@
 /** Renting machines against the local platform's server, which takes the money. */
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
@@ -12,7 +12,9 @@ import {
   fetchHostPlans,
   finalizeHostedMachine,
   purchaseHostedMachine,
+  removeAppBackend,
   renewHostedMachine,
+  setAutoRenew,
 } from './apiHostedMachines';
 
 let local: TestPlatform;
@@ -25,7 +27,11 @@ beforeEach(async () => {
   );
 });
 
-afterEach(() => local.end());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  return local.end();
+});
 
 const order = { planId: 'seed', months: 1, sitePrefix: 'my-garden' };
 const balance = async () => (await fetchBalanceStatus()).balanceYuan;
@@ -34,11 +40,31 @@ test('a purchase that fails is not sent again', async () => {
   const before = await balance();
   await local.platform.faults.cause({ answer: { to: '/v1/hosted-machines', status: 500 } });
   await expect(purchaseHostedMachine(order)).rejects.toMatchObject({
-    message: 'purchase: 500',
-    code: 'Unknown',
-    status: 500,
+    cause: { message: 'purchase: 500', code: 'Unknown', status: 500 },
   });
   expect(await balance()).toBe(before);
+});
+
+test('the answer to a payment may take two minutes', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 115_000));
+    return Response.json({ amountYuan: 9 });
+  });
+  const paid = renewHostedMachine('old-orchard', 1);
+  await vi.advanceTimersByTimeAsync(115_000);
+  expect(await paid).toMatchObject({ amountYuan: 9 });
+});
+
+test.each([
+  ['automatic renewal', '/auto-renew', (id: string) => setAutoRenew(id, true), { autoRenew: true }],
+  ['a backend application that was removed', '/app', removeAppBackend, { appStartCommand: null }],
+])('%s is looked up when the answer is lost', async (_, path, change, now) => {
+  const id = 'old-orchard';
+  await renewHostedMachine(id, 1);
+  await local.platform.faults.cause({ answer: { to: `/v1/hosted-machines/${id}${path}`, ran: true } });
+  await change(id);
+  expect(await fetchHostedMachines()).toMatchObject([now]);
 });
 
 test("a refusal comes in the server's words", async () => {

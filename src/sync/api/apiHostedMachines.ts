@@ -3,21 +3,30 @@
  * been charged.
  */
 import { z } from 'zod';
+import { isRepeatableRequest } from '@/net/lostAnswer';
 import {
   type HostedMachine,
   HostedMachineSchema,
+  hasAppBackend,
   type SiteInvocation,
   SiteInvocationSchema,
   type SiteRegion,
   SiteRegionSchema,
 } from '@/sync/machines/hostedMachines';
 import { type HostPlan, HostPlanSchema } from '@/sync/machines/hostedPlans';
+import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { listOf, optionalNumber, textOrNull } from '@/utils/lenient';
+import { createConfirmChange } from '../ops/confirmChange';
 import { requireServerUrl } from '../server/serverConfig';
-import { authedFetch } from './authedFetch';
+import { type AuthedFetchOptions, authedFetch } from './authedFetch';
 import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
 
 export const FALLBACK_REGION_ID = 'ap-guangzhou';
+
+/** The server may answer only once its cloud has done what is paid for. */
+const PAYMENT = { timeoutMs: 120_000 };
+/** Asks how something stands, and changes nothing. */
+const QUESTION = { repeatable: true };
 
 /** The services of a site's host that can be restarted. */
 export type RestartTarget = 'agent' | 'app' | 'caddy' | 'all';
@@ -60,12 +69,14 @@ export async function purchaseHostedMachine({
   months: number;
   sitePrefix: string;
 }): Promise<HostedPurchase> {
-  return PurchaseSchema.parse(await ask('POST', '', 'purchase', { regionId, planId, months, sitePrefix }));
+  return PurchaseSchema.parse(
+    await ask('POST', '', 'purchase', { regionId, planId, months, sitePrefix }, PAYMENT),
+  );
 }
 
 /** Fails while the machine is still being created. */
 export async function finalizeHostedMachine(id: string): Promise<z.infer<typeof FinalizedSchema>> {
-  return FinalizedSchema.parse(await ask('POST', `/${id}/finalize`, 'finalize'));
+  return FinalizedSchema.parse(await ask('POST', `/${id}/finalize`, 'finalize', undefined, QUESTION));
 }
 
 /** Releases a running machine, and forgets a released one. Its data stays unless that is purged too. */
@@ -97,32 +108,52 @@ export async function fetchHostPlans(regionId: string = FALLBACK_REGION_ID): Pro
 }
 
 export async function renewHostedMachine(id: string, months: number): Promise<HostedRenewal> {
-  return RenewalSchema.parse(await ask('POST', `/${id}/renew`, 'renew', { months }));
+  return RenewalSchema.parse(await ask('POST', `/${id}/renew`, 'renew', { months }, PAYMENT));
 }
 
 export function setAutoRenew(id: string, enabled: boolean): Promise<unknown> {
-  return ask('POST', `/${id}/auto-renew`, 'auto-renew', { enabled });
+  return confirmed(
+    id,
+    `auto-renew ${enabled}`,
+    () => ask('POST', `/${id}/auto-renew`, 'auto-renew', { enabled }),
+    (site) => site?.autoRenew === enabled,
+  );
 }
 
 export async function expandHostedMachineDisk(
   id: string,
   targetGiB: number,
 ): Promise<z.infer<typeof DiskSchema>> {
-  return DiskSchema.parse(await ask('POST', `/${id}/expand-disk`, 'expand-disk', { targetGiB }));
+  return DiskSchema.parse(await ask('POST', `/${id}/expand-disk`, 'expand-disk', { targetGiB }, PAYMENT));
 }
 
 /** Installs the site's agent again and links it to the account. */
 export function rebindAgent(id: string): Promise<unknown> {
-  return ask('POST', `/${id}/rebind-agent`, 'rebind-agent');
+  return confirmed(
+    id,
+    'rebind-agent',
+    () => ask('POST', `/${id}/rebind-agent`, 'rebind-agent'),
+    (site) => site?.agentBound,
+  );
 }
 
 export function startHostedMachineUpdate(id: string): Promise<unknown> {
-  return ask('POST', `/${id}/update`, 'start-hosted-machine-update');
+  return confirmed(
+    id,
+    'update',
+    () => ask('POST', `/${id}/update`, 'start-hosted-machine-update'),
+    (site) => site && (isMachineUpdateInFlight(site.latestUpdate) || !site.updateAvailable),
+  );
 }
 
 /** The site then only serves files. */
 export function removeAppBackend(id: string): Promise<unknown> {
-  return ask('DELETE', `/${id}/app`, 'remove-app');
+  return confirmed(
+    id,
+    'remove-app',
+    () => ask('DELETE', `/${id}/app`, 'remove-app'),
+    (site) => site && !hasAppBackend(site),
+  );
 }
 
 /** Like `probeSiteStatus`, it resolves to the id with which `fetchInvocation` reads the command's progress. */
@@ -132,7 +163,8 @@ export async function restartSiteServices(id: string, target: RestartTarget): Pr
 }
 
 export async function probeSiteStatus(id: string): Promise<string> {
-  return StartedSchema.parse(await ask('POST', `/${id}/status-probe`, 'site-status-probe')).invocationId;
+  const answer = await ask('POST', `/${id}/status-probe`, 'site-status-probe', undefined, QUESTION);
+  return StartedSchema.parse(answer).invocationId;
 }
 
 export async function fetchInvocation(id: string, invocationId: string): Promise<SiteInvocation> {
@@ -145,18 +177,36 @@ export function rebootSiteMachine(id: string): Promise<unknown> {
   return ask('POST', `/${id}/reboot`, 'reboot-site-machine');
 }
 
+const confirm = createConfirmChange<unknown>();
+
+/** A change whose effect the list of machines shows, should its answer be lost. */
+function confirmed(
+  id: string,
+  what: string,
+  change: () => Promise<unknown>,
+  isDone: (site: HostedMachine | undefined) => boolean | undefined,
+): Promise<unknown> {
+  return confirm(`${id} ${what}`, change, async () =>
+    isDone((await fetchHostedMachines()).find((site) => site.id === id)),
+  );
+}
+
 async function ask(
   method: 'GET' | 'POST' | 'DELETE',
   path: string,
   label: string,
   body?: unknown,
+  options: Pick<AuthedFetchOptions, 'timeoutMs' | 'repeatable'> = {},
 ): Promise<unknown> {
+  const request = { ...options, method };
   const response = await authedFetch(`${requireServerUrl()}/v1/hosted-machines${path}`, {
-    method,
+    ...request,
     ...(body !== undefined && {
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(body),
     }),
   });
-  return readServerAnswer(response, label, HostedMachineApiError, { isChange: method !== 'GET' });
+  return readServerAnswer(response, label, HostedMachineApiError, {
+    isChange: !isRepeatableRequest(request),
+  });
 }

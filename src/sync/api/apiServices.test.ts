@@ -65,12 +65,12 @@ test.each([
   [disconnectGitHub, { status: 404, body: { error: 'Never was' } }, 'Never was', 1],
   [() => disconnectService('openai'), UNCONFIRMED, 'Failed to disconnect openai account', 1],
   [disconnectWechat, GONE, 'Failed to disconnect WeChat: 404', 4],
-  [() => connectService('gemini', {}), { status: 500, body: '' }, 'Failed to connect gemini: 500', 4],
+  [() => connectService('gemini', {}), { status: 500, body: '' }, 'Failed to connect gemini: 500', 1],
   [getWechatOAuthParams, { status: 400, body: {} }, 'WeChat OAuth not configured', 1],
   [disconnectAppleAccount, { status: 500, body: '' }, 'Apple unbinding failed (HTTP 500)', 1],
   [deleteAccount, { status: 500, body: '' }, 'Failed to delete account: 500', 1],
 ])(
-  '%o: a refusal has an error text of its own, and only a failing server gets retries',
+  '%o: a refusal has an error text of its own, and a change that the server may have made is not repeated',
   async (ask, given, words, tries) => {
     answer = given;
     const refused = expect(ask()).rejects.toThrow(words);

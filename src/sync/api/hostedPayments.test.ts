@@ -2,15 +2,19 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { UnansweredChange } from '@/utils/rpcError';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
+import type { HostedMachine } from '../machines/hostedMachines';
 import { setServerUrl } from '../server/serverConfig';
 import { fetchBalanceStatus } from './apiBalance';
-import { extendMachine, growMachineDisk, OutcomeUnknownError, rentMachine } from './hostedPayments';
+import { fetchHostedMachines, purchaseHostedMachine } from './apiHostedMachines';
+import { deleteMachine, extendMachine, growMachineDisk, rentMachine } from './hostedPayments';
 
 vi.mock('@/utils/pause', () => ({ pause: async () => {} }));
 
-const LOST = new TypeError('Failed to fetch');
 const ORDER = { planId: 'seed', months: 1, sitePrefix: 'my-garden' };
+const MINUTE_MS = 60_000;
+const OPEN = /^No answer came to your last try/;
 
 let local: TestPlatform;
 beforeAll(async () => {
@@ -21,39 +25,113 @@ beforeAll(async () => {
   );
 });
 afterAll(() => local.end());
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 const balance = async () => (await fetchBalanceStatus()).balanceYuan;
 
-/** Ends the connection of each order, before or after the server has carried it out. */
-function breakOrders(when: 'before' | 'after') {
+async function site(name: string): Promise<HostedMachine> {
+  const found = (await fetchHostedMachines()).find(({ sitePrefix }) => sitePrefix === name);
+  if (!found) throw new Error(`There is no ${name}`);
+  return found;
+}
+
+/** Ends the connection of each change, before or after the server has made it. */
+function loseAnswers({ made, listToo = false }: { made: boolean; listToo?: boolean }) {
   const send = globalThis.fetch;
-  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, request) => {
-    if (request?.method !== 'POST') return send(url, request);
-    if (when === 'after') await send(url, request);
-    throw LOST;
+  let isSent = false;
+  const lost = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, request) => {
+    const isChange = request?.method === 'POST' || request?.method === 'DELETE';
+    if (!isChange && !(isSent && listToo)) return send(url, request);
+    if (isChange && made) await send(url, request);
+    isSent = true;
+    throw new TypeError('Failed to fetch');
   });
+  return () => lost.mockRestore();
 }
 
 test.each([
   ['a machine', () => rentMachine(ORDER, 9), 9, { amountYuan: 9, siteUrl: expect.any(String) }],
-  ['a renewal', () => extendMachine('old-orchard', 3), 25.65, { periodEnd: expect.any(String) }],
-  ['more disk', () => growMachineDisk('old-orchard', 30), 5, { diskGiB: 30 }],
+  [
+    'a renewal',
+    async () => extendMachine(await site('old-orchard'), 3),
+    25.65,
+    { periodEnd: expect.any(String) },
+  ],
+  ['more disk', async () => growMachineDisk(await site('old-orchard'), 30), 5, { diskGiB: 30 }],
 ])('%s whose answer is lost is reported as paid', async (_, pay, price, answer) => {
   const before = await balance();
-  breakOrders('after');
+  loseAnswers({ made: true });
   expect(await pay()).toMatchObject(answer);
   expect(await balance()).toBeCloseTo(before - price);
 });
 
-test('an order that never arrived has failed, and without a server its outcome is unknown', async () => {
+test('while the outcome of an order is unknown, no other is sent, whatever its name', async () => {
+  const order = { ...ORDER, sitePrefix: 'late-garden' };
+  const other = { ...ORDER, sitePrefix: 'other-garden' };
   const before = await balance();
-  const order = { ...ORDER, sitePrefix: 'other-garden' };
-  breakOrders('before');
-  await expect(rentMachine(order, 9)).rejects.toBe(LOST);
-  await expect(extendMachine('old-orchard', 1)).rejects.toBe(LOST);
+  const restore = loseAnswers({ made: false });
+  await expect(rentMachine(order, 9)).rejects.toThrow(UnansweredChange);
+  restore();
+  await expect(rentMachine(order, 9)).rejects.toThrow(OPEN);
+  await expect(rentMachine(other, 9)).rejects.toThrow(OPEN);
+
+  // The server gets to it only now.
+  await purchaseHostedMachine(order);
+  await expect(rentMachine(other, 9)).rejects.toThrow('“late-garden” is one of your hosted machines');
+  await expect(rentMachine(order, 9)).rejects.toThrow('already has this name');
+  expect(await balance()).toBeCloseTo(before - 9);
+});
+
+test.each([
+  ['ten minutes later', 10 * MINUTE_MS],
+  ['once the clock was set back', -MINUTE_MS],
+])('a renewal that never arrived can be paid %s', async (_, laterMs) => {
+  const seen = await site('old-orchard');
+  const restore = loseAnswers({ made: false });
+  await expect(extendMachine(seen, 1)).rejects.toThrow(UnansweredChange);
+  restore();
+  await expect(extendMachine(seen, 1)).rejects.toThrow(OPEN);
+  const before = await balance();
+  vi.useFakeTimers({ now: Date.now() + laterMs, toFake: ['Date'] });
+  expect(await extendMachine(seen, 1)).toMatchObject({ amountYuan: 9 });
+  expect(await balance()).toBeCloseTo(before - 9);
+});
+
+test('a late renewal stands for the next try, unless the user has seen it', async () => {
+  const tryInVain = async () => {
+    const seen = await site('old-orchard');
+    const restore = loseAnswers({ made: true, listToo: true });
+    await expect(extendMachine(seen, 1)).rejects.toThrow(UnansweredChange);
+    restore();
+    return seen;
+  };
+  const before = await balance();
+  const answer = await extendMachine(await tryInVain(), 1);
+  expect(answer).toEqual({ periodEnd: (await site('old-orchard')).currentPeriodEnd });
+  await tryInVain();
+  await extendMachine(await site('old-orchard'), 1);
+  expect(await balance()).toBeCloseTo(before - 3 * 9);
+});
+
+test('a deleted machine takes no money, and its record stays until the user clears it', async () => {
+  const seen = await site('old-orchard');
+  const restore = loseAnswers({ made: true, listToo: true });
+  await expect(deleteMachine(seen)).rejects.toThrow(UnansweredChange);
+  restore();
+  await deleteMachine(seen);
+  const released = await site('old-orchard');
+  expect(released.status).toBe('released');
+
+  const before = await balance();
+  await expect(extendMachine(seen, 1)).rejects.toThrow('has been deleted');
+  await expect(growMachineDisk(seen, 90)).rejects.toThrow('has been deleted');
   expect(await balance()).toBe(before);
 
-  vi.spyOn(globalThis, 'fetch').mockRejectedValue(LOST);
-  await expect(rentMachine(order, 9)).rejects.toThrow(OutcomeUnknownError);
+  loseAnswers({ made: true });
+  await deleteMachine(released);
+  await expect(site('old-orchard')).rejects.toThrow('There is no');
+  await expect(extendMachine(seen, 1)).rejects.toThrow('has been deleted');
 });

@@ -1,17 +1,25 @@
 /**
- * Pays for hosted machines. A payment whose answer was lost may have gone through, and a user who is shown a failure would
- * pay twice. So its outcome is looked up first.
+ * Pays for hosted machines, and deletes them. Done twice, this would cost money or data. So a change whose answer was lost
+ * is kept on the device, also for other tabs and after a reload: the next try first looks for its outcome.
  */
-import { AuthExpiredError } from '@/auth/refreshExchange';
-import { pause } from '@/utils/pause';
+import { t } from '@/text';
+import { clockTime } from '@/utils/clockTime';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { balanceNews } from '../account/balanceNews';
 import type { HostedMachine } from '../machines/hostedMachines';
+import { createConfirmChange } from '../ops/confirmChange';
 import { captureAccount } from '../server/captureAccount';
+import {
+  deleteOpenHostedChange,
+  loadOpenHostedChange,
+  type OpenHostedChange,
+  saveOpenHostedChange,
+} from '../settings/persistence';
 import { fetchBalanceStatus } from './apiBalance';
 import {
+  deleteHostedMachine,
   expandHostedMachineDisk,
   fetchHostedMachines,
-  HostedMachineApiError,
   type HostedPurchase,
   type HostedRenewal,
   purchaseHostedMachine,
@@ -19,87 +27,162 @@ import {
 } from './apiHostedMachines';
 import { NotAuthenticatedError } from './authedFetch';
 
-/** The answer was lost, and the server can't be reached to look up the outcome. */
-export class OutcomeUnknownError extends Error {
-  override name = 'OutcomeUnknownError';
+/** How long the server may still be at work on a change that it hasn't answered. */
+const OPEN_MS = 600_000;
 
-  constructor() {
-    super('The outcome is not known');
-  }
-}
-
-/** The server may still be at work on a request whose connection has ended. */
-const LOOK_PAUSES_MS = [0, 1_500, 3_000];
+type Sites = readonly HostedMachine[];
 
 /** `amountYuan` is the price, or undefined where nothing is charged. */
-export function rentMachine(
+export async function rentMachine(
   order: Parameters<typeof purchaseHostedMachine>[0],
   amountYuan: number | undefined,
 ): Promise<HostedPurchase> {
-  return settled(
-    () => purchaseHostedMachine(order),
-    async (sites) => {
-      const site = sites.find(
-        ({ sitePrefix, status }) => sitePrefix === order.sitePrefix && status !== 'released',
-      );
-      return (
-        site && { hostedMachineId: site.id, siteUrl: site.siteUrl, amountYuan, balanceAfter: await balance() }
-      );
-    },
-  );
-}
-
-export async function extendMachine(id: string, months: number): Promise<HostedRenewal> {
-  // The list on screen may miss a renewal from another device, which must not pass for this one.
-  const endBefore = endOf(await fetchHostedMachines(), id);
-  return settled(
-    () => renewHostedMachine(id, months),
-    (sites) => {
-      const end = endOf(sites, id);
-      return time(end) > time(endBefore) ? { periodEnd: end } : undefined;
-    },
-  );
-}
-
-export function growMachineDisk(id: string, targetGiB: number): ReturnType<typeof expandHostedMachineDisk> {
-  return settled(
-    () => expandHostedMachineDisk(id, targetGiB),
-    (sites) => sites.some((site) => site.id === id && site.diskGiB === targetGiB) && { diskGiB: targetGiB },
-  );
-}
-
-async function settled<Answer>(
-  pay: () => Promise<Answer>,
-  /** Derives the answer from the list of sites; returns nothing while the list shows no payment. */
-  findIn: (sites: HostedMachine[]) => Answer | false | undefined | Promise<Answer | false | undefined>,
-): Promise<Answer> {
-  const isSameAccount = captureAccount();
-  try {
-    return await pay();
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    let isListed = false;
-    for (const pauseMs of LOOK_PAUSES_MS) {
-      await pause(pauseMs);
-      if (!isSameAccount()) throw error;
-      const sites = await fetchHostedMachines().catch(() => null);
-      isListed = sites !== null;
-      const answer = sites && (await findIn(sites));
-      if (answer) return answer;
+  const { sitePrefix } = order;
+  const sites = await readSites();
+  // Whoever got no answer may order again under another name, so any order counts as the same.
+  const subject = 'order';
+  const earlier = loadOpenHostedChange(subject)?.sitePrefix;
+  if (earlier !== sitePrefix) {
+    if (earlier && siteNamed(sites, earlier)) {
+      deleteOpenHostedChange(subject);
+      throw new Error(t('i18nSettings.earlierOrderDone', { name: earlier }));
     }
-    throw isListed ? error : new OutcomeUnknownError();
+    if (siteNamed(sites, sitePrefix)) throw new Error(t('i18nSettings.hostedNameIsYours'));
+  }
+  return changeOnce(subject, { sitePrefix, amountYuan }, sites, {
+    change: () => purchaseHostedMachine(order),
+    find: async (now, ordered) => {
+      const site = siteNamed(now, ordered.sitePrefix);
+      if (!site) return null;
+      const { id, siteUrl } = site;
+      return {
+        hostedMachineId: id,
+        siteUrl,
+        amountYuan: ordered.amountYuan,
+        balanceAfter: await balance(),
+      };
+    },
+  });
+}
+
+/** `seen` is the machine as the user saw it. */
+export function extendMachine(seen: HostedMachine, months: number): Promise<HostedRenewal> {
+  return payForMore(`renewal/${seen.id}`, seen, {
+    sizeOf: ({ currentPeriodEnd }) => (currentPeriodEnd === null ? 0 : new Date(currentPeriodEnd).getTime()),
+    pay: () => renewHostedMachine(seen.id, months),
+    answerOf: ({ currentPeriodEnd }) => ({ periodEnd: currentPeriodEnd }),
+  });
+}
+
+/** `seen` is the machine as the user saw it. */
+export function growMachineDisk(
+  seen: HostedMachine,
+  targetGiB: number,
+): ReturnType<typeof expandHostedMachineDisk> {
+  return payForMore(`disk/${seen.id}`, seen, {
+    sizeOf: ({ diskGiB }) => diskGiB,
+    pay: () => expandHostedMachineDisk(seen.id, targetGiB),
+    answerOf: ({ diskGiB }) => ({ diskGiB }),
+  });
+}
+
+/** Releases a machine that the user saw running, and forgets one that they saw released. */
+export async function deleteMachine(seen: HostedMachine): Promise<void> {
+  const sites = await readSites();
+  // The server tells the two apart by the status alone. It may have changed since, as in another window.
+  const isDone = (now: Sites) => {
+    const site = siteOf(now, seen);
+    return !site || isReleased(site) !== isReleased(seen);
+  };
+  if (isDone(sites)) return;
+  await changeOnce(`${isReleased(seen) ? 'record' : 'machine'}/${seen.id}`, {}, sites, {
+    change: () => deleteHostedMachine(seen.id),
+    find: isDone,
+  });
+}
+
+async function payForMore<Answer>(
+  subject: string,
+  seen: HostedMachine,
+  {
+    sizeOf,
+    pay,
+    answerOf,
+  }: {
+    /** What is paid for: it grows by the payment. */
+    sizeOf: (site: HostedMachine) => number;
+    pay: () => Promise<Answer>;
+    answerOf: (site: HostedMachine) => Answer;
+  },
+): Promise<Answer> {
+  const sites = await readSites();
+  const site = siteOf(sites, seen);
+  if (!site || isReleased(site)) throw new Error(t('i18nSettings.hostedMachineGone'));
+  // A payment whose outcome the user has seen is done, and this is a further one.
+  const { before } = loadOpenHostedChange(subject) ?? {};
+  if (before !== undefined && sizeOf(seen) > before) deleteOpenHostedChange(subject);
+  return changeOnce(subject, { before: sizeOf(site) }, sites, {
+    change: pay,
+    find: (now, earlier) => {
+      const paid = siteOf(now, seen);
+      return paid && sizeOf(paid) > (earlier.before ?? Number.POSITIVE_INFINITY) && answerOf(paid);
+    },
+  });
+}
+
+type Attempt = Omit<OpenHostedChange, 'startedAt'>;
+type Outcome<Answer> = Answer | null | undefined | false;
+
+async function changeOnce<Answer>(
+  /** Names what is changed. One change to it may be open. */
+  subject: string,
+  attempt: Attempt,
+  sites: Sites,
+  {
+    change,
+    find,
+  }: {
+    change: () => Promise<Answer>;
+    /** Gives the attempt's answer, once the list shows its outcome. */
+    find: (now: Sites, attempt: Attempt) => Outcome<Answer> | Promise<Outcome<Answer>>;
+  },
+): Promise<Answer> {
+  const open = loadOpenHostedChange(subject);
+  const late = open && (await find(sites, open));
+  if (late) {
+    deleteOpenHostedChange(subject);
+    return late;
+  }
+  if (open) assertLongAgo(open.startedAt);
+
+  saveOpenHostedChange(subject, { ...attempt, startedAt: Date.now() });
+  try {
+    // What is open is known from the device, so nothing needs to be remembered between two calls.
+    const confirm = createConfirmChange<Answer>();
+    const answer = await confirm(subject, change, async () => find(await fetchHostedMachines(), attempt));
+    deleteOpenHostedChange(subject);
+    return answer;
+  } catch (error) {
+    if (!isUnansweredChange(error)) deleteOpenHostedChange(subject);
+    throw error;
   } finally {
     balanceNews.emit();
   }
 }
 
-/** Whether nothing can have been paid. A server error may occur after the payment. */
-function isRefusal(error: unknown): boolean {
-  return (
-    error instanceof NotAuthenticatedError ||
-    error instanceof AuthExpiredError ||
-    (error instanceof HostedMachineApiError && error.status < 500)
-  );
+/** A start that lies ahead was noted before the device's clock was set back, and counts as long ago. */
+function assertLongAgo(startedAt: number): void {
+  const age = Date.now() - startedAt;
+  if (age < 0 || age >= OPEN_MS) return;
+  throw new Error(t('i18nSettings.hostedChangeOpen', { time: clockTime(new Date(startedAt + OPEN_MS)) }));
+}
+
+/** For a change that follows: it must not reach an account that has signed in meanwhile. */
+async function readSites(): Promise<Sites> {
+  const isSameAccount = captureAccount();
+  const sites = await fetchHostedMachines();
+  if (!isSameAccount()) throw new NotAuthenticatedError();
+  return sites;
 }
 
 function balance(): Promise<number | undefined> {
@@ -109,8 +192,14 @@ function balance(): Promise<number | undefined> {
   );
 }
 
-function endOf(sites: readonly HostedMachine[], id: string): HostedMachine['currentPeriodEnd'] {
-  return sites.find((site) => site.id === id)?.currentPeriodEnd ?? null;
+function siteOf(sites: Sites, { id }: HostedMachine): HostedMachine | undefined {
+  return sites.find((site) => site.id === id);
 }
 
-const time = (end: string | number | null) => (end === null ? 0 : new Date(end).getTime());
+function siteNamed(sites: Sites, name: string | undefined): HostedMachine | undefined {
+  return sites.find((site) => site.sitePrefix === name && !isReleased(site));
+}
+
+function isReleased({ status }: HostedMachine): boolean {
+  return status === 'released';
+}

@@ -36,9 +36,13 @@ test('a version is parsed once, until its session is removed', async () => {
   const [metadata, messages] = [await read(), await readMessages()];
   expect(messages).toEqual([{ id: 'm1', seq: 1, createdAt: 1, content: { a: 1 } }, null]);
   expect(await read()).toBe(metadata);
+  // An agent that has restarted counts from 1 again.
+  const later = JSON.stringify({ path: '/home/ada', host: 'desk', name: 'Later' });
+  expect(await codec.getSessionEncryption('s').decryptMetadata(7, later)).toEqual(JSON.parse(later));
 
+  const reread = await read();
   codec.removeSessionEncryption('s');
-  expect(await read()).not.toBe(metadata);
+  expect(await read()).not.toBe(reread);
   expect((await readMessages())[0]).toBe(messages[0]);
 });
 

@@ -93,7 +93,7 @@ export class SessionEncryption {
 
   async decryptMetadata(version: number, text: MaybeText): Promise<Metadata | null> {
     const cached = this.cache.getCachedMetadata(this.sessionId, version);
-    if (cached) return cached;
+    if (isReadFrom(cached, text)) return cached;
     const metadata = readRecord(MetadataSchema, text);
     if (metadata) this.cache.setCachedMetadata(this.sessionId, version, metadata);
     return metadata;
@@ -103,7 +103,7 @@ export class SessionEncryption {
   async decryptAgentState(version: number, text: MaybeText): Promise<AgentState | null> {
     if (!text) return {};
     const cached = this.cache.getCachedAgentState(this.sessionId, version);
-    if (cached) return cached;
+    if (isReadFrom(cached, text)) return cached;
     const agentState = readRecord(AgentStateSchema, text);
     if (agentState) this.cache.setCachedAgentState(this.sessionId, version, agentState);
     return agentState;
@@ -142,7 +142,7 @@ export class MachineEncryption {
 
   async decryptMetadata(version: number, text: MaybeText): Promise<MachineMetadata | null> {
     const cached = this.cache.getCachedMachineMetadata(this.machineId, version);
-    if (cached) return cached;
+    if (isReadFrom(cached, text)) return cached;
     const metadata = readRecord(MachineMetadataSchema, text);
     if (metadata) this.cache.setCachedMachineMetadata(this.machineId, version, metadata);
     return metadata;
@@ -166,8 +166,17 @@ async function decode(text: MaybeText): Promise<unknown> {
   return parseJson(text) ?? null;
 }
 
-function readRecord<T>(schema: z.ZodType<T>, text: MaybeText): T | null {
-  return schema.safeParse(parseJson(text)).data ?? null;
+const sourceTexts = new WeakMap<object, MaybeText>();
+
+function readRecord<T extends object>(schema: z.ZodType<T>, text: MaybeText): T | null {
+  const record = schema.safeParse(parseJson(text)).data ?? null;
+  if (record) sourceTexts.set(record, text);
+  return record;
+}
+
+/** Whoever restarts and counts from 1 again uses a version for another record than before. */
+function isReadFrom<T extends object>(record: T | null, text: MaybeText): record is T {
+  return record !== null && sourceTexts.get(record) === text;
 }
 
 function getOrCreate<T>(codecs: Map<string, T>, id: string, create: () => T): T {

@@ -77,7 +77,6 @@ test.each<[string, object]>([
 });
 
 test.each<[string, object]>([
-  ['local-session:state-update', ofA({ agentState: '{}' })],
   ['local-session:state-update', ofA({ agentState: '{', version: 2 })],
   ['local-session:metadata-update', ofA({ metadata: '{"name":"No place"}', version: 2 })],
   ['local-session:subagents-updated', ofA({ kind: 'updated' })],

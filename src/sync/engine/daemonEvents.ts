@@ -97,10 +97,10 @@ const DAEMON_EVENTS = new Map(
     'local-session:state-update': {
       ...OF_SESSION,
       apply: applyStateUpdate,
-      relayedIf: (id, payload) => isVersioned(id, payload) && storage.getState().sessions.has(id),
+      relayedIf: (id) => storage.getState().sessions.has(id),
     },
     'local-session:dirty': { ...OF_SESSION, apply: (sync, id, hint) => sync.onSessionDirtyHint(id, hint) },
-    'local-session:metadata-update': { ...OF_SESSION, apply: applyMetadataUpdate, relayedIf: isVersioned },
+    'local-session:metadata-update': { ...OF_SESSION, apply: applyMetadataUpdate },
     'local-session:session-upsert': {
       relay: 'local-session-event',
       applyLocal: applyUpsert,
@@ -255,10 +255,6 @@ function subjectOf(name: string, { about }: DaemonEvent, payload: EventPayload):
 
 function publish(name: AppEventName) {
   return (_sync: Sync, _id: string, payload: EventPayload) => publishAppEvent(name, payload);
-}
-
-function isVersioned(_sessionId: string, { version }: EventPayload): boolean {
-  return typeof version === 'number';
 }
 
 function rawRecordOf({ payload }: EventPayload): RawRecord | null {

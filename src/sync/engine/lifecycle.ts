@@ -105,10 +105,11 @@ export function createLifecycle(sync: Sync) {
     wireSessionInterest();
     frontendLog('🏠 initializeLocalMode: starting');
     const machine = await loadLocalMachine();
+    const { sessions: rowsAtRequestStart } = storage.getState();
     const sessions = machine ? await machineListSessions(machine.id) : [];
     const { applyMachines, applyReady, applySessions } = storage.getState();
     applyMachines(machine ? [machine] : [], true);
-    applySessions(sessions);
+    applySessions(sessions, rowsAtRequestStart);
     applyReady();
     if (machine) {
       void fetchDaemonHello(machine.id);

@@ -1,6 +1,7 @@
 /** Live updates on the real store, with a record of their calls to the rest of the engine. */
 import { noteAccountChange } from '@/sync/server/captureAccount';
 import type { PushSource } from '../socket/socketEvents';
+import { installEnginePort } from '../store/enginePort';
 import { storage } from '../store/storage';
 import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
@@ -11,6 +12,7 @@ import { Encryption } from './codec';
 import { InvalidateSync } from './invalidateSync';
 import { createLiveUpdates } from './liveUpdates';
 import type { LocalEventHost } from './localEventBridge';
+import { createPushedSessionCheck } from './pushedSessionCheck';
 
 export function liveEngine() {
   storage.setState(storage.getInitialState(), true);
@@ -78,6 +80,7 @@ export function liveEngine() {
     addActivityUpdate: (update) => live.addActivityUpdate(update),
   };
   const live = createLiveUpdates(sync);
+  installEnginePort(createPushedSessionCheck(sync));
 
   return {
     sync,

@@ -6,7 +6,7 @@ import { publishAppEvent } from '../machines/appEvents';
 import { readMetadata } from '../ops/sessionRow';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { storage } from '../store/storage';
-import type { Session } from '../store/types';
+import type { IncomingSession, Session } from '../store/types';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import { supportsTranscriptCursor } from '../transcriptLoader/openRoute';
@@ -16,17 +16,17 @@ import type { SyncMembers } from './syncMembers';
 export type EventPayload = Readonly<Record<string, unknown>>;
 
 /** Fails on a text that can't be read. Without a text there are no requests. */
-export function withAgentState(session: Session, text: unknown, version: unknown): Session {
+export function withAgentState(session: Session, text: unknown, version: unknown): IncomingSession {
   const agentState: AgentState | null = text ? AgentStateSchema.parse(JSON.parse(String(text))) : null;
-  return { ...session, agentState, agentStateVersion: numberOr(version, session.agentStateVersion) };
+  return { ...session, agentState, agentStateVersion: numberOr(version, undefined) };
 }
 
 /** Fails on a text without the session's folder. Other unreadable fields are left out. */
-export function withMetadata(session: Session, text: unknown, version: unknown): Session {
+export function withMetadata(session: Session, text: unknown, version: unknown): IncomingSession {
   const record: unknown = JSON.parse(String(text));
   if (!isJsonObject(record) || typeof record.path !== 'string') throw new Error('no session metadata');
   const metadata = readMetadata(record, session.metadata?.machineId ?? '');
-  return { ...session, metadata, metadataVersion: numberOr(version, session.metadataVersion) };
+  return { ...session, metadata, metadataVersion: numberOr(version, undefined) };
 }
 
 /** Returns null after a failure. */

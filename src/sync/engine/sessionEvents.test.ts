@@ -68,45 +68,6 @@ test('the events change their session', async () => {
   expect(session()).toMatchObject({ metadata: readable, metadataVersion: 6 });
 });
 
-const relayed = (channel: string, payload: object) => ({
-  type: 'daemon-notification',
-  sourceMachineId: 'm',
-  channel: 'local-session-event',
-  data: { channel, payload },
-});
-
-test.each<[string, string, object]>([
-  ['the socket', 'update-state', { sid: 'a', agentState: '{}', expectedVersion: 4 }],
-  [
-    'the server',
-    'update',
-    {
-      id: 'u',
-      seq: 2,
-      createdAt: 9,
-      body: { t: 'update-session', id: 'a', agentState: { version: 4, value: '{}' } },
-    },
-  ],
-  [
-    'another machine',
-    'ephemeral',
-    relayed('local-session:state-update', { sessionId: 'a', agentState: '{}', version: 4 }),
-  ],
-  [
-    'a pushed row',
-    'ephemeral',
-    relayed('local-session:session-upsert', {
-      session: sessionRow({ agentStateVersion: 4, metadataVersion: 0, updatedAt: 9 }),
-    }),
-  ],
-])('an open request outlasts an older state that comes late by %s', async (_road, event, payload) => {
-  const asks = { requests: { r: { tool: 'Bash' } } };
-  await engine.push('update-state', { sid: 'a', agentState: JSON.stringify(asks), expectedVersion: 5 });
-  await engine.push(event, payload);
-  expect(session()).toMatchObject({ agentState: asks, agentStateVersion: 5 });
-  expect(session()?.metadataVersion).toBe(1);
-});
-
 test.each([
   [1, []],
   [2, ['upsertSessionMessages m1']],

@@ -103,6 +103,25 @@ test('a list yields to updates that came after the request, but not to versions 
   expect(state().sessions.get('a')).toMatchObject(asking(1));
 });
 
+test.each([
+  ['of an older machine, without versions', { agentStateVersion: undefined }],
+  ['from before the restart of an agent that counts from 1 again', { agentStateVersion: 9 }],
+])('a row %s does not undo what came after the request', async (_name, version) => {
+  const asks = { agentState: { requests: { r: { tool: 'Bash' } } } };
+  state().applyMachines([machineOf('m')]);
+  state().applySessions([rowOf('a', { agentStateVersion: 9 })]);
+  listSessions.mockImplementation(async () => {
+    state().applySessions([rowOf('a', { ...asks, agentStateVersion: 1 })], state().sessions);
+    return [rowOf('a', version)];
+  });
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(state().sessions.get('a')).toMatchObject(asks);
+
+  listSessions.mockResolvedValue([rowOf('a', version)]);
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(state().sessions.get('a')?.agentState).toBeNull();
+});
+
 test('a computer that comes back is asked for its sessions, also while the user works with another one', async () => {
   state().applyMachines([machineOf('m'), machineOf('n'), machineOf('unused')]);
   state().applyLocalSettings({ selectedMachineIdFilter: 'm' });

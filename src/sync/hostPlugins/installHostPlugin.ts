@@ -1,12 +1,12 @@
 /** Installs host plugins on a machine, which downloads what fits it, and removes them. */
-import { InflightDedupe } from '@/utils/InflightDedupe';
-import { askMachine, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
+import { changeListed } from '../ops/confirmChange';
+import { foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
 import { getServerUrl } from '../server/serverConfig';
 import { latestHostPluginRelease } from './artifacts';
 import { resolveHostPluginPackageUrl } from './catalogueServer';
 import type { HostPlugin, HostPluginArtifact } from './hostPlugin';
 import { fetchHostPluginPackageIndex } from './pluginCatalogue';
-import { invalidateHostPluginQueryCache } from './queryCache';
+import { installedHostPlugins } from './queryCache';
 
 /** Shown while the machine installs, since it reports no progress. */
 const INSTALLING_PERCENT = 5;
@@ -47,29 +47,43 @@ export async function installLatestHostPluginPackage(
   return answer;
 }
 
-/** Several pages offer the same plugin, and what needs it installs it too. */
-const installations = new InflightDedupe<MachineAnswer>();
-
 export function machineInstallHostPluginPackage(
   machineId: string,
   request: HostPluginInstallRequest,
 ): Promise<MachineAnswer> {
-  const { pluginId, version } = request;
-  return installations.run([machineId, pluginId, version].join('\0'), () =>
-    changePlugins(machineId, 'install-host-plugin-from-artifacts', request),
+  const { version } = request;
+  return changePlugin(
+    machineId,
+    'install-host-plugin-from-artifacts',
+    request,
+    (plugin) => !!plugin?.installed && plugin.installedVersion === version && { success: true, version },
   );
 }
 
 export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>
-  changePlugins(machineId, 'uninstall-host-plugin-package', { pluginId });
+  changePlugin(
+    machineId,
+    'uninstall-host-plugin-package',
+    { pluginId },
+    (plugin) => !plugin || plugin.installed === false,
+  );
 
-async function changePlugins(
+/** If the answer is lost, `isDone` gets the plugin as the machine lists it now. */
+function changePlugin(
   machineId: string,
   method: string,
   params: HostPluginInstallRequest | { pluginId: string },
+  isDone: (plugin: HostPlugin | undefined) => MachineAnswer | boolean,
 ): Promise<MachineAnswer> {
-  const answer = await foldFailure(() => askMachine(machineId, method, params), refusal);
-  // After a failure, too: if only the answer was lost, the machine has made the change.
-  invalidateHostPluginQueryCache(machineId);
-  return answer;
+  return foldFailure(
+    () =>
+      changeListed(
+        installedHostPlugins,
+        machineId,
+        method,
+        params,
+        ({ plugins, error }) => !error && isDone(plugins.find(({ id }) => id === params.pluginId)),
+      ),
+    refusal,
+  );
 }

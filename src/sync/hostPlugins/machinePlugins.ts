@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { optionalFlag, readRows } from '@/utils/lenient';
+import { askOnce, changeListed } from '../ops/confirmChange';
 import {
   askMachine,
   askMachineForList,
@@ -24,11 +25,7 @@ import {
   type PluginRecommendation,
 } from './hostPlugin';
 import { fetchPluginCatalog, refreshHostPluginPackageIndexes } from './pluginCatalogue';
-import {
-  hostPluginRecommendations,
-  installedHostPlugins,
-  invalidateHostPluginQueryCache,
-} from './queryCache';
+import { hostPluginRecommendations, installedHostPlugins } from './queryCache';
 
 const LOCAL_HOST_WAIT_MS = 5_000;
 /** Screens that show plugins don't wait longer for a machine that may be asleep. */
@@ -156,17 +153,19 @@ export async function resolveRecommendationPrompt(
 }
 
 /** With a working directory, the change applies to that project alone. */
-export async function machineSetHostPluginEnabled(
+export function machineSetHostPluginEnabled(
   machineId: string,
   pluginId: string,
   enabled: boolean,
   workdir?: string,
 ): Promise<MachineAnswer> {
   const params = { pluginId, enabled, workdir };
-  const answer = await foldFailure(() => askMachine(machineId, 'set-host-plugin-enabled', params), refusal);
-  // After a failure, too: if only the answer was lost, the machine has made the change.
-  invalidateHostPluginQueryCache(machineId);
-  return answer;
+  const isDone = ({ plugins }: HostPluginListResult) =>
+    plugins.some((plugin) => plugin.id === pluginId && plugin.enabled === enabled);
+  return foldFailure(
+    () => changeListed(installedHostPlugins, machineId, 'set-host-plugin-enabled', params, isDone, workdir),
+    refusal,
+  );
 }
 
 /** Has the machine run the plugin's own sign-in. */
@@ -176,7 +175,11 @@ export async function machineStartHostPluginAuth(
 ): Promise<MachineAnswer> {
   // The sign-in may open on this computer, whose host must be up for that.
   await getLocalHostInfo({ waitMs: LOCAL_HOST_WAIT_MS }).catch(() => null);
-  return foldFailure(() => askMachine(machineId, 'start-host-plugin-auth', { pluginId }), refusal);
+  const find = async () => {
+    const { status } = await machineCheckHostPluginAuthStatus(machineId, pluginId);
+    return status === 'connected' && { success: true };
+  };
+  return foldFailure(() => askOnce(machineId, 'start-host-plugin-auth', { pluginId }, find), refusal);
 }
 
 export function machineCheckHostPluginAuthStatus(

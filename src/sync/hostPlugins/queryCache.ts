@@ -26,8 +26,8 @@ export const hostPluginRecommendations = createMachineReader(
   options,
 );
 
-/** Call it after every change to a machine's plugins; without an id, for all machines. */
-export function invalidateHostPluginQueryCache(machineId?: string): void {
-  hostPluginRecommendations.invalidate(machineId);
+installedHostPlugins.subscribe(null, hostPluginRecommendations.invalidate);
+
+/** For a machine whose plugins may have changed without the app; without an id, for all machines. */
+export const invalidateHostPluginQueryCache = (machineId?: string): void =>
   installedHostPlugins.invalidate(machineId);
-}

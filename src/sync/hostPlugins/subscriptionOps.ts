@@ -1,6 +1,7 @@
 /** The subscriptions of vendors that a machine's plugins connect to its agents. */
 import { z } from 'zod';
 import { optionalFlag, optionalText } from '@/utils/lenient';
+import { askOnce } from '../ops/confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from '../ops/envelope';
 import { changeModels } from '../ops/modelLists';
 import type { RpcParams } from '../socket/localHost';
@@ -37,19 +38,41 @@ export const machineCheckSubscription = (machineId: string, vendor: string) =>
   ask(machineId, 'check-subscription', { vendor }, (error) => ({ error, reachable: false }));
 
 export const machineConnectSubscription = (machineId: string, vendor: string) =>
-  ask(machineId, 'connect-subscription', { vendor }, refusal, changeModels);
+  change(machineId, 'connect-subscription', { vendor }, ({ connected }) => connected);
 
 /** `logout` also signs the vendor's own tool out. */
 export const machineDisconnectSubscription = (machineId: string, vendor: string, logout: boolean) =>
-  ask(machineId, 'disconnect-subscription', { vendor, logout }, refusal, changeModels);
+  change(
+    machineId,
+    'disconnect-subscription',
+    { vendor, logout },
+    ({ connected, loggedIn }) => !connected && !(logout && loggedIn),
+  );
+
+type VendorParams = RpcParams & { vendor: string };
+
+/** If the answer is lost, the subscription's status shows whether the change was made. */
+function change(
+  machineId: string,
+  method: string,
+  params: VendorParams,
+  isDone: (status: SubscriptionStatus) => boolean,
+): Promise<SubscriptionStatus> {
+  const find = async () => {
+    const status = await machineSubscriptionStatus(machineId, params.vendor);
+    return !status.error && isDone(status) && status;
+  };
+  const send = () => changeModels(machineId, method, params);
+  return ask(machineId, method, params, refusal, () => askOnce(machineId, method, params, find, send));
+}
 
 async function ask(
   machineId: string,
   method: string,
-  params: RpcParams & { vendor: string },
+  params: VendorParams,
   onFailure: (error: string) => MachineAnswer,
-  call = askMachine,
+  call = () => askMachine(machineId, method, params),
 ): Promise<SubscriptionStatus> {
-  const request = foldFailure(() => call(machineId, method, params), onFailure, 'error');
+  const request = foldFailure(call, onFailure, 'error');
   return { vendor: params.vendor, ...(await withPayload(request, SubscriptionSchema)) };
 }

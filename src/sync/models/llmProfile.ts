@@ -65,7 +65,7 @@ const EndpointInputSchema = z.looseObject({
   api_key: text,
   base_url: text,
   model: text,
-  /** Without a value, the machine's own applies. */
+  /** Missing where a machine lists none; see `withEndpointLimits`. */
   temperature: optionalNumber,
   max_tokens: optionalNumber,
   context_window_tokens: optionalNumber,
@@ -91,3 +91,25 @@ export const LlmProfileInputSchema = z.looseObject({
 });
 
 export type LlmProfileInput = z.infer<typeof LlmProfileInputSchema>;
+
+/** For models of which nothing else is known. */
+export function defaultEndpointLimits({ thinking }: Pick<LlmProfileInput, 'thinking'>) {
+  return {
+    chat: thinking ? { temperature: 1, max_tokens: 32_000 } : { temperature: 0.7, max_tokens: 8192 },
+    compress: { temperature: 0.3, max_tokens: 4096 },
+  };
+}
+
+/** Some machines refuse to save a profile without these numbers. */
+export function withEndpointLimits(profile: LlmProfileInput): LlmProfileInput {
+  const limits = defaultEndpointLimits(profile);
+  const complete = (side: 'chat' | 'compress') => {
+    const { temperature, max_tokens } = profile[side];
+    return {
+      ...profile[side],
+      temperature: temperature ?? limits[side].temperature,
+      max_tokens: max_tokens ?? limits[side].max_tokens,
+    };
+  };
+  return { ...profile, chat: complete('chat'), compress: complete('compress') };
+}

@@ -1,5 +1,5 @@
 /** Builds the record that saves a profile from a provider, a key and the models that the user chose. */
-import type { LlmProfileInput } from './llmProfile';
+import { defaultEndpointLimits, type LlmProfileInput } from './llmProfile';
 import { getPresetOrFetchedModel } from './providerPresets';
 import type { LlmPresetModel, LlmProviderPreset } from './providerPresetTable';
 
@@ -41,21 +41,22 @@ export function buildLlmProfileFromPreset({
   );
   const isThinking = chat.thinking === true;
   const endpoint = { api_key: apiKey, base_url: provider.baseUrl };
+  const limits = defaultEndpointLimits({ thinking: isThinking });
   return {
     id,
     name: name?.trim() || getDefaultLlmProfileName(provider, chat.id, fetchedModels),
     chat: {
       ...endpoint,
       model: chat.id,
-      temperature: isThinking ? 1 : 0.7,
-      max_tokens: chat.maxOutputTokens ?? (isThinking ? 32_000 : 8192),
+      temperature: limits.chat.temperature,
+      max_tokens: chat.maxOutputTokens ?? limits.chat.max_tokens,
       context_window_tokens: chat.contextWindowTokens,
     },
     compress: {
       ...endpoint,
       model: compress.id,
-      temperature: 0.3,
-      max_tokens: compress.maxOutputTokens ?? 4096,
+      temperature: limits.compress.temperature,
+      max_tokens: compress.maxOutputTokens ?? limits.compress.max_tokens,
       context_window_tokens: compress.contextWindowTokens,
     },
     supports_vision: chat.supportsVision === true,

@@ -44,6 +44,12 @@ test('another try first looks for what the earlier one may have done, as things 
 
   change.mockResolvedValueOnce('anew');
   expect(await press(blind)).toBe('anew');
+
+  expect(await press()).toBe(lost);
+  vi.advanceTimersByTime(600_000);
+  find.mockResolvedValue('of something else');
+  change.mockResolvedValueOnce('much later');
+  expect(await press(blind)).toBe('much later');
 });
 
 test('pressing again while the change runs joins it', async () => {

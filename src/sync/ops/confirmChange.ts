@@ -1,4 +1,5 @@
 /** Changes whose answer may get lost: their outcome is looked up before anybody hears that it isn't known. */
+import { sha256Hex } from '@/encryption/sha256';
 import type { MachineReader } from '@/loading/machineReader';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { pause } from '@/utils/pause';
@@ -14,6 +15,8 @@ const LOOK_PAUSES_MS = [0, 1_500, 3_000];
 /** A look at a machine that is away takes long by itself. */
 const LOOK_BUDGET_MS = 40_000;
 const MAX_UNANSWERED = 50;
+/** After that, an effect that shows has another cause, such as a later change of the same kind. */
+const REMEMBERED_MS = 600_000;
 
 /** Gives what the change would have answered, or nothing while its effect doesn't show. */
 export type FindOutcome<Answer> = () => Promise<Answer | null | undefined | false>;
@@ -31,15 +34,14 @@ export type ConfirmChange<Answer> = (
  */
 export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
   const running = new InflightDedupe<Answer>();
-  const unanswered = new RecentMap<string, { find: FindOutcome<Answer>; isSameAccount: () => boolean }>(
-    MAX_UNANSWERED,
-  );
+  type Unanswered = { find: FindOutcome<Answer>; until: number; isSameAccount: () => boolean };
+  const unanswered = new RecentMap<string, Unanswered>(MAX_UNANSWERED);
 
   const run: ConfirmChange<Answer> = async (key, change, find) => {
     const isSameAccount = captureAccount();
     const earlier = unanswered.get(key);
     // Only the first look knows how things were before the change.
-    const look = earlier?.isSameAccount() ? earlier.find : find;
+    const look = earlier?.isSameAccount() && Date.now() < earlier.until ? earlier.find : find;
     const late = look !== find && (await look());
     unanswered.delete(key);
     if (late) return late;
@@ -49,14 +51,27 @@ export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
     if (!isUnansweredChange(failure)) return changing;
     const found = await lookRepeatedly(look, isSameAccount);
     if (found) return found;
-    unanswered.set(key, { find: look, isSameAccount });
+    unanswered.set(key, { find: look, until: Date.now() + REMEMBERED_MS, isSameAccount });
     return changing;
   };
-  return (key, change, find) => running.run(key, () => run(key, change, find));
+  return (key, change, find) => {
+    // A key may contain what the user typed, such as an API key, which must not stay in memory.
+    const digest = sha256Hex(new TextEncoder().encode(key));
+    return running.run(digest, () => run(digest, change, find));
+  };
 }
 
 /** For operations on machines. */
 export const confirmChange = createConfirmChange<MachineAnswer>();
+
+/** The same for a single operation, whose parameters name all that it does. `send` may replace the plain call. */
+export const askOnce = (
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  find: FindOutcome<MachineAnswer>,
+  send = () => askMachine(machineId, method, params),
+): Promise<MachineAnswer> => confirmChange(JSON.stringify([machineId, method, params]), send, find);
 
 /**
  * An operation that changes what a machine lists. If its answer is lost, the new list shows whether it was done. `isDone`
@@ -69,19 +84,15 @@ export function changeListed<Data>(
   params: RpcParams,
   isDone: (list: Data, before: Data | undefined) => MachineAnswer | boolean | undefined,
   part?: string,
+  /** Replaces the call where more than `params` is sent, or something else: they then only name the change. */
+  send?: () => Promise<MachineAnswer>,
 ): Promise<MachineAnswer> {
   const before = lists.cached(machineId, part);
   const find = async () => {
     const outcome = isDone(await lists.read(machineId, { part, force: true }), before);
     return outcome === true ? { success: true } : outcome;
   };
-  return lists.change(machineId, () =>
-    confirmChange(
-      JSON.stringify([machineId, method, params]),
-      () => askMachine(machineId, method, params),
-      find,
-    ),
-  );
+  return lists.change(machineId, () => askOnce(machineId, method, params, find, send));
 }
 
 async function lookRepeatedly<Answer>(

@@ -1,5 +1,6 @@
 /** The operations that a conversation needs, answered by the local platform's machine. */
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
 import { fetchDaemonHello } from '../socket/daemonHello';
@@ -21,6 +22,7 @@ import {
 } from './messageQueue';
 import {
   machineSetProjectPermissionMode,
+  type RuntimeControlCapability,
   sessionApplyPermissionModeChange,
   sessionApplyRuntimeModelChange,
 } from './runtimeControls';
@@ -44,16 +46,20 @@ import {
   machineSearchSessions,
 } from './sessionLists';
 import {
+  machineConversationStartFresh,
   machineCreateForkThreadDetailed,
   machineCreateThread,
   machineSendThreadMessage,
   machineSpawnNewSession,
 } from './sessionSpawn';
 import { listAvailableVendors, probeVendorConnection } from './vendors';
+import { machineWobbaList } from './wobbas';
 
 let local: TestMachine;
 let machineId: string;
 let sessionId: string;
+/** The operation whose next answer gets lost after it was run. */
+let lost: string | null = null;
 
 const session = () => storage.getState().sessions.get(sessionId);
 const message = (id: string, text: string) =>
@@ -62,12 +68,14 @@ const message = (id: string, text: string) =>
 beforeAll(async () => {
   local = await startTestMachine();
   machineId = local.machine.id;
-  vi.spyOn(apiSocket, 'machineRPC').mockImplementation((id, method, params) =>
-    local.call(id, method, params),
-  );
-  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation((id, method, params) =>
-    local.call(id, method, params),
-  );
+  const call = async (id: string, method: string, params: object | undefined) => {
+    const answer = await local.call(id, method, params);
+    if (method !== lost) return answer;
+    lost = null;
+    throw new UnansweredChange('operation has timed out');
+  };
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(call);
+  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(call);
   await fetchDaemonHello(machineId);
 });
 afterAll(() => local.end());
@@ -202,6 +210,61 @@ test('a session can be started in a folder, renamed, read, archived, restored an
   expect(await sessionDelete(sessionId, machineId)).toMatchObject({ success: true });
   expect(await machineProbeSession(machineId, sessionId)).toEqual({ kind: 'notFound', machineId });
   expect(await machineGetSession(machineId, sessionId)).toBeNull();
+});
+
+test('what was done counts as done, also if its answer gets lost', async () => {
+  const losing = async <Answer>(method: string, change: () => Promise<Answer>) => {
+    lost = method;
+    const answer = await change();
+    expect(lost, method).toBeNull();
+    return answer;
+  };
+  const applied: RuntimeControlCapability = { outcome: 'applied', reason: null };
+  const place = { machineId, directory: '~/garden-planner' };
+  storage.getState().applySessions(await machineListSessionsOrThrow(machineId));
+  const { sessions: known } = storage.getState();
+  const spawned = await losing('spawn-pellu-session', () => machineSpawnNewSession(place));
+  const thread = await losing('create-thread', () => machineCreateThread(machineId, { workdir: '~/pond' }));
+  await sessionQueueMessage(sessionId, message('m1', 'a purple cow'));
+  await local.idle(sessionId);
+  const fork = await losing('create-fork-thread', () =>
+    machineCreateForkThreadDetailed(machineId, sessionId, { title: 'Cows' }),
+  );
+  const made = [spawned.sessionId, thread?.id, fork.session?.id];
+  const listed = (await machineListSessionsOrThrow(machineId)).filter(({ id }) => !known.has(id));
+  expect(listed.map(({ id }) => id).sort()).toEqual(made.sort());
+
+  await losing('set-model', () =>
+    sessionApplyRuntimeModelChange(sessionId, machineId, 'stand-in-thinking', 'high', applied),
+  );
+  await losing('set-permission-mode', () => sessionApplyPermissionModeChange(sessionId, 'plan', applied));
+  await losing('set-sandbox-policy', () => sessionSetSandboxPolicy(sessionId, 'unrestricted'));
+  await losing('set-session-name', () => machineSetSessionName(sessionId, 'Cows'));
+  const changed = {
+    runtimeEffort: 'high',
+    permissionMode: 'plan',
+    sandboxPolicy: 'unrestricted',
+    metadata: { modelId: 'stand-in-thinking', name: 'Cows' },
+  };
+  expect(session()).toMatchObject(changed);
+
+  await losing('rewind-session', () => machineRewindSession(machineId, sessionId, 'm1'));
+  expect(await losing('killSession', () => sessionArchive(sessionId))).toEqual({ success: true });
+  expect(await losing('unarchive-session', () => sessionUnarchive(sessionId, machineId))).toEqual({
+    success: true,
+  });
+  expect(await losing('delete-session', () => sessionDelete(sessionId, machineId))).toEqual({
+    success: true,
+  });
+
+  const [persona] = await machineWobbaList(machineId);
+  const mainThreadId = persona?.mainThreadId ?? '';
+  await sessionQueueMessage(mainThreadId, message('m2', 'hello'));
+  await local.idle(mainThreadId);
+  const fresh = await losing('conversation-start-fresh', () =>
+    machineConversationStartFresh(machineId, mainThreadId),
+  );
+  expect((await machineWobbaList(machineId))[0]?.mainThreadId).toBe(fresh.sessionId);
 });
 
 test('a machine delivers a message to a thread, and new threads get the permission mode of their project', async () => {

@@ -1,9 +1,12 @@
 /** What makes pictures and videos on a machine, and what decides its small questions. */
 import { z } from 'zod';
 import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
+import type { MediaBackendCandidate } from '../models/modelBackends';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, unwrapOrThrow } from './envelope';
+import { askMachine, type MachineAnswer, unwrapOrThrow } from './envelope';
 import { changeModels } from './modelLists';
+import type { ProfileList } from './models';
+import { storeProfileCredential } from './profileCredentials';
 
 export type MediaCapability = 'vision' | 'imageGeneration' | 'videoGeneration';
 
@@ -36,10 +39,39 @@ const DecisionBackendsSchema = z.looseObject({
 export type DecisionBackendList = z.infer<typeof DecisionBackendsSchema>;
 export type DecisionBackend = DecisionBackendList['backends'][number];
 
-export const machineSaveImageBackend = (machineId: string, backend: RpcParams) =>
-  changeModels(machineId, 'save-image-backend', backend);
+const LISTED_AS = {
+  vision: 'visionBackend',
+  imageGeneration: 'imageBackend',
+  videoGeneration: 'videoBackend',
+} as const satisfies Record<MediaCapability, keyof ProfileList>;
 
-export const machineSaveVideoBackend = (machineId: string, backend: RpcParams) =>
+type OwnBackend = RpcParams & {
+  /** Made once for each form, so that saving again adds no second backend. */
+  id: string;
+  /** A key that was typed in place of the reference goes to the machine's vault first. */
+  credentialRef?: string;
+};
+
+export function machineSaveImageBackend(
+  machineId: string,
+  backend: OwnBackend & { capability: MediaCapability },
+): Promise<MachineAnswer> {
+  const { id, name, capability, credentialRef: typed } = backend;
+  const candidatesIn = (list?: ProfileList) => list?.[LISTED_AS[capability]]?.candidates;
+  const isAdded = (list: ProfileList, before?: ProfileList) => {
+    const known = candidatesIn(before)?.map(({ key }) => key);
+    // Some machines choose the key themselves.
+    const isIt = ({ key, label }: MediaBackendCandidate) => key === id || label === name;
+    return !!known && candidatesIn(list)?.some((found) => isIt(found) && !known.includes(found.key));
+  };
+  const send = async () => {
+    const credentialRef = typed && (await storeProfileCredential(machineId, typed));
+    return askMachine(machineId, 'save-image-backend', { ...backend, credentialRef });
+  };
+  return changeModels(machineId, 'save-image-backend', backend, isAdded, send);
+}
+
+export const machineSaveVideoBackend = (machineId: string, backend: OwnBackend) =>
   machineSaveImageBackend(machineId, { ...backend, capability: 'videoGeneration' });
 
 /** Null leaves the choice to the machine. */
@@ -47,10 +79,18 @@ export const machineSetDefaultImageBackend = (
   machineId: string,
   backend: string | null,
   capability: MediaCapability = 'imageGeneration',
-) => changeModels(machineId, 'set-default-image-backend', { backend, capability });
+) =>
+  changeModels(
+    machineId,
+    'set-default-image-backend',
+    { backend, capability },
+    (list) => list[LISTED_AS[capability]]?.selected === backend,
+  );
 
 export const machineDeleteVideoBackend = (machineId: string, backend: string) =>
-  changeModels(machineId, 'delete-video-backend', { backend });
+  changeModels(machineId, 'delete-video-backend', { backend }, ({ videoBackend }) =>
+    videoBackend?.candidates.every(({ key }) => key !== backend),
+  );
 
 export async function machineListDecisionBackends(machineId: string): Promise<DecisionBackendList> {
   const answer = await askMachine(machineId, 'list-decision-backends');

@@ -1,8 +1,9 @@
 /** Changes to one connector, which name the state that the user saw, and its rules for group chats. */
 import { z } from 'zod';
 import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
+import { askOnce } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer } from './envelope';
-import { inboxSourceLists } from './inboxSources';
+import { changeSources, inboxSourceLists, SUBSCRIPTIONS } from './inboxSources';
 
 /** The room whose rules all groups of a source follow. */
 const DEFAULT_ROOM = '*';
@@ -74,12 +75,12 @@ export const machineInboxDeleteConnector = (
   { source, updatedAt, sessionId }: Pick<ConnectorDeletePreflight, 'source' | 'updatedAt' | 'sessionId'>,
 ) =>
   resultOf(
-    inboxSourceLists.change(machineId, () =>
-      askMachine(machineId, 'inbox-connector-delete', {
-        source,
-        expectedUpdatedAt: updatedAt,
-        expectedSessionId: sessionId || undefined,
-      }),
+    changeSources(
+      machineId,
+      'inbox-connector-delete',
+      { source, expectedUpdatedAt: updatedAt, expectedSessionId: sessionId || undefined },
+      SUBSCRIPTIONS,
+      (subscriptions) => subscriptions.every(({ id }) => id !== source),
     ),
     AnyDataSchema,
     'Connector delete failed',
@@ -90,12 +91,13 @@ export const machineInboxRenameConnector = (
   { source, displayName, updatedAt }: Pick<ConnectorDeletePreflight, 'source' | 'displayName' | 'updatedAt'>,
 ) =>
   resultOf(
-    inboxSourceLists.change(machineId, () =>
-      askMachine(machineId, 'inbox-connector-rename', {
-        source,
-        displayName,
-        expectedUpdatedAt: updatedAt,
-      }),
+    changeSources(
+      machineId,
+      'inbox-connector-rename',
+      { source, displayName, expectedUpdatedAt: updatedAt },
+      SUBSCRIPTIONS,
+      (subscriptions) =>
+        subscriptions.some((connector) => connector.id === source && connector.displayName === displayName),
     ),
     AnyDataSchema,
     'Connector rename failed',
@@ -119,7 +121,12 @@ export function machineInboxSetGroupDefault(
 ): Promise<{ ok: boolean; error?: string }> {
   const set = async () => {
     const params = { source, routeKey: DEFAULT_ROOM, tier, focus };
-    const { success, error } = await askMachine(machineId, 'inbox-room-policy-set', params);
+    const find = async () => {
+      const state = await machineInboxGroupState(machineId, source);
+      const isSet = state?.sourceDefaultTier === tier && (focus === undefined || state.focus === focus);
+      return isSet && { success: true };
+    };
+    const { success, error } = await askOnce(machineId, 'inbox-room-policy-set', params, find);
     return success ? { ok: true } : { ok: false, error: error || 'failed' };
   };
   return foldFailure(set, (error) => ({ ok: false, error }));

@@ -2,7 +2,9 @@
 import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
 import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
-import { askMachine, askMachineForList, foldFailure } from './envelope';
+import type { RpcParams } from '../socket/localHost';
+import { changeListed } from './confirmChange';
+import { askMachineForList, foldFailure, type MachineAnswer } from './envelope';
 
 export const SubscriptionSchema = z.looseObject({
   /** The id of the source. */
@@ -81,7 +83,14 @@ export type ConnectorTemplate = z.infer<typeof TemplateSchema>;
 
 /** Long enough for views that load together, and shorter than any view waits between two reads. */
 const LISTS_FRESH_MS = 2_000;
-const SESSIONS_METHOD = 'inbox-source-sessions';
+
+/** A list that machines keep of their sources, by the operation that returns it. */
+type SourceList<Row> = { method: string; row: z.ZodType<Row> };
+
+const TEMPLATES = { method: 'inbox-connector-templates', row: TemplateSchema };
+const STATUSES = { method: 'inbox-source-status', row: SourceStatusSchema };
+const MOUNTS = { method: 'inbox-source-sessions', row: SourceSessionSchema };
+export const SUBSCRIPTIONS = { method: 'inbox-subscription-list', row: SubscriptionSchema };
 
 /**
  * The lists that a machine keeps of its sources. Each part is one list, named by its operation; a change invalidates
@@ -89,43 +98,84 @@ const SESSIONS_METHOD = 'inbox-source-sessions';
  */
 export const inboxSourceLists = createMachineReader<readonly unknown[]>(
   'inbox sources',
-  (machineId, method = SESSIONS_METHOD) => askMachineForList(machineId, method, 'data'),
+  (machineId, method = MOUNTS.method) => askMachineForList(machineId, method, 'data'),
   { freshMs: LISTS_FRESH_MS },
 );
 
 /** Which platforms can be connected, and where. */
-export const machineInboxConnectorTemplatesStrict = reader('inbox-connector-templates', TemplateSchema);
-export const machineInboxSubscriptionListStrict = reader('inbox-subscription-list', SubscriptionSchema);
-export const machineInboxSourceStatusStrict = reader('inbox-source-status', SourceStatusSchema);
-export const machineInboxSourceSessionsStrict = reader(SESSIONS_METHOD, SourceSessionSchema);
+export const machineInboxConnectorTemplatesStrict = reader(TEMPLATES);
+export const machineInboxSubscriptionListStrict = reader(SUBSCRIPTIONS);
+export const machineInboxSourceStatusStrict = reader(STATUSES);
+export const machineInboxSourceSessionsStrict = reader(MOUNTS);
 
 export const machineInboxConnectorTemplates = orEmpty(machineInboxConnectorTemplatesStrict);
 export const machineInboxSubscriptionList = orEmpty(machineInboxSubscriptionListStrict);
 export const machineInboxSourceStatus = orEmpty(machineInboxSourceStatusStrict);
 export const machineInboxSourceSessions = orEmpty(machineInboxSourceSessionsStrict);
 
+/** Stands in for a lost answer, which would also have said whether the source's persona has become another one. */
+const DONE = { success: true, data: {}, wobba: { changed: true } };
+
+/** If the answer is lost, `isDone` gets the rows of the list that shows the change. */
+export const changeSources = <Row>(
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  list: SourceList<Row>,
+  isDone: (rows: readonly Row[]) => boolean,
+): Promise<MachineAnswer> =>
+  changeListed(
+    inboxSourceLists,
+    machineId,
+    method,
+    params,
+    (rows) => isDone(readRows(rows, list.row)) && DONE,
+    list.method,
+  );
+
 // These return whether the machine did it. They fail only when it could not be reached, so that the user learns that
 // it is offline.
 
 /** From then on an agent in this session answers what arrives. Null when the machine refuses. */
 export async function machineInboxBindSource(machineId: string, source: string, sessionId: string) {
-  const bind = () => askMachine(machineId, 'inbox-bind-source', { source, sessionId });
-  const answer = await inboxSourceLists.change(machineId, bind);
+  const answer = await changeSources(
+    machineId,
+    'inbox-bind-source',
+    { source, sessionId },
+    MOUNTS,
+    (mounts) => mounts.some((mount) => mount.source === source && mount.sessionId === sessionId),
+  );
   return answer.success ? MountSchema.parse(answer) : null;
 }
 
-export const machineInboxUnbindSource = (machineId: string, source: string): Promise<boolean> =>
-  isDone(machineId, 'inbox-unbind-source', source);
+export async function machineInboxUnbindSource(machineId: string, source: string): Promise<boolean> {
+  const answer = await changeSources(machineId, 'inbox-unbind-source', { source }, MOUNTS, (mounts) =>
+    mounts.every((mount) => mount.source !== source),
+  );
+  return answer.success === true;
+}
 
 /** The source pauses: it keeps its place and its history. */
 export const machineInboxDisconnectSource = (machineId: string, source: string): Promise<boolean> =>
-  isDone(machineId, 'inbox-disconnect-source', source);
+  setPaused(machineId, 'inbox-disconnect-source', source, true);
 
 export const machineInboxResumeSource = (machineId: string, source: string): Promise<boolean> =>
-  isDone(machineId, 'inbox-resume-source', source);
+  setPaused(machineId, 'inbox-resume-source', source, false);
 
-function reader<T>(method: string, row: z.ZodType<T>) {
-  return async (machineId: string, { force }: { force?: boolean } = {}): Promise<T[]> =>
+async function setPaused(
+  machineId: string,
+  method: string,
+  source: string,
+  isPaused: boolean,
+): Promise<boolean> {
+  const answer = await changeSources(machineId, method, { source }, STATUSES, (statuses) =>
+    statuses.some((status) => status.source === source && (status.state === 'paused') === isPaused),
+  );
+  return answer.success === true;
+}
+
+function reader<Row>({ method, row }: SourceList<Row>) {
+  return async (machineId: string, { force }: { force?: boolean } = {}): Promise<Row[]> =>
     readRows(await inboxSourceLists.read(machineId, { part: method, force }), row);
 }
 
@@ -136,9 +186,4 @@ function orEmpty<T>(read: ReturnType<typeof reader<T>>): typeof read {
       () => read(machineId, options),
       () => [],
     );
-}
-
-async function isDone(machineId: string, method: string, source: string): Promise<boolean> {
-  const answer = await inboxSourceLists.change(machineId, () => askMachine(machineId, method, { source }));
-  return answer.success === true;
 }

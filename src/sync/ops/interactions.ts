@@ -1,9 +1,11 @@
 /** The user's answers to an agent at work: permissions, questions, the session's goal and its limits. */
 import { createKeyQueue } from '@/utils/keyQueue';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { type GoalState, parseGoalState } from '../session/goalState';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import type { PermissionDecision } from '../transcript/records/normalizedMessage';
+import { changeAccess, SANDBOX_POLICY, showLooser } from './agentAccess';
 import { askSession, foldFailure, type MachineAnswer, throwIfRefused } from './envelope';
 
 /** What changes a session's goal. A new one comes with a message or a new session. */
@@ -12,9 +14,8 @@ export type GoalAction =
   | { action: 'edit_objective'; objective: string }
   | { action: 'set_budget'; tokenBudget: number | null };
 
-/** The sandbox changes under way, by session: how many there are, and the policy that the agent accepted last. */
-const policyChanges = new Map<string, { accepted: string | undefined; open: number }>();
-const policyCalls = createKeyQueue();
+/** By session. */
+const policyChanges = createKeyQueue();
 
 /** `mode` also switches the session's permission mode, and `allowTools` names tools to allow from now on. */
 export async function sessionAllow(
@@ -79,34 +80,27 @@ export async function getSessionGoal(sessionId: string): Promise<GoalState | nul
   );
 }
 
-/** Shows the policy at once. When the machine does not take it the old one is back: the screen must not promise a stricter sandbox than the agent runs in. */
-export async function sessionSetSandboxPolicy(sessionId: string, policy: string): Promise<void> {
-  const { sessions, updateSessionSandboxPolicy } = storage.getState();
-  const change = policyChanges.get(sessionId) ?? {
-    accepted: sessions.get(sessionId)?.sandboxPolicy,
-    open: 0,
-  };
-  policyChanges.set(sessionId, change);
-  change.open += 1;
-  updateSessionSandboxPolicy(sessionId, policy);
-  try {
-    await policyCalls.run(sessionId, () => send(sessionId, 'set-sandbox-policy', { policy }));
-    change.accepted = policy;
-  } catch (error) {
-    // A newer choice that is still on its way stays on screen.
-    if (change.open === 1 && change.accepted !== undefined)
-      updateSessionSandboxPolicy(sessionId, change.accepted);
-    throw error;
-  } finally {
-    change.open -= 1;
-    if (change.open === 0) policyChanges.delete(sessionId);
-  }
+/** Shows a looser policy at once, and a stricter one when the agent has taken it. */
+export function sessionSetSandboxPolicy(sessionId: string, policy: string): Promise<void> {
+  return policyChanges.run(sessionId, async () => {
+    const before = storage.getState().sessions.get(sessionId)?.sandboxPolicy;
+    showLooser(sessionId, SANDBOX_POLICY, policy);
+    try {
+      await changeAccess(sessionId, SANDBOX_POLICY, policy, () =>
+        send(sessionId, 'set-sandbox-policy', { policy }),
+      );
+      SANDBOX_POLICY.show(sessionId, policy);
+    } catch (error) {
+      if (before && !isUnansweredChange(error)) SANDBOX_POLICY.show(sessionId, before);
+      throw error;
+    }
+  });
 }
 
 export function sessionSwitch(sessionId: string, target: string): Promise<MachineAnswer> {
   return askSession(sessionId, 'switch', { to: target });
 }
 
-async function send(sessionId: string, method: string, params: RpcParams): Promise<void> {
-  throwIfRefused(await askSession(sessionId, method, params), `${method} failed`);
+async function send(sessionId: string, method: string, params: RpcParams): Promise<MachineAnswer> {
+  return throwIfRefused(await askSession(sessionId, method, params), `${method} failed`);
 }

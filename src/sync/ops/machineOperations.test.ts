@@ -27,7 +27,7 @@ const SENT: [method: string, params: object, call: Call][] = [
   [
     'apply-profile-preset',
     { pluginId: 'kimi', apiKey: 'typed key' },
-    () => profiles.machineApplyProfilePreset('m', 'kimi', 'typed key'),
+    () => profiles.machineApplyProfilePreset('m', 'kimi', 'typed key', { modelIds: [] }),
   ],
   ['set-default-profile', { profileId: 'p' }, () => profiles.machineSetDefaultProfile('m', 'p')],
   ['reset-default-profile', {}, () => profiles.machineResetDefaultProfile('m')],
@@ -39,7 +39,7 @@ const SENT: [method: string, params: object, call: Call][] = [
   [
     'save-image-backend',
     { id: 'b', capability: 'videoGeneration' },
-    () => backends.machineSaveVideoBackend('m', { id: 'b', capability: 'vision' }),
+    () => backends.machineSaveVideoBackend('m', { id: 'b' }),
   ],
   [
     'set-default-image-backend',
@@ -175,7 +175,7 @@ const SENT: [method: string, params: object, call: Call][] = [
 test.each(SENT)('%s is sent with what its operation was given', async (method, params, call) => {
   machine.mockResolvedValue({ success: true });
   await call();
-  const [id, sentMethod, sentParams] = machine.mock.calls[0] ?? [];
+  const [id, sentMethod, sentParams] = machine.mock.lastCall ?? [];
   expect([id, sentMethod, sentParams]).toStrictEqual(['m', method, params]);
 });
 
@@ -192,7 +192,7 @@ const FOLDED: [name: string, result: unknown, call: Call][] = [
   ['list-skills, light', { skills: [], error: 'offline' }, () => skills.machineListSkillsLite('m')],
   ['skillhub-featured', { ...refused, skills: [] }, () => skills.machineSkillhubFeatured('m')],
   ['list-mcp-servers', { servers: [] }, () => mcp.machineListMCPServers('m')],
-  ['toggle-mcp-server', { success: false }, () => mcp.machineToggleMCPServer('m', 's', true)],
+  ['toggle-mcp-server', refused, () => mcp.machineToggleMCPServer('m', 's', true)],
   ['market-search', refused, () => markets.machineMarketSearch('m', 'plugin', 'q')],
   ['get-host-plugin-page', null, () => plugins.machineGetHostPluginPage('m', 'p')],
   ['start-plugin-page-bridge', false, () => plugins.machineStartPluginPageBridge('m', 'p', 's', {})],

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { RpcError, UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { Encryption } from '../engine/codec';
 import { machineDelete, machineUpdateMetadata } from './machineRecord';
@@ -54,6 +55,17 @@ test('after a version conflict only the name is changed in what the other writer
   expect(send.mock.lastCall).toEqual(write(8, { ...newer, displayName: undefined }));
 });
 
+test('a new name is sent again when the connection breaks off', async () => {
+  vi.spyOn(apiSocket, 'waitForSocketConnected').mockResolvedValue();
+  send
+    .mockRejectedValueOnce(new RpcError('disconnected', 'socket has been disconnected'))
+    .mockResolvedValueOnce(conflict(4, { ...metadata, displayName: 'Desk' }))
+    .mockResolvedValueOnce({ result: 'success', version: 5, metadata: '{}' });
+  expect(await machineUpdateMetadata('m', { ...metadata, displayName: 'Desk' }, 3)).toMatchObject({
+    version: 5,
+  });
+});
+
 test.each([
   ['three conflicts', conflict(8, metadata), 3, 'Failed to update after 3 retries due to version conflicts'],
   ['a current record that cannot be read', conflict(8, null), 1, "the current one can't be read"],
@@ -65,7 +77,7 @@ test.each([
   expect(send).toHaveBeenCalledTimes(sends);
 });
 
-test('deleting a machine reports success or the reason for its failure', async () => {
+test('deleting a machine reports success, also if only the answer was lost, or the reason for its failure', async () => {
   request
     .mockResolvedValueOnce(new Response(''))
     .mockResolvedValueOnce(new Response('', { status: 404 }))
@@ -74,4 +86,9 @@ test('deleting a machine reports success or the reason for its failure', async (
   expect(request).toHaveBeenCalledWith('/v1/machines/a%2Fb', { method: 'DELETE' });
   expect(await machineDelete('m')).toEqual({ success: false, message: 'Failed to delete machine' });
   expect(await machineDelete('m')).toEqual({ success: false, message: 'Server unavailable' });
+
+  request
+    .mockRejectedValueOnce(new UnansweredChange('Failed to fetch'))
+    .mockResolvedValueOnce(Response.json([{ id: 'another' }]));
+  expect(await machineDelete('m')).toEqual({ success: true });
 });

@@ -2,10 +2,13 @@
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { optionalNumber, optionalText } from '@/utils/lenient';
+import { mayHaveRun } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { Encryption } from '../engine/codec';
+import { captureAccount } from '../server/captureAccount';
 import type { MachineMetadata } from '../session/machineMetadata';
-import { foldFailure } from './envelope';
+import { confirmChange } from './confirmChange';
+import { foldFailure, type MachineAnswer } from './envelope';
 
 const UPDATE_FAILED = 'Failed to update machine metadata';
 
@@ -20,6 +23,8 @@ const AcknowledgementSchema = z
   })
   .catch({});
 
+const MachineIdsSchema = z.array(z.object({ id: z.string() }));
+
 const codecs = new Encryption();
 
 /**
@@ -32,16 +37,21 @@ export async function machineUpdateMetadata(
   expectedVersion: number,
   attempts = 3,
 ): Promise<{ version?: number; metadata?: string }> {
+  const isSameAccount = captureAccount();
   const codec = codecs.getMachineEncryption(machineId);
   const { displayName } = metadata;
   let written: Readonly<Record<string, unknown>> = metadata;
   let baseVersion = expectedVersion;
   for (let attempt = 0; attempt < attempts; attempt += 1) {
+    const change = { machineId, metadata: await codec.encryptRaw(written), expectedVersion: baseVersion };
+    const send = () => apiSocket.emitWithAck('machine-update-metadata', change);
     const acknowledgement = AcknowledgementSchema.parse(
-      await apiSocket.emitWithAck('machine-update-metadata', {
-        machineId,
-        metadata: await codec.encryptRaw(written),
-        expectedVersion: baseVersion,
+      await send().catch(async (error: unknown) => {
+        if (!mayHaveRun(error)) throw error;
+        await apiSocket.waitForSocketConnected();
+        if (!isSameAccount()) throw error;
+        // The version keeps a second write from doing harm.
+        return send();
       }),
     );
     const { result, version, message } = acknowledgement;
@@ -56,16 +66,22 @@ export async function machineUpdateMetadata(
   throw new Error(`Failed to update after ${attempts} retries due to version conflicts`);
 }
 
-/** Takes the machine out of the account. */
-export function machineDelete(machineId: string): Promise<{ success: boolean; message?: string }> {
+/** Takes the machine out of the account. If the answer is lost, the account's list of machines tells whether it is gone. */
+export function machineDelete(machineId: string): Promise<MachineAnswer> {
+  const remove = async () => {
+    const response = await apiSocket.request(`/v1/machines/${encodeURIComponent(machineId)}`, {
+      method: 'DELETE',
+    });
+    if (response.ok) return { success: true };
+    return { success: false, message: (await response.text()) || 'Failed to delete machine' };
+  };
+  const find = async () => {
+    const response = await apiSocket.request('/v1/machines');
+    const listed = MachineIdsSchema.safeParse(await response.json()).data;
+    return !!listed && !listed.some(({ id }) => id === machineId) && { success: true };
+  };
   return foldFailure(
-    async () => {
-      const response = await apiSocket.request(`/v1/machines/${encodeURIComponent(machineId)}`, {
-        method: 'DELETE',
-      });
-      if (response.ok) return { success: true };
-      return { success: false, message: (await response.text()) || 'Failed to delete machine' };
-    },
+    () => confirmChange(`delete machine ${machineId}`, remove, find),
     (message) => ({ success: false, message }),
   );
 }

@@ -3,7 +3,15 @@ import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
 import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, askSession, foldFailure, refusal } from './envelope';
+import { changeListed } from './confirmChange';
+import {
+  askMachine,
+  askMachineForList,
+  askSession,
+  foldFailure,
+  type MachineAnswer,
+  refusal,
+} from './envelope';
 
 export const McpServerSchema = z.looseObject({
   id: z.string(),
@@ -65,19 +73,43 @@ export const mcpServerLists = createMachineReader(
   { freshMs: 0 },
 );
 
-const changeServers = (machineId: string, method: string, params: RpcParams) =>
-  mcpServerLists.change(machineId, () => askMachine(machineId, method, params));
+/** The machine would replace a server with the same id, so a taken one gets a number. */
+export function machineAddMCPServer(machineId: string, server: NewMcpServer): Promise<MachineAnswer> {
+  let { id } = server;
+  const isListed = (servers: readonly McpServer[]) => servers.some((listed) => listed.id === id);
+  const add = async () => {
+    // Another device may have added a server since the list was read.
+    const servers = await mcpServerLists.read(machineId, { force: true });
+    for (let number = 2; isListed(servers); number += 1) id = `${server.id}-${number}`;
+    return askMachine(machineId, 'add-mcp-server', { ...server, id });
+  };
+  return changeListed(mcpServerLists, machineId, 'add-mcp-server', server, isListed, undefined, add);
+}
 
-export const machineAddMCPServer = (machineId: string, server: NewMcpServer) =>
-  changeServers(machineId, 'add-mcp-server', server);
+/** If the answer is lost, `isDone` gets the server as the machine lists it now. */
+const changeServer = (
+  machineId: string,
+  method: string,
+  params: RpcParams & { serverId: string },
+  isDone: (server: McpServer | undefined) => boolean,
+) =>
+  foldFailure(
+    () =>
+      changeListed(mcpServerLists, machineId, method, params, (servers) =>
+        isDone(servers.find(({ id }) => id === params.serverId)),
+      ),
+    refusal,
+  );
 
 export const machineRemoveMCPServer = (machineId: string, serverId: string) =>
-  foldFailure(() => changeServers(machineId, 'remove-mcp-server', { serverId }), refusal);
+  changeServer(machineId, 'remove-mcp-server', { serverId }, (server) => !server);
 
 export const machineToggleMCPServer = (machineId: string, serverId: string, enabled: boolean) =>
-  foldFailure(
-    () => changeServers(machineId, 'toggle-mcp-server', { serverId, enabled }),
-    () => ({ success: false }),
+  changeServer(
+    machineId,
+    'toggle-mcp-server',
+    { serverId, enabled },
+    (server) => server?.enabled === enabled,
   );
 
 /** A session that reports no servers has those of its machine, and uses the enabled ones unless it names others. */

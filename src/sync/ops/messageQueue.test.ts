@@ -52,7 +52,8 @@ test('a sandbox policy that the machine refuses is not shown', async () => {
   expect(policy()).toBe('unrestricted');
 
   call.mockImplementationOnce(async () => {
-    expect(policy()).toBe('workspace_write');
+    // The agent still has the looser one.
+    expect(policy()).toBe('unrestricted');
     throw new Error('offline');
   });
   await expect(sessionSetSandboxPolicy('a', 'workspace_write')).rejects.toThrow('offline');

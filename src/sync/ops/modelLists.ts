@@ -3,6 +3,7 @@ import { createMachineReader } from '@/loading/machineReader';
 import { settleWithin } from '@/net/withTimeout';
 import { getCurrentLanguage } from '@/text';
 import type { RpcParams } from '../socket/localHost';
+import { changeListed } from './confirmChange';
 import { askMachine, type MachineAnswer } from './envelope';
 import type { ModelList, ProfileList } from './models';
 
@@ -45,11 +46,24 @@ export const machineListProfiles = (machineId: string, { force }: { force?: bool
 export const machineListModels = (machineId: string) =>
   modelLists.read(machineId, { part: getCurrentLanguage() });
 
-/** Every operation that changes what the machine lists of its models goes through this, so that all views show the change. */
-export function changeModels(machineId: string, method: string, params?: RpcParams): Promise<MachineAnswer> {
-  const call = () => askMachine(machineId, method, params);
+/**
+ * Every operation that changes what the machine lists of its models goes through this, so that all views show the change.
+ * Give `isDone` where the list shows the effect: it serves a lost answer, as with `changeListed`.
+ */
+export function changeModels(
+  machineId: string,
+  method: string,
+  params: RpcParams = {},
+  isDone?: (list: ProfileList, before: ProfileList | undefined) => MachineAnswer | boolean | undefined,
+  /** Replaces the call where not the `params` themselves are sent, since a key among them is sealed first. */
+  send = () => askMachine(machineId, method, params),
+): Promise<MachineAnswer> {
+  const change = () =>
+    isDone
+      ? changeListed(profileLists, machineId, method, params, isDone, getCurrentLanguage(), send)
+      : profileLists.change(machineId, send);
   // The models are derived from the profiles, so the cached profiles must be invalid before the models are read again.
-  return modelLists.change(machineId, () => profileLists.change(machineId, call));
+  return modelLists.change(machineId, change);
 }
 
 export function invalidateModels(machineId: string): void {

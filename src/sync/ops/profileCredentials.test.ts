@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { encodeBase64 } from '@/encryption/base64';
+import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
 import { LlmProfileInputSchema } from '../models/llmProfile';
@@ -78,10 +79,12 @@ test.each<[string, unknown]>([
   expect(road).toHaveBeenCalledOnce();
 });
 
-test('nothing is saved when the vault does not keep the key', async () => {
-  road
-    .mockResolvedValueOnce({ success: true, data: { challengeId: 'c', publicKey } })
-    .mockResolvedValueOnce({ success: false, data: { reference: 'secret://1' } });
+test.each([
+  ['does not keep the key', async () => ({ success: false, data: { reference: 'secret://1' } })],
+  ['may have kept the key', () => Promise.reject(new UnansweredChange('timeout'))],
+])('nothing is saved when the vault %s', async (_name, answer) => {
+  road.mockResolvedValueOnce({ success: true, data: { challengeId: 'c', publicKey } });
+  road.mockImplementationOnce(answer);
   await expect(machineSaveProfile('m', profile('a', 'key', ''))).rejects.toThrow(
     'Local profile credential import failed; retry.',
   );

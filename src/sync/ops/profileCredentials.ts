@@ -3,7 +3,8 @@
  * keep nothing but the reference that it gives back.
  */
 import { z } from 'zod';
-import type { LlmProfileInput } from '../models/llmProfile';
+import { isUnansweredChange } from '@/utils/rpcError';
+import { type LlmProfileInput, withEndpointLimits } from '../models/llmProfile';
 import { askMachine } from './envelope';
 
 export const VAULT_REFERENCE_PREFIX = 'secret://';
@@ -47,7 +48,10 @@ export async function storeProfileCredential(machineId: string, key: string): Pr
   return data.reference;
 }
 
-/** One exchange after the other, and one for each key: profiles that share a key share its reference. */
+/**
+ * The records to save, complete and without any key. One exchange follows the other, and there is one for each key:
+ * profiles that share a key share its reference.
+ */
 export async function secureProfileInputs(
   machineId: string,
   profiles: readonly LlmProfileInput[],
@@ -60,7 +64,7 @@ export async function secureProfileInputs(
     return { ...endpoint, api_key: reference };
   };
   const secured: LlmProfileInput[] = [];
-  for (const profile of profiles) {
+  for (const profile of profiles.map(withEndpointLimits)) {
     const chat = await secure(profile.chat);
     secured.push({ ...profile, chat, compress: await secure(profile.compress) });
   }
@@ -68,6 +72,12 @@ export async function secureProfileInputs(
 }
 
 async function callVault(machineId: string, method: string, params: object): Promise<unknown> {
-  const answer = await askMachine(machineId, 'plugin-rpc', { pluginId: VAULT_PLUGIN_ID, method, params });
-  return answer.success === false ? null : answer.data;
+  try {
+    const answer = await askMachine(machineId, 'plugin-rpc', { pluginId: VAULT_PLUGIN_ID, method, params });
+    return answer.success === false ? null : answer.data;
+  } catch (error) {
+    // Whatever needs the reference has not begun, so that a lost answer is a plain failure here: trying again is safe.
+    if (isUnansweredChange(error)) return null;
+    throw error;
+  }
 }

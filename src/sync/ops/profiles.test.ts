@@ -5,11 +5,16 @@ import { discoveredProfileId, machineChangeProfile, machineSetDefaultProfile } f
 
 const machine = vi.spyOn(apiSocket, 'machineRPC');
 
-test('a change of a profile is laid over what the machine has by now', async () => {
-  const chat = { base_url: 'https://new.test', model: 'x' };
+test('a change of a profile is laid over what the machine has by now, and no number is missing', async () => {
+  const chat = { base_url: 'https://new.test', model: 'x', temperature: 0 };
   machine.mockResolvedValue({ success: true, profiles: [{ id: 'p', name: 'New', chat }] });
   await machineChangeProfile('m', { id: 'p', name: 'Old' }, (current) => ({ ...current, thinking: true }));
-  const profile = expect.objectContaining({ name: 'New', thinking: true, chat: { ...chat, api_key: '' } });
+  const profile = expect.objectContaining({
+    name: 'New',
+    thinking: true,
+    chat: { ...chat, api_key: '', max_tokens: 32_000 },
+    compress: { base_url: '', model: '', api_key: '', temperature: 0.3, max_tokens: 4096 },
+  });
   expect(machine.mock.lastCall?.slice(1, 3)).toEqual(['save-profile', { profile }]);
 
   const ofGone = machineChangeProfile('m', { id: 'gone', name: 'Old' }, (current) => current);

@@ -4,6 +4,8 @@ import { createKeyQueue } from '@/utils/keyQueue';
 import { isMissingHandlerError, isRetryableRelayError, isUnansweredChange } from '@/utils/rpcError';
 import { elapsedSince } from '../socket/connectionDetail';
 import { storage } from '../store/storage';
+import { changeAccess, PERMISSION_MODE } from './agentAccess';
+import { changeSession } from './changeSession';
 import {
   askMachine,
   askSession,
@@ -109,8 +111,13 @@ export async function sessionApplyPermissionModeChange(
   );
 }
 
-export async function sessionSetPermissionMode(sessionId: string, mode: string): Promise<void> {
-  throwIfRefused(await askSession(sessionId, 'set-permission-mode', { mode }), 'set-permission-mode failed');
+export function sessionSetPermissionMode(sessionId: string, mode: string): Promise<void> {
+  return changeAccess(sessionId, PERMISSION_MODE, mode, async () =>
+    throwIfRefused(
+      await askSession(sessionId, 'set-permission-mode', { mode }),
+      'set-permission-mode failed',
+    ),
+  );
 }
 
 /** The session's agent is not there to answer; waking the session may help. */
@@ -144,19 +151,34 @@ export function machineSetSubscriptionCompress(
   return changeModels(machineId, 'set-subscription-compress', { vendor, model });
 }
 
-async function switchModel(
+function switchModel(
   sessionId: string,
   machineId: string | null | undefined,
   choice: ModelChoice,
 ): Promise<MachineAnswer> {
-  try {
-    return throwIfRefused(await askSession(sessionId, 'set-model', modelParams(choice)), MODEL_CHANGE_FAILED);
-  } catch (error) {
-    if (!machineId || isUnansweredChange(error)) throw error;
-    const { modelId, reasoningEffort, fastMode } = choice;
-    const answer = await machineSwitchSessionModel(machineId, sessionId, modelId, reasoningEffort, fastMode);
-    return throwIfRefused(answer, MODEL_CHANGE_FAILED);
-  }
+  const { modelId, reasoningEffort = DEFAULT_EFFORT, fastMode } = choice;
+  const change = async () => {
+    try {
+      return throwIfRefused(
+        await askSession(sessionId, 'set-model', modelParams(choice)),
+        MODEL_CHANGE_FAILED,
+      );
+    } catch (error) {
+      if (!machineId || isUnansweredChange(error)) throw error;
+      return throwIfRefused(
+        await machineSwitchSessionModel(machineId, sessionId, modelId, reasoningEffort, fastMode),
+        MODEL_CHANGE_FAILED,
+      );
+    }
+  };
+  return changeSession(
+    { machineId: machineId ?? null, sessionId, name: choice },
+    change,
+    (session) =>
+      session?.metadata?.modelId === modelId &&
+      session.runtimeEffort === reasoningEffort &&
+      (fastMode === undefined || session.fastMode === fastMode),
+  );
 }
 
 /** Gives the session that has the mode now: a woken one may go on under another id. */

@@ -10,8 +10,9 @@ import {
   readRows,
   textOrNull,
 } from '@/utils/lenient';
-import { isTransientSocketFailure } from '@/utils/rpcError';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
+import { askOnce, changeListed } from './confirmChange';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused, withPayload } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 
@@ -113,8 +114,18 @@ export const {
   subscribe: subscribeScheduledTasks,
 } = scheduledTaskLists;
 
-const changeTasks = (machineId: string, method: string, params: RpcParams) =>
-  scheduledTaskLists.change(machineId, () => askMachine(machineId, method, params));
+/** If the answer is lost, `isDone` gets the task as the machine lists it now, and as it was known before. */
+const changeTask = (
+  machineId: string,
+  method: string,
+  params: RpcParams & { id: string },
+  isDone: (task: ScheduledTask | undefined, before: ScheduledTask | undefined) => boolean,
+) => {
+  const find = (tasks: readonly ScheduledTask[] = []) => tasks.find(({ id }) => id === params.id);
+  return changeListed(scheduledTaskLists, machineId, method, params, (tasks, before) =>
+    isDone(find(tasks), find(before)),
+  );
+};
 
 /** The prompts of all tasks by their ids. Lists leave them out, since they may be long. */
 export async function machineListScheduledTaskPrompts(
@@ -142,59 +153,61 @@ export async function machineGetScheduledTask(machineId: string, id: string): Pr
   return TaskAnswerSchema.parse(throwIfRefused(answer, 'get-scheduled-task failed')).task;
 }
 
-/** The latest task whose creation got no answer. A slow machine may still create it. */
-let unanswered: { request: string; knownIds: ReadonlySet<string> } | null = null;
-
-/**
- * If the answer is lost on the way, the machine is asked for the new task, and again before another try. It would otherwise
- * be created a second time.
- */
-export async function machineCreateScheduledTask(machineId: string, task: RpcParams) {
-  const request = JSON.stringify([machineId, task]);
-  const earlier = unanswered?.request === request ? unanswered : null;
-  unanswered = null;
+/** If the answer is lost, the new task is recognised by its prompt. */
+export function machineCreateScheduledTask(machineId: string, task: RpcParams) {
   // Without an earlier list, an old task with the same prompt could be taken for the new one.
-  const knownIds = earlier?.knownIds ?? idsOf(cachedScheduledTasks(machineId));
+  const before = cachedScheduledTasks(machineId);
   const findCreated = async () => {
-    const tasks = knownIds ? await listWithPrompts(machineId).catch(() => []) : [];
-    const created = tasks.find(
-      ({ id, task_prompt }) => !knownIds?.has(id) && task_prompt === task.task_prompt,
+    const created = (before ? await listWithPrompts(machineId) : []).find(
+      ({ id, task_prompt }) => task_prompt === task.task_prompt && !before?.some((known) => known.id === id),
     );
     return created && { success: true, task: created };
   };
-  const late = earlier && (await findCreated());
-  if (late) return late;
-  try {
-    return await withPayload(changeTasks(machineId, 'create-scheduled-task', task), TaskAnswerSchema);
-  } catch (error) {
-    if (!isTransientSocketFailure(error)) throw error;
-    const created = await findCreated();
-    if (created) return created;
-    if (knownIds) unanswered = { request, knownIds };
-    throw error;
-  }
+  const create = () => askOnce(machineId, 'create-scheduled-task', task, findCreated);
+  return withPayload(scheduledTaskLists.change(machineId, create), TaskAnswerSchema);
 }
 
-const idsOf = (tasks: readonly ScheduledTask[] | undefined) => tasks && new Set(tasks.map(({ id }) => id));
-
-export const machineUpdateScheduledTask = (machineId: string, id: string, changes: RpcParams) =>
-  foldFailure(() => changeTasks(machineId, 'update-scheduled-task', { ...changes, id }), refusal);
+export function machineUpdateScheduledTask(machineId: string, id: string, changes: RpcParams) {
+  // Lists leave out the prompt. Machines keep an empty field as an empty text, as null or not at all.
+  const findUpdated = async () => {
+    const task = await machineGetScheduledTask(machineId, id);
+    const isDone = Object.entries(changes).every(([field, value]) =>
+      plainDataEqual(task?.[field] || null, value || null),
+    );
+    return isDone && { success: true };
+  };
+  const update = () => askOnce(machineId, 'update-scheduled-task', { ...changes, id }, findUpdated);
+  return foldFailure(() => scheduledTaskLists.change(machineId, update), refusal);
+}
 
 export const machineDeleteScheduledTask = (machineId: string, id: string) =>
-  changeTasks(machineId, 'delete-scheduled-task', { id });
+  changeTask(machineId, 'delete-scheduled-task', { id }, (task) => !task);
 
 export const machineSetScheduledTaskStatus = (machineId: string, id: string, status: ScheduledTaskStatus) =>
-  changeTasks(machineId, 'set-scheduled-task-status', { id, status });
+  changeTask(
+    machineId,
+    'set-scheduled-task-status',
+    { id, status },
+    (task) => !!task && taskStatusOf(task) === status,
+  );
 
 export const machineToggleScheduledTask = (machineId: string, id: string, enabled: boolean) =>
   machineSetScheduledTaskStatus(machineId, id, enabled ? 'active' : 'paused');
 
-/** `sessionId` is the conversation of the run that it starts. */
+/** `sessionId` is the conversation of the run that it starts, unless the answer was lost. */
 export const machineRunScheduledTaskNow = (machineId: string, id: string) =>
   withPayload(
-    foldFailure(() => changeTasks(machineId, 'run-scheduled-task-now', { id }), refusal),
+    foldFailure(() => changeTask(machineId, 'run-scheduled-task-now', { id }, hasRunSince), refusal),
     RunAnswerSchema,
   );
+
+function hasRunSince(task: ScheduledTask | undefined, before: ScheduledTask | undefined): boolean {
+  if (!task) return false;
+  const { running_since, total_runs } = task.state;
+  if (running_since) return running_since !== before?.state.running_since;
+  // A run that was under way before has only ended.
+  return !!before && !before.state.running_since && total_runs !== before.state.total_runs;
+}
 
 export function taskStatusOf({ status, enabled }: Pick<ScheduledTask, 'status' | 'enabled'>): string {
   return status || (enabled === false ? 'paused' : 'active');

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { UNTITLED_CHAT_SENTINEL } from '../session/untitledChat';
 import { storage } from '../store/storage';
@@ -58,6 +59,23 @@ test.each(EDITS)(
     }
   },
 );
+
+test('a new name whose answer was lost counts as saved only if the session has it', async () => {
+  vi.useFakeTimers();
+  const lost = new UnansweredChange('operation has timed out');
+  const rename = async (reported: string) => {
+    updateSessionMetadata('a', metadata);
+    const session = sessionRow({ metadata: { ...metadata, name: reported } });
+    call.mockReset().mockRejectedValueOnce(lost).mockResolvedValue({ success: true, session });
+    const outcome = machineSetSessionName('a', 'Beds').catch((error: unknown) => error);
+    await vi.runAllTimersAsync();
+    return outcome;
+  };
+  expect(await rename('Beds')).toBe(true);
+  expect(await rename('Rows')).toBe(lost);
+  expect(storedSession()?.metadata?.name).toBe(metadata.name);
+  vi.useRealTimers();
+});
 
 test('an edit without a machine or without a text changes nothing', async () => {
   expect(await machineSetSessionName('a', '  ')).toBe(false);

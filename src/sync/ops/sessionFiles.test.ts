@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import type { DaemonCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
@@ -68,8 +69,8 @@ test('an attachment is streamed by the session unless its machine can do it alon
   expect(askMachine.mock.lastCall?.[2]).toEqual({ sessionId: 'a', ...params });
 });
 
-test('a command that could not be sent looks like one that failed', async () => {
-  askSession.mockRejectedValue(new Error('offline'));
+test('a command that got no answer looks like one that failed', async () => {
+  askSession.mockRejectedValue(new UnansweredChange(new Error('offline')));
   expect(await sessionBash('a', { command: 'git status' })).toEqual({
     success: false,
     stdout: '',

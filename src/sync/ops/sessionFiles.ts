@@ -1,6 +1,8 @@
 /** The files with which a session works, the attachments of its messages, and the commands that look into its folder. */
 import { z } from 'zod';
+import { failureText } from '@/utils/errorText';
 import { listOf, optionalNumber, optionalText } from '@/utils/lenient';
+import { UnansweredChange } from '@/utils/rpcError';
 import { onFileCacheScopeInvalidation, scopedCacheKey } from '../cache/fileCacheStore';
 import type { AttachmentVariant } from '../files/attachmentResult';
 import { coldSessionFileRead } from '../files/coldSessionFileRead';
@@ -188,17 +190,18 @@ export async function sessionRipgrep(
   );
 }
 
+/** For commands that only read: a lost answer is then a failure like any other. */
 export async function sessionBash(
   sessionId: string,
   request: { command: string; cwd?: string /** In ms. */; timeout?: number },
 ): Promise<CommandResult> {
-  return foldFailure(
-    async () =>
-      CommandSchema.parse(
-        requireField(await askSession(sessionId, 'bash', request), 'exitCode', 'bash failed'),
-      ),
-    (error) => ({ success: false, stdout: '', stderr: error, exitCode: -1, error }),
-  );
+  try {
+    const answer = requireField(await askSession(sessionId, 'bash', request), 'exitCode', 'bash failed');
+    return CommandSchema.parse(answer);
+  } catch (failure) {
+    const error = failureText(failure instanceof UnansweredChange ? failure.cause : failure);
+    return { success: false, stdout: '', stderr: error, exitCode: -1, error };
+  }
 }
 
 async function callForFile(

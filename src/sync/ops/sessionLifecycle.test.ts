@@ -1,9 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { refusalOf } from '@/utils/refusalOf';
+import { isUnansweredChange, UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
+import { noteAccountChange } from '../server/captureAccount';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { loadSessionDrafts } from '../settings/persistence';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords.fixture';
+import { sessionRow, textRecord } from '../store/testRecords.fixture';
+import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import {
   machineReconnectSession,
   sessionAbort,
@@ -19,6 +23,8 @@ const askSession = vi.spyOn(apiSocket, 'sessionRPC');
 const storedSession = (id: string) => storage.getState().sessions.get(id);
 
 beforeEach(() => {
+  // Forgets the lost answers of other tests.
+  noteAccountChange();
   askMachine.mockReset();
   askSession.mockReset().mockRejectedValue(new Error('asleep'));
   storage.getState().applySessions([sessionRow()]);
@@ -32,6 +38,45 @@ test.each([
   askMachine.mockResolvedValue({ success: true });
   await operation('a');
   expect(askMachine.mock.lastCall?.slice(0, 3)).toEqual(['m', method, { sessionId: 'a' }]);
+});
+
+test.each([
+  ['stop', sessionAbort],
+  ['compaction', sessionCompact],
+  ['end', sessionKill],
+])('after a %s whose answer was lost, the machine is not told to do more', async (_, operation) => {
+  vi.useFakeTimers();
+  storage.getState().applySessionActivity('a', { kind: 'turn-start', at: Date.now() });
+  askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
+  askMachine.mockResolvedValue({ success: true, session: sessionRow() });
+  const outcome = operation('a').then(refusalOf, (error: unknown) => error);
+  await vi.runAllTimersAsync();
+  expect(isUnansweredChange(await outcome)).toBe(true);
+  expect(askMachine.mock.calls.every(([, method]) => method === 'get-session')).toBe(true);
+  expect(askSession).toHaveBeenCalledTimes(1);
+  vi.useRealTimers();
+});
+
+test('a stop counts as done once the turn has ended, and a compaction once the transcript shows it', async () => {
+  const { applySessionActivity, upsertSessionMessages } = storage.getState();
+  const compacted = (id: string): NormalizedMessage => ({
+    id,
+    createdAt: 1,
+    isSidechain: false,
+    role: 'event',
+    content: { type: 'message', message: 'Compaction completed' },
+  });
+  upsertSessionMessages('a', [compacted('earlier')]);
+  applySessionActivity('a', { kind: 'turn-start', at: Date.now() });
+  askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
+  const compaction = sessionCompact('a');
+  const stop = sessionAbort('a');
+  applySessionActivity('a', { kind: 'turn-end', at: Date.now() });
+  upsertSessionMessages('a', [textRecord(1)]);
+  await stop;
+  upsertSessionMessages('a', [compacted('new')]);
+  expect(await compaction).toEqual({ compacted: true });
+  expect(askMachine).not.toHaveBeenCalled();
 });
 
 test('without a machine to ask, the first failure counts', async () => {

@@ -1,16 +1,25 @@
 /** Waking, stopping and removing sessions. The store follows only once the machine has agreed. */
 import { z } from 'zod';
-import { failureText } from '@/utils/errorText';
 import { optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { isTransientSocketFailure, isUnansweredChange } from '@/utils/rpcError';
 import { isSessionOnThisMachine } from '../daemonTransport';
+import { resolveSessionRuntimeState } from '../session/runtimeState';
+import { getThreadVisibility } from '../session/threadSurface';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { enginePort } from '../store/enginePort';
 import { storage } from '../store/storage';
+import type { IncomingSession } from '../store/types';
+import { COMPACTION_COMPLETED } from '../transcript/reducer/messageReducer';
+import { changeSession } from './changeSession';
+import { confirmChange } from './confirmChange';
 import { askMachine, askSession, foldFailure, type MachineAnswer, machineIdForSession } from './envelope';
 
 /** Sent to the agent when the user stops it. */
 const ABORT_REASON =
   "The user doesn't want to proceed with this tool use. The tool use was rejected (eg. if it was a file edit, the new_string was NOT written to the file). STOP what you are doing and wait for the user to tell you how to proceed.";
+
+/** How long a compaction whose answer was lost may take before it counts as unknown whether it was done. */
+const COMPACTION_MAX_MS = 300_000;
 
 const ReconnectAnswerSchema = z.looseObject({
   status: z.enum(['already_connected', 'reconnected', 'session_replaced', 'error']).catch('error'),
@@ -47,17 +56,20 @@ export async function machineReconnectSession(
 
 /** Ends the session's agent, which also archives the session on its machine. */
 export async function sessionKill(sessionId: string): Promise<MachineAnswer> {
-  try {
-    return await askSession(sessionId, 'killSession');
-  } catch (error) {
-    const machineId = machineIdForSession(sessionId);
-    if (!machineId) return failed(failureText(error));
-    return foldFailure(
-      () => askMachine(machineId, 'kill-session', { sessionId }),
-      failed,
-      'Machine RPC failed',
-    );
-  }
+  const machineId = machineIdForSession(sessionId);
+  const kill = async () => {
+    try {
+      return await askSession(sessionId, 'killSession');
+    } catch (error) {
+      if (!machineId || isUnansweredChange(error)) throw error;
+      return askMachine(machineId, 'kill-session', { sessionId });
+    }
+  };
+  return foldFailure(
+    () => changeSession({ machineId, sessionId, name: 'kill' }, kill, isArchived),
+    failed,
+    machineId ? 'Machine RPC failed' : undefined,
+  );
 }
 
 /** `beforeRemove` runs while the store still has the session. */
@@ -75,7 +87,11 @@ export async function sessionArchive(
 
 export async function sessionUnarchive(sessionId: string, machineId: string): Promise<Outcome> {
   return foldFailure(async () => {
-    const { success, error } = await askMachine(machineId, 'unarchive-session', { sessionId });
+    const { success, error } = await changeSession(
+      { machineId, sessionId, name: 'unarchive' },
+      () => askMachine(machineId, 'unarchive-session', { sessionId }),
+      (session) => !isArchived(session),
+    );
     if (success === false) return { success, message: error };
     sessionVisibilityGuard.markUnarchived(sessionId);
     enginePort.refreshSessions();
@@ -94,7 +110,11 @@ export async function sessionDelete(
   if (!target) return failed('Missing machineId on session — cannot route delete to daemon');
   return foldFailure(async () => {
     const params = { sessionId, clearDutyBinding: options.clearDutyBinding || undefined };
-    const { success = true, message } = await askMachine(target, 'delete-session', params);
+    const { success = true, message } = await changeSession(
+      { machineId: target, sessionId, name: 'delete' },
+      () => askMachine(target, 'delete-session', params),
+      (session) => session === null,
+    );
     if (success) {
       sessionVisibilityGuard.markDeleted(sessionId);
       storage.getState().deleteSession(sessionId);
@@ -103,16 +123,27 @@ export async function sessionDelete(
   }, failed);
 }
 
-/** Stops the running turn. A session whose agent doesn't answer is closed. */
+/** Stops the running turn. A session whose agent can't stop it is closed. */
 export async function sessionAbort(sessionId: string): Promise<void> {
+  const stop = () => askSession(sessionId, 'abort', { reason: ABORT_REASON });
   try {
-    await askSession(sessionId, 'abort', { reason: ABORT_REASON });
+    await confirmChange(`abort ${sessionId}`, stop, async () => isIdle(sessionId) && { success: true });
   } catch (error) {
     const machineId = machineIdForSession(sessionId);
-    if (!machineId) throw error;
+    // Closing the session is more than what the user wants, so a lost connection is no reason for it.
+    if (!machineId || isTransientSocketFailure(error)) throw error;
     const { success, message } = await askMachine(machineId, 'close-session', { sessionId });
     if (success === false) throw new Error(message || 'Failed to close session');
   }
+}
+
+function isIdle(sessionId: string): boolean {
+  const session = storage.getState().sessions.get(sessionId);
+  return !!session && ['waiting', 'background'].includes(resolveSessionRuntimeState(session).state);
+}
+
+function isArchived(session: IncomingSession | null): boolean {
+  return !session || getThreadVisibility(session).archived;
 }
 
 const CompactAnswerSchema = z.looseObject({
@@ -126,14 +157,55 @@ const CompactAnswerSchema = z.looseObject({
 
 export type CompactAnswer = z.infer<typeof CompactAnswerSchema>;
 
+/** A long context takes longer than a call may. The transcript then shows when it is done, though not the sizes. */
 export async function sessionCompact(sessionId: string): Promise<CompactAnswer> {
+  const machineId = machineIdForSession(sessionId);
+  const earlier = latestCompactionId(sessionId);
+  const compact = async () => {
+    try {
+      return await askSession(sessionId, 'compact');
+    } catch (error) {
+      if (!machineId || isUnansweredChange(error)) throw error;
+      return askMachine(machineId, 'compact-session', { sessionId });
+    }
+  };
   try {
-    return CompactAnswerSchema.parse(await askSession(sessionId, 'compact'));
+    return CompactAnswerSchema.parse(await compact());
   } catch (error) {
-    const machineId = machineIdForSession(sessionId);
-    if (!machineId) throw error;
-    return CompactAnswerSchema.parse(await askMachine(machineId, 'compact-session', { sessionId }));
+    if (isUnansweredChange(error) && (await showsCompactionAfter(sessionId, earlier))) {
+      return { compacted: true };
+    }
+    throw error;
   }
+}
+
+function showsCompactionAfter(sessionId: string, earlier: string | undefined): Promise<boolean> {
+  const isShown = () => {
+    const latest = latestCompactionId(sessionId);
+    return latest !== undefined && latest !== earlier;
+  };
+  if (isShown()) return Promise.resolve(true);
+  return new Promise((resolve) => {
+    const finish = (outcome: boolean) => {
+      clearTimeout(timer);
+      stop();
+      resolve(outcome);
+    };
+    const timer = setTimeout(() => finish(false), COMPACTION_MAX_MS);
+    const stop = storage.subscribe(({ sessionMessages }, before) => {
+      if (sessionMessages !== before.sessionMessages && isShown()) finish(true);
+    });
+  });
+}
+
+function latestCompactionId(sessionId: string): string | undefined {
+  const transcript = storage.getState().sessionMessages.get(sessionId);
+  return transcript?.messages.findLast(
+    (message) =>
+      message.kind === 'agent-event' &&
+      message.event.type === 'message' &&
+      message.event.message === COMPACTION_COMPLETED,
+  )?.id;
 }
 
 export function sessionIsOnThisMachine(sessionId: string): Promise<boolean> {

@@ -57,9 +57,7 @@ test('rows of any version become sessions of their machine', async () => {
       active: false,
       activeAt: 0,
       metadata: { path: '~', host: 'm', machineId: 'm' },
-      metadataVersion: 0,
       agentState: null,
-      agentStateVersion: 0,
     },
     {
       ...sessionRow({ id: 'new' }),

@@ -9,6 +9,7 @@ import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemo
 import type { IncomingSession, SessionArtifact } from '../store/types';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
 import { normalizeTodosForState } from '../transcript/reducer/livePlan';
+import { confirmChange } from './confirmChange';
 import { askMachine, askMachineForList, foldFailure, requireMachineId, unwrapOrThrow } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import { readSessionRow } from './sessionRow';
@@ -189,10 +190,14 @@ export async function machineRewindSession(
   sessionId: string,
   messageId: string,
 ): Promise<number> {
-  const { removed } = unwrapOrThrow(
-    await askMachine(machineId, 'rewind-session', { sessionId, beforeMessageId: messageId }),
-    'rewind-session failed',
+  const params = { sessionId, beforeMessageId: messageId };
+  const answer = await confirmChange(
+    JSON.stringify([machineId, 'rewind-session', params]),
+    () => askMachine(machineId, 'rewind-session', params),
+    async () =>
+      (await machineGetSessionMessageText(machineId, sessionId, messageId)) === null && { success: true },
   );
+  const { removed } = unwrapOrThrow(answer, 'rewind-session failed');
   return typeof removed === 'number' ? removed : 0;
 }
 

@@ -34,7 +34,6 @@ test('a new session is listed at once, and stays active when its machine still r
     'm',
     'spawn-pellu-session',
     { type: 'spawn-in-directory', directory: '/beds', approvedNewDirectoryCreation: false, modelId: 'last' },
-    undefined,
   ]);
   const metadata = { path: '/beds', host: 'local-shell', machineId: 'm', vendor: 'norvo', modelId: 'last' };
   expect(storedSession('b')).toMatchObject({ active: true, metadata });

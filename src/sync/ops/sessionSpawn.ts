@@ -2,13 +2,19 @@
 import { z } from 'zod';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { settleWithin } from '@/net/withTimeout';
+import { normalizeWorkdirKey } from '@/utils/chatWorkdir';
 import { optionalText } from '@/utils/lenient';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { DefaultModelInvalidSessionError, parseDefaultModelInvalidError } from '../models/defaultModel';
 import { pinnedModelIdForNewSession } from '../models/lastSelectedModel';
+import { parseGoalState } from '../session/goalState';
+import { shouldShowThreadInHistory } from '../session/threadSurface';
+import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import type { IncomingSession } from '../store/types';
 import type { InitialGoal } from '../submissions/sendPayload';
+import { confirmChange, createConfirmChange } from './confirmChange';
 import {
   askMachine,
   foldFailure,
@@ -19,8 +25,9 @@ import {
   withoutMissing,
 } from './envelope';
 import { machineListModels } from './modelLists';
-import { machineGetSession } from './sessionLists';
+import { machineGetSession, machineListSessionsOrThrow } from './sessionLists';
 import { readSessionRow } from './sessionRow';
+import { machineWobbaList } from './wobbas';
 
 const OWN_VENDOR = 'norvo';
 const UNNAMED_HOST = 'local-shell';
@@ -59,13 +66,13 @@ export function machineSpawnNewSession(options: SpawnSessionOptions): Promise<Sp
     async () => {
       const { machineId, approvedNewDirectoryCreation = false, ...params } = options;
       const modelId = options.modelId || (await resolveStoreSafeDefaultModel(machineId, options.agent));
+      const request = { ...params, type: 'spawn-in-directory', approvedNewDirectoryCreation, modelId };
       const answer = SpawnAnswerSchema.parse(
-        await askMachine(machineId, 'spawn-pellu-session', {
-          ...params,
-          type: 'spawn-in-directory',
-          approvedNewDirectoryCreation,
-          modelId,
-        }),
+        readAnswer(
+          await askForSession(machineId, 'spawn-pellu-session', request, (session) =>
+            isNewConversation(session, { ...options, modelId, workdir: options.directory }),
+          ),
+        ),
       );
       if (answer.type === 'success' && answer.sessionId) {
         const spawnedAt = Date.now();
@@ -86,20 +93,24 @@ export type ThreadInput = Readonly<Record<string, unknown>> & {
 };
 
 /**
- * Null when the machine made no thread. Only a default model that can't be used is thrown, as the user can do something
- * about it.
+ * Null when the machine made no thread. It only rejects if the machine may have made one, or if its default model can't be
+ * used, as the user can do something about that.
  */
 export async function machineCreateThread(
   machineId: string,
   input: ThreadInput,
 ): Promise<IncomingSession | null> {
-  const answer = await foldFailure(
-    async () => {
-      const modelId = input.modelId || (await resolveStoreSafeDefaultModel(machineId, input.agent));
-      return apiSocket.machineRPC(machineId, 'create-thread', withoutMissing({ ...input, modelId }));
-    },
-    () => null,
-  );
+  const create = async () => {
+    const modelId = input.modelId || (await resolveStoreSafeDefaultModel(machineId, input.agent));
+    const request = { ...input, modelId };
+    return askForSession(machineId, 'create-thread', request, (session) =>
+      isNewConversation(session, request),
+    );
+  };
+  const answer = await create().catch((error: unknown) => {
+    if (isUnansweredChange(error)) throw error;
+    return null;
+  });
   const invalidDefault = parseDefaultModelInvalidError(answer);
   if (invalidDefault) throw new DefaultModelInvalidSessionError(invalidDefault);
   return readThread(readAnswer(answer), machineId);
@@ -113,7 +124,12 @@ export function machineCreateForkThreadDetailed(
 ): Promise<{ session: IncomingSession | null; error?: string }> {
   return foldFailure(
     async () => {
-      const answer = await askMachine(machineId, 'create-fork-thread', { parentThreadId, ...options });
+      const request = { parentThreadId, ...options };
+      const answer = readAnswer(
+        await askForSession(machineId, 'create-fork-thread', request, (session) =>
+          isForkOf(session, parentThreadId, options.title),
+        ),
+      );
       const session = readThread(answer, machineId);
       return session ? { session } : { session, error: answer.error };
     },
@@ -142,7 +158,16 @@ export async function machineConversationStartFresh(
   machineId: string,
   threadId: string,
 ): Promise<FreshStart> {
-  const answer = await askMachine(machineId, 'conversation-start-fresh', { threadId });
+  const method = 'conversation-start-fresh';
+  // The new conversation then has taken this one's place.
+  const find = async () => {
+    const wobbas = await machineWobbaList(machineId);
+    const wobba = wobbas.find(({ continuationChain }) => continuationChain?.includes(threadId));
+    const sessionId = wobba?.mainThreadId;
+    return !!sessionId && sessionId !== threadId && { success: true, outcome: 'started', sessionId };
+  };
+  const start = () => askMachine(machineId, method, { threadId });
+  const answer = await confirmChange(JSON.stringify([machineId, method, threadId]), start, find);
   return FreshStartSchema.parse(throwIfRefused(answer, 'conversation-start-fresh failed'));
 }
 
@@ -171,6 +196,59 @@ export async function resolveStoreSafeDefaultModel(
     // Nothing says that the machine no longer has it.
     return pinned;
   }
+}
+
+const confirmSession = createConfirmChange<unknown>();
+
+/** Asks for a new session. If the answer is lost, the machine's list shows whether it was made. */
+function askForSession(
+  machineId: string,
+  method: string,
+  request: RpcParams,
+  isRequested: (session: IncomingSession) => boolean,
+): Promise<unknown> {
+  const params = withoutMissing(request);
+  const { sessions: known } = storage.getState();
+  const find = async () => {
+    const listed = await machineListSessionsOrThrow(machineId);
+    // The store may lack some that the machine has had for long.
+    const [thread] = listed
+      .filter((session) => !known.has(session.id) && isRequested(session))
+      .sort((a, b) => b.createdAt - a.createdAt);
+    return thread && { success: true, type: 'success', sessionId: thread.id, thread };
+  };
+  const ask = () => apiSocket.machineRPC(machineId, method, params);
+  return confirmSession(JSON.stringify([machineId, method, params]), ask, find);
+}
+
+/** Whether it is as requested. Without a goal, nothing was said in it yet. */
+function isNewConversation(
+  session: IncomingSession,
+  request: Pick<SpawnSessionOptions, 'agent' | 'modelId' | 'initialGoal'> & { workdir?: string },
+): boolean {
+  const { agent, modelId, initialGoal, workdir } = request;
+  const { metadata, goal, lastMessagePreview } = session;
+  const { machineId = '', path, vendor } = metadata ?? {};
+  const homeDir = metadata?.homeDir || storage.getState().machines.get(machineId)?.metadata?.homeDir;
+  const isSame = (wanted: string | undefined, reported: string | undefined) =>
+    !wanted || !reported || wanted === reported;
+  return (
+    shouldShowThreadInHistory(session) &&
+    isSame(workdir && normalizeWorkdirKey(workdir, homeDir), normalizeWorkdirKey(path, homeDir)) &&
+    isSame(agent, vendor) &&
+    isSame(modelId, metadata?.modelId) &&
+    (initialGoal ? parseGoalState(goal)?.objective === initialGoal.objective : !lastMessagePreview)
+  );
+}
+
+function isForkOf(
+  { metadata, projection }: IncomingSession,
+  parentThreadId: string,
+  title?: string,
+): boolean {
+  const parent = projection?.lineage?.parentThreadId;
+  if (parent && parent !== parentThreadId) return false;
+  return title ? metadata?.name === title : !!parent;
 }
 
 /** Lists then show the session before the machine has reported it. */
@@ -210,6 +288,7 @@ function seedSession(
 
 /** The machine may still report a session that it has just started as inactive. */
 async function fetchSpawnedSession(machineId: string, sessionId: string, spawnedAt: number): Promise<void> {
+  const { sessions: rowsAtRequestStart } = storage.getState();
   const row = await foldFailure(
     () => machineGetSession(machineId, sessionId),
     () => null,
@@ -217,13 +296,12 @@ async function fetchSpawnedSession(machineId: string, sessionId: string, spawned
   if (!row) return;
   const { sessions, applySessions } = storage.getState();
   const current = sessions.get(sessionId);
-  applySessions([
-    {
-      ...row,
-      active: row.active || current?.active === true,
-      activeAt: Math.max(row.activeAt, current?.activeAt ?? 0, spawnedAt),
-    },
-  ]);
+  const activeRow = {
+    ...row,
+    active: row.active || current?.active === true,
+    activeAt: Math.max(row.activeAt, current?.activeAt ?? 0, spawnedAt),
+  };
+  applySessions([activeRow], rowsAtRequestStart);
 }
 
 function readThread({ success, thread, session }: MachineAnswer, machineId: string): IncomingSession | null {

@@ -4,9 +4,11 @@ import { createMachineReader } from '@/loading/machineReader';
 import { failureText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { refusalError } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
+import { changeListed } from './confirmChange';
 import {
   askMachine,
   foldFailure,
@@ -135,11 +137,20 @@ export const machineSetSkillEnabled = (
   skillId: string,
   enabled: boolean,
   reason: string,
-) => foldFailure(() => askForChange(machineId, 'set-skill-enabled', { skillId, enabled, reason }), refusal);
+) =>
+  foldFailure(
+    () =>
+      changeSkills(machineId, 'set-skill-enabled', { skillId, enabled, reason }, (skills) =>
+        skills.some((skill) => skill.id === skillId && skill.enabled === enabled),
+      ),
+    refusal,
+  );
 
 /** Of a built-in skill it deletes the user's own version, and the built-in one is back. */
 export const machineDeleteSkill = (machineId: string, skillId: string) =>
-  askForChange(machineId, 'delete-skill', { skillId });
+  changeSkills(machineId, 'delete-skill', { skillId }, (skills) =>
+    skills.every(({ id, source }) => id !== skillId || source === 'builtin' || source === 'plugin'),
+  );
 
 export async function machineEnterpriseSkillsStatus(
   machineId: string,
@@ -152,7 +163,7 @@ export async function machineEnterpriseSkillsStatus(
 /** The machine fetches the organisation's skills now; `status` says how that went. */
 export const machineEnterpriseSkillsSync = (machineId: string) =>
   withPayload(
-    askForChange(machineId, 'enterprise-skills-sync'),
+    skillLists.change(machineId, () => askMachine(machineId, 'enterprise-skills-sync')),
     z.object({ status: lenient(EnterpriseStatusSchema) }),
   );
 
@@ -179,10 +190,31 @@ export const machineSkillhubInstall = (
   displayName: string,
   onConflict?: 'replace',
 ) =>
-  foldFailure(() => askForChange(machineId, 'skillhub-install', { slug, displayName, onConflict }), refusal);
+  foldFailure(
+    () =>
+      changeSkills(
+        machineId,
+        'skillhub-install',
+        { slug, displayName, onConflict },
+        // Then the skill is new, or another version than before.
+        (skills, before) => {
+          const installed = skills.find(({ id, modifiedLocally }) => id === slug && !modifiedLocally);
+          return !!installed && !!before && !before.some((skill) => plainDataEqual(skill, installed));
+        },
+      ),
+    refusal,
+  );
 
-function askForChange(machineId: string, method: string, params?: RpcParams): Promise<MachineAnswer> {
-  return skillLists.change(machineId, () => askMachine(machineId, method, params));
+/** `isDone` also gets the skills as they were known before the change. */
+function changeSkills(
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  isDone: (skills: readonly Skill[], before: readonly Skill[] | undefined) => boolean,
+): Promise<MachineAnswer> {
+  return changeListed(skillLists, machineId, method, params, (list, before) =>
+    isDone(list.skills, before?.skills),
+  );
 }
 
 async function askForSkills(machineId: string, options?: MachineRpcOptions): Promise<SkillList> {

@@ -1,7 +1,9 @@
 /** The agent personas that live on a machine, and the task threads they work in. */
 import { z } from 'zod';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
+import { askOnce } from './confirmChange';
 import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
 
 const optionalIds = lenient(z.array(z.string()));
@@ -70,6 +72,8 @@ const ThreadsSchema = z.object({
   touchedWorkspaces: listOf(TouchedWorkspaceSchema),
 });
 const NewThreadSchema = z.object({ threadId: optionalText, wobbaId: optionalText });
+const WorkItemSchema = z.object({ todoId: z.string() });
+const LISTED_DONE_ITEMS = 20;
 
 export type NewWobba = {
   name: string;
@@ -84,28 +88,51 @@ export async function machineWobbaList(machineId: string): Promise<MachineWobba[
 }
 
 /** Without an id it opens the machine's default persona. */
-export const machineWobbaOpen = (machineId: string, wobbaId?: string) =>
-  askForWobba(machineId, 'wobba-open', { wobbaId });
+export const machineWobbaOpen = async (machineId: string, wobbaId?: string) =>
+  readWobba('wobba-open', await askMachine(machineId, 'wobba-open', { wobbaId }));
 
-export const machineWobbaCreate = (machineId: string, wobba: NewWobba) =>
-  askForWobba(machineId, 'wobba-create', wobba);
+/** A persona that already had the name must not pass for the new one, so the list is read first. */
+export async function machineWobbaCreate(machineId: string, wobba: NewWobba): Promise<MachineWobba> {
+  const known = new Set((await machineWobbaList(machineId)).map(({ id }) => id));
+  const isNew = ({ id, name }: MachineWobba) => !known.has(id) && name === wobba.name;
+  return changeWobba(machineId, 'wobba-create', wobba, isNew);
+}
 
-export const machineWobbaUpdate = (machineId: string, change: RpcParams & { wobbaId: string }) =>
-  askForWobba(machineId, 'wobba-update', change);
+export function machineWobbaUpdate(machineId: string, change: RpcParams & { wobbaId: string }) {
+  const { wobbaId, ...fields } = change;
+  const isChanged = (wobba: MachineWobba) =>
+    wobba.id === wobbaId &&
+    Object.entries(fields).every(([field, value]) => plainDataEqual(wobba[field], value));
+  return changeWobba(machineId, 'wobba-update', change, isChanged);
+}
 
 /** The refusal to delete the default persona holds "wobba_delete_default". */
 export async function machineWobbaDelete(machineId: string, wobbaId: string): Promise<void> {
-  await askAndCheck(machineId, 'wobba-delete', { wobbaId });
+  const find = async () =>
+    (await machineWobbaList(machineId)).every(({ id }) => id !== wobbaId) && { success: true };
+  unwrapOrThrow(await askOnce(machineId, 'wobba-delete', { wobbaId }, find), 'wobba-delete failed');
 }
 
 export async function machineWobbaThreads(machineId: string, wobbaId: string) {
-  return ThreadsSchema.parse(await askAndCheck(machineId, 'wobba-threads', { wobbaId }));
+  const answer = await askMachine(machineId, 'wobba-threads', { wobbaId });
+  return ThreadsSchema.parse(unwrapOrThrow(answer, 'wobba-threads failed'));
 }
 
-export const machineWobbaTaskCreate = (
+export async function machineWobbaTaskCreate(
   machineId: string,
   task: { wobbaId: string; projectDir: string; firstMessage?: string },
-) => withPayload(askMachine(machineId, 'wobba-task-create', task), NewThreadSchema);
+) {
+  const { wobbaId, projectDir } = task;
+  const readThreads = async () => (await machineWobbaThreads(machineId, wobbaId)).threads;
+  const known = new Set((await readThreads()).map(({ threadId }) => threadId));
+  const find = async () => {
+    const created = (await readThreads()).find(
+      ({ threadId, workdir }) => !known.has(threadId) && workdir === projectDir,
+    );
+    return created && { success: true, threadId: created.threadId, wobbaId };
+  };
+  return withPayload(askOnce(machineId, 'wobba-task-create', task, find), NewThreadSchema);
+}
 
 /** The persona's plan with its threads and cards, and at most this many of the items that are done. */
 export const machineWobbaWorkItems = (machineId: string, wobbaId: string, doneLimit: number) =>
@@ -122,15 +149,34 @@ export async function machineWobbaTaskRemove(
   machineId: string,
   task: { wobbaId: string; todoId: string },
 ): Promise<void> {
-  await askAndCheck(machineId, 'wobba-task-remove', task);
+  const { wobbaId, todoId } = task;
+  const isListed = async () => {
+    const query = { wobbaId, includeDone: true, doneLimit: LISTED_DONE_ITEMS };
+    const items = await askMachineForList(machineId, 'wobba-work-items', 'items', query);
+    return readRows(items, WorkItemSchema).some((item) => item.todoId === todoId);
+  };
+  // The list leaves out older items, which are there nevertheless.
+  const wasListed = await isListed();
+  const find = async () => wasListed && !(await isListed()) && { success: true };
+  unwrapOrThrow(await askOnce(machineId, 'wobba-task-remove', task, find), 'wobba-task-remove failed');
 }
 
-async function askForWobba(machineId: string, method: string, params: RpcParams): Promise<MachineWobba> {
-  const { data } = WobbaSchema.safeParse((await askAndCheck(machineId, method, params)).wobba);
+/** If the answer is lost, the machine's list shows whether it has a persona that `isIt` accepts. */
+async function changeWobba(
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  isIt: (wobba: MachineWobba) => boolean,
+): Promise<MachineWobba> {
+  const find = async () => {
+    const wobba = (await machineWobbaList(machineId)).find(isIt);
+    return wobba && { success: true, wobba };
+  };
+  return readWobba(method, await askOnce(machineId, method, params, find));
+}
+
+function readWobba(method: string, answer: MachineAnswer): MachineWobba {
+  const { data } = WobbaSchema.safeParse(unwrapOrThrow(answer, `${method} failed`).wobba);
   if (!data) throw new Error(`${method} gave no persona`);
   return data;
-}
-
-async function askAndCheck(machineId: string, method: string, params: RpcParams): Promise<MachineAnswer> {
-  return unwrapOrThrow(await askMachine(machineId, method, params), `${method} failed`);
 }

@@ -1,9 +1,10 @@
 /** Work that goes on beside a conversation: what a machine reports of it, and how it is stopped. */
 import { z } from 'zod';
 import { t } from '@/text';
-import { isJsonObject } from '@/utils/json';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { listOf, optionalNumber, optionalText, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
+import { askOnce } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, unwrapOrThrow } from './envelope';
 
 export const IN_FLIGHT_WORK_ITEM_STATUSES = ['pending', 'running'] as const;
@@ -129,8 +130,20 @@ export function machineListSubAgents(machineId: string, query: RpcParams = {}): 
   );
 }
 
-export const machineStopRun = (machineId: string, runId: string): Promise<MachineAnswer> =>
-  foldFailure(() => askMachine(machineId, 'stop-run', { runId }), refusal);
+/** Returns the run that has to be stopped, or null if the app doesn't support the item's way of stopping. */
+export function workItemRunId({ id, stopAction }: BackgroundWorkItem): string | null {
+  if (stopAction?.method !== 'stop-run') return null;
+  const { runId } = asJsonObject(stopAction.params);
+  return typeof runId === 'string' ? runId : id;
+}
+
+export function machineStopRun(machineId: string, runId: string): Promise<MachineAnswer> {
+  const findStopped = async () => {
+    const running = await machineListWorkItemsStrict(machineId, {}, { inFlightOnly: true });
+    return running.every((item) => workItemRunId(item) !== runId) && { success: true };
+  };
+  return foldFailure(() => askOnce(machineId, 'stop-run', { runId }, findStopped), refusal);
+}
 
 /** A text for the log view in every case: where there is no log, it says why. */
 export function machineGetRunLogs(machineId: string, runId: string, lines = 100): Promise<string> {

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { listOf, optionalNumber, optionalText, readRows, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
+import { confirmChange } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from './envelope';
 
 type InWorkspace = { workspaceRoot?: string };
@@ -58,11 +59,17 @@ export async function machineWorkspaceStat(
   return readRows(answer?.items, z.record(z.string(), z.unknown()));
 }
 
-/** `absolutePath` is where the new folder lies. */
+/** `absolutePath` is where the new folder lies. It is missing if the answer was lost and the folder was found. */
 export const machineWorkspaceMkdir = (machineId: string, path: string, { workspaceRoot }: InWorkspace = {}) =>
   withPayload(
     foldFailure(
-      () => askMachine(machineId, 'workspace-mkdir', { path, workspace_root: workspaceRoot }),
+      () =>
+        confirmChange(
+          JSON.stringify(['workspace-mkdir', machineId, workspaceRoot, path]),
+          () => askMachine(machineId, 'workspace-mkdir', { path, workspace_root: workspaceRoot }),
+          async () =>
+            (await machineWorkspaceList(machineId, path, { limit: 1, workspaceRoot })) && { success: true },
+        ),
       refusal,
     ),
     NewFolderSchema,

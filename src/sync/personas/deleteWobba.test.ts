@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { UnansweredChange } from '@/utils/rpcError';
 import {
   canDeleteWobba,
   confirmAndDeleteWobba,
@@ -41,6 +42,12 @@ test.each([
     'a failure',
     { remove: () => Promise.reject(new Error('xwobba_delete_default')) },
     ['ask', 'alert: Something went wrong. You can try again.'],
+    'failed',
+  ],
+  [
+    'a lost answer',
+    { remove: () => Promise.reject(new UnansweredChange('timeout')) },
+    ['ask', `alert: ${new UnansweredChange('timeout').message}`],
     'failed',
   ],
 ])('after %s', async (_, actions, expected, outcome) => {

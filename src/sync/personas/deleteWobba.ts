@@ -4,6 +4,7 @@
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
+import { isUnansweredChange } from '@/utils/rpcError';
 import type { DaemonCapabilityStatus } from '../store/machineHooks';
 import type { ThreadsByWobba, WobbaRecord } from './wobbaRecords';
 import { workbenchActiveWobbaId } from './wobbaRoutes';
@@ -82,7 +83,8 @@ export async function confirmAndDeleteWobba(
     await actions.remove(id);
   } catch (error) {
     const isRefused = wobbaDeleteErrorKind(error) === 'default';
-    actions.alert(copy.failedTitle, isRefused ? copy.errorDefault : copy.errorUnknown);
+    const words = isUnansweredChange(error) ? errorText(error) : copy.errorUnknown;
+    actions.alert(copy.failedTitle, isRefused ? copy.errorDefault : words);
     return isRefused ? 'refused' : 'failed';
   }
   // The route must be found first: it needs the persona and its threads, which the store then loses.

@@ -1,6 +1,7 @@
 /** A persona's conversation can be started afresh: it then goes on in a new segment that knows nothing of the old. */
 import { errorText } from '@/utils/errorText';
 import { routePath } from '@/utils/routePath';
+import { isUnansweredChange } from '@/utils/rpcError';
 import type { FreshStart } from '../ops/sessionSpawn';
 import type { DaemonCapabilityStatus } from '../store/machineHooks';
 import type { WobbaRecord } from './wobbaRecords';
@@ -53,7 +54,8 @@ export async function confirmAndStartFresh(
     result = await start(mainThreadId);
   } catch (error) {
     const isBusy = startFreshErrorKind(error) === 'busy';
-    alert(texts.failedTitle, isBusy ? texts.errorBusy : texts.errorUnknown);
+    const reason = isUnansweredChange(error) ? errorText(error) : texts.errorUnknown;
+    alert(texts.failedTitle, isBusy ? texts.errorBusy : reason);
     return isBusy ? 'busy' : 'failed';
   }
   await afterStart(result);

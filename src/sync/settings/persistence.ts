@@ -5,6 +5,7 @@
 import { z } from 'zod';
 import { defaultKeyValueStore, onChangeElsewhere } from '@/platform/keyValueStore';
 import { isJsonObject } from '@/utils/json';
+import { optionalNumber, optionalText } from '@/utils/lenient';
 import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
 import { type LocalProxyUsage, localProxyUsageParse } from './localProxyUsage';
 import { type LocalSettings, localSettingsParse } from './localSettings';
@@ -169,6 +170,31 @@ export function saveQueuedMessages(sessionId: string, messages: readonly unknown
   const isSaved = messages.length > 0 && writePersisted(`queued-messages/${sessionId}`, messages);
   // A full store would otherwise keep an older queue.
   if (!isSaved) deletePersisted(`queued-messages/${sessionId}`);
+}
+
+const OpenHostedChangeSchema = z.object({
+  startedAt: z.number(),
+  /** What the change makes greater, such as the size of a disk, as it was before. */
+  before: optionalNumber,
+  /** The name and the price of a machine that was ordered. */
+  sitePrefix: optionalText,
+  amountYuan: optionalNumber,
+});
+
+/** A change to a hosted machine whose outcome isn't known. */
+export type OpenHostedChange = z.infer<typeof OpenHostedChangeSchema>;
+
+/** Like an unsent text, each has a key of its own. `subject` names what is changed. */
+export function loadOpenHostedChange(subject: string): OpenHostedChange | undefined {
+  return OpenHostedChangeSchema.safeParse(readPersisted(`open-hosted-change/${subject}`)).data;
+}
+
+export function saveOpenHostedChange(subject: string, change: OpenHostedChange): void {
+  writePersisted(`open-hosted-change/${subject}`, change);
+}
+
+export function deleteOpenHostedChange(subject: string): void {
+  deletePersisted(`open-hosted-change/${subject}`);
 }
 
 export function loadSessionPermissionModes(): Record<string, string> {

@@ -30,8 +30,8 @@ import type {
 
 export type SessionActions = {
   /**
-   * Updates can arrive out of order, and a list may have been requested before them: the higher version of a session's
-   * metadata, and of its agent state, stays.
+   * Updates can arrive out of order, and a list may have been requested before them. So a pushed row with a lower version of
+   * the metadata or the agent state leaves the current one in place until the session's machine has been asked.
    * @param rowsAtRequestStart for rows requested from a machine: the store's rows at that time, none of which can be newer
    */
   applySessions(

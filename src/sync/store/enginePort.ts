@@ -3,6 +3,7 @@
  * them at the start.
  */
 import type { Settings } from '../settings/accountSettings';
+import type { IncomingSession } from './types';
 
 export type EnginePort = {
   /** Applies a change of the account's settings and sees that it reaches the server. */
@@ -15,6 +16,11 @@ export type EnginePort = {
   clearToolGroupDetailsForSession(sessionId: string): void;
   /** Reads the machines' session lists again. */
   refreshSessions(): void;
+  /**
+   * A row was pushed with a lower version than the current one: it is late, or its agent has restarted and counts from 1
+   * again. The session's machine is asked for the newest.
+   */
+  settlePushedSession(pushed: IncomingSession): void;
   /** Reads again which messages wait for the agent on the session's machine. */
   invalidatePendingQueue(sessionId: string): void;
   /** The session to which the voice session is bound. */
@@ -29,6 +35,7 @@ export const enginePort: EnginePort = {
   ensureLocalMachineId: () => {},
   clearToolGroupDetailsForSession: () => {},
   refreshSessions: () => {},
+  settlePushedSession: () => {},
   invalidatePendingQueue: () => {},
   getCurrentRealtimeSessionId: () => null,
   sendVoiceText: () => {},

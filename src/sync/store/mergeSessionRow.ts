@@ -4,6 +4,7 @@ import {
   NORVO_PERMISSION_MODES,
   type PermissionMode,
 } from '@/sync/settings/permissionModes';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { AgentState } from '../session/agentState';
 import { goalStateEqual, parseGoalState } from '../session/goalState';
 import { reduceSnapshotBusy } from '../session/sessionActivity';
@@ -48,8 +49,10 @@ export function mergeSessionRow(
     thinkingAt,
     thinkingStatus,
     agentState: agentState ? withoutAnsweredRequests(agentState) : null,
-    agentStateVersion,
     metadata: incoming.metadata && name ? { ...incoming.metadata, name } : incoming.metadata,
+    // Older machines send no versions.
+    agentStateVersion: agentStateVersion ?? current?.agentStateVersion ?? 0,
+    metadataVersion: incoming.metadataVersion ?? current?.metadataVersion ?? 0,
     projection: incoming.projection && title ? { ...incoming.projection, title } : incoming.projection,
 
     // What the user has typed on this device wins over the drafts of machines and caches.
@@ -86,20 +89,38 @@ export function mergeSessionRow(
   });
 }
 
-/** The incoming row, with the current metadata and agent state where these are newer. */
+/**
+ * The incoming row, with the current metadata and agent state where these may be newer.
+ * @param rowsAtRequestStart for a row requested from its machine; a row without them was pushed
+ */
 export function withNewestRecords(
   current: Session,
   row: IncomingSession,
-  rowAtRequestStart: Session | undefined,
+  rowsAtRequestStart: ReadonlyMap<string, Session> | undefined,
 ): IncomingSession {
-  // Each machine counts its versions by itself.
-  if (current.metadata?.machineId !== row.metadata?.machineId) return row;
-  // A machine that has lost its counter starts again at a lower version.
-  const isOvertaken = (version: 'metadataVersion' | 'agentStateVersion') =>
-    row[version] < current[version] && rowAtRequestStart?.[version] !== current[version];
   const { metadata, metadataVersion, agentState, agentStateVersion } = current;
-  const withMetadata = isOvertaken('metadataVersion') ? { ...row, metadata, metadataVersion } : row;
-  return isOvertaken('agentStateVersion') ? { ...withMetadata, agentState, agentStateVersion } : withMetadata;
+  // Each machine counts its versions by itself.
+  if (!metadata?.machineId || metadata.machineId !== row.metadata?.machineId) return row;
+
+  const before = rowsAtRequestStart?.get(row.id);
+  const isOvertaken = (
+    record: 'metadata' | 'agentState',
+    version: 'metadataVersion' | 'agentStateVersion',
+  ) => {
+    const isLower = (row[version] ?? current[version]) < current[version];
+    if (!rowsAtRequestStart) return isLower;
+    // If nothing has arrived since the request, the answer is newer, also from an agent that counts from 1 again.
+    const isUnchanged =
+      before?.[version] === current[version] && plainDataEqual(before[record], current[record]);
+    const isFromBefore = (row[version] ?? before?.[version]) === before?.[version];
+    return !isUnchanged && (isLower || isFromBefore);
+  };
+  const withMetadata = isOvertaken('metadata', 'metadataVersion')
+    ? { ...row, metadata, metadataVersion }
+    : row;
+  return isOvertaken('agentState', 'agentStateVersion')
+    ? { ...withMetadata, agentState, agentStateVersion }
+    : withMetadata;
 }
 
 /** The runtime choices that the machine reports with this row. Another device may have changed them. */

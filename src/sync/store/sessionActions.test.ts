@@ -236,6 +236,16 @@ test('an agent state reaches the transcript once for each version, and new reque
   expect(permission()).not.toBe('denied');
   applySessions([sessionRow({ ...denied, agentStateVersion: 2 })]);
   expect(permission()).toBe('denied');
+
+  // An agent that has restarted counts from 1 again, and older machines send no versions.
+  const answered = (status: 'canceled' | 'approved') => ({ completedRequests: { x: { status } } });
+  applySessions(
+    [sessionRow({ agentState: answered('canceled'), agentStateVersion: 1 })],
+    getState().sessions,
+  );
+  expect(permission()).toBe('canceled');
+  applySessions([sessionRow({ agentState: answered('approved'), agentStateVersion: undefined })]);
+  expect(permission()).toBe('approved');
   installEnginePort({ getCurrentRealtimeSessionId: () => null, sendVoiceText: () => {} });
 });
 

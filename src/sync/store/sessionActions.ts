@@ -2,6 +2,7 @@
 
 import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { saveChangedSession } from '../cache/sessionListCache';
 import { sessionRowChanged } from '../session/rowEquality';
 import { reduceSessionActivitySequence } from '../session/sessionActivity';
@@ -66,22 +67,23 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     if (changed.length > 0) set({ sessions: withEntries(sessions, new Map(changed)) });
   });
 
-  /** Returns the rows that differ from the current ones. */
+  /** Returns the rows that differ from the current ones, and the pushed rows that are older by their versions. */
   function mergeRows(
     current: SessionRows,
     incoming: readonly IncomingSession[],
     rowsAtRequestStart: SessionRows | undefined,
-  ): Map<string, Session> {
+  ): { changed: Map<string, Session>; doubtful: IncomingSession[] } {
     const changed = new Map<string, Session>();
+    const doubtful: IncomingSession[] = [];
     let seedOf: ReturnType<typeof loadSeeds> | undefined;
     for (const row of incoming) {
       if (!sessionVisibilityGuard.accepts(row.id)) continue;
       // A list may name a session twice: the later row wins, and is merged into the row from before the list.
       const currentRow = current.get(row.id);
       if (!currentRow) seedOf ??= loadSeeds();
-      const merged = currentRow
-        ? mergeSessionRow(currentRow, withNewestRecords(currentRow, row, rowsAtRequestStart?.get(row.id)))
-        : mergeSessionRow(undefined, row, seedOf?.(row.id));
+      const newest = currentRow ? withNewestRecords(currentRow, row, rowsAtRequestStart) : row;
+      if (newest !== row && !rowsAtRequestStart) doubtful.push(row);
+      const merged = mergeSessionRow(currentRow, newest, currentRow ? undefined : seedOf?.(row.id));
       if (!currentRow || sessionRowChanged(currentRow, merged)) {
         changed.set(row.id, merged);
       } else {
@@ -89,23 +91,28 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
         currentRow.activeAt = merged.activeAt;
       }
     }
-    return changed;
+    return { changed, doubtful };
   }
 
   return {
     applySessions: (incoming, rowsAtRequestStart) => {
       const current = get();
-      const rows = mergeRows(current.sessions, incoming, rowsAtRequestStart);
+      const { changed: rows, doubtful } = mergeRows(current.sessions, incoming, rowsAtRequestStart);
       const transcripts = new Map<string, SessionMessages>();
       const requestedTools: string[] = [];
       const voiceSessionId = enginePort.getCurrentRealtimeSessionId();
 
-      for (const id of new Set(incoming.map((row) => row.id))) {
+      for (const { id, agentStateVersion } of incoming) {
         const currentRow = current.sessions.get(id);
         const session = rows.get(id) ?? currentRow;
         const transcript = current.sessionMessages.get(id);
-        if (!session?.agentState || !transcript) continue;
-        if (session.agentStateVersion <= (transcript.lastReducerAgentStateVersion ?? 0)) continue;
+        if (!session?.agentState || !transcript || transcripts.has(id)) continue;
+        // Older machines send no versions.
+        const isSame =
+          session.agentStateVersion === (transcript.lastReducerAgentStateVersion ?? 0) &&
+          (typeof agentStateVersion === 'number' ||
+            plainDataEqual(session.agentState, currentRow?.agentState));
+        if (isSame) continue;
 
         if (id === voiceSessionId) requestedTools.push(...newlyRequestedTools(currentRow, session));
         const written = reduceAgentStateIntoTranscript(transcript, session);
@@ -119,6 +126,7 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       if (sessions !== current.sessions || sessionMessages !== current.sessionMessages) {
         set({ sessions, sessionMessages });
       }
+      for (const row of doubtful) enginePort.settlePushedSession(row);
       for (const tool of requestedTools) {
         enginePort.sendVoiceText(`The agent is requesting permission to use the ${tool} tool`);
       }

@@ -114,6 +114,8 @@ export type Session = {
 
 /** Fields that the store fills in when a row arrives, so that they may be missing there. */
 type SettledSessionField =
+  | 'metadataVersion'
+  | 'agentStateVersion'
   | 'presence'
   | 'thinking'
   | 'thinkingAt'

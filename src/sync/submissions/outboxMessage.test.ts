@@ -30,8 +30,12 @@ test('a message read back from a queue has all its lists', () => {
   ).toEqual(sent);
 });
 
-test('the bytes of an image go to the queue once, and come back with all that shows it', () => {
-  const data = 'AAAA';
+test.each([
+  // The file travels beside the message, so that nothing else holds its preview.
+  ['a large image go to the queue once', 100_000, 2],
+  ['a small image go there with all that shows it', 4, 4],
+])('the bytes of %s, and come back complete', (_name, length, copies) => {
+  const data = 'A'.repeat(length);
   const uri = `data:image/png;base64,${data}`;
   const photo = { id: 'p', uri, media_type: 'image/png', data };
   const paired = attachmentFromFile({ id: 'p', name: 'p.png', thumbUri: uri });
@@ -46,8 +50,7 @@ test('the bytes of an image go to the queue once, and come back with all that sh
     goalBudget: null,
   });
   const sent = JSON.stringify(withImagesOnce(message));
-  // The file travels beside the message, so that nothing else holds its preview.
-  expect(sent.split(data)).toHaveLength(3);
+  expect(sent.split(data)).toHaveLength(copies + 1);
   expect(normalizePendingQueueMessage(JSON.parse(sent))).toEqual(message);
 });
 

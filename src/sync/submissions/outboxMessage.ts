@@ -93,13 +93,19 @@ export function normalizePendingQueueMessage(entry: PendingQueueEntry): OutboxMe
   };
 }
 
+/** Larger images are slow to send twice. */
+const REPEATED_URI_MAX_LENGTH = 100_000;
+
 /**
  * The message as it is sent to the machine's queue. In browsers the address of an image contains its bytes once more,
- * and so does the preview of the file that it is paired with: whoever reads the queue creates both again.
+ * and so does the preview of the file that it is paired with. Whoever reads the queue creates both again, except for older
+ * versions of the app, which then show no image.
  */
 export function withImagesOnce({ images, attachments, ...rest }: OutboxMessage): OutboxMessage {
   const repeats = (uri: string | undefined, pairId: string | undefined) =>
-    !!uri?.startsWith('data:') && images.some(({ id }) => id !== undefined && id === pairId);
+    !!uri?.startsWith('data:') &&
+    uri.length > REPEATED_URI_MAX_LENGTH &&
+    images.some(({ id }) => id !== undefined && id === pairId);
   return {
     ...rest,
     images: images.map((image) => (repeats(image.uri, image.id) ? { ...image, uri: '' } : image)),

@@ -1,5 +1,6 @@
 /** The dialog's run against a machine of the local platform, which seals and signs with libsodium itself. */
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import type { DeviceTrustStore } from './deviceIdentity';
 import type { SecureInputRequest } from './secureInput';
@@ -9,7 +10,7 @@ import { createSecureInputRun, type SecureInputState } from './secureInputRun';
 let local: TestMachine;
 let records: Map<string, string>;
 const rpc = vi.fn<TrustRpc>();
-const completed = vi.fn();
+const ended = vi.fn();
 
 beforeAll(async () => {
   local = await startTestMachine();
@@ -18,7 +19,7 @@ afterAll(() => local.end());
 
 beforeEach(() => {
   records = new Map();
-  completed.mockReset();
+  ended.mockReset();
   rpc.mockReset();
   rpc.mockImplementation((method, params) => local.machine.call({ scope: local.machine.id, method, params }));
 });
@@ -41,8 +42,9 @@ function open(request: SecureInputRequest, { pluginId = 'agent-secrets', account
       accountId: () => accountId || null,
       deviceName: () => 'Phone',
       pairingPollMs: 0,
+      watch: () => async () => true,
     },
-    onCompleted: completed,
+    onEnd: ended,
   });
   const close = run.open();
   const until = (test: (state: SecureInputState) => unknown) =>
@@ -85,7 +87,7 @@ test('a paired device stores a value, and the machine that has forgotten it is p
   await dialog.until(({ handshake }) => handshake?.signed);
   dialog.type('under the stone');
   await dialog.run.submit();
-  expect(completed).toHaveBeenCalledWith('fence is stored.');
+  expect(ended).toHaveBeenCalledWith({ isOpen: true, message: 'fence is stored.' });
   expect(await asOwner('secret-reveal', { id: 'fence' })).toMatchObject({
     data: { value: 'under the stone' },
   });
@@ -172,7 +174,24 @@ test('another plugin needs no pairing; what it refuses is typed anew under a fre
     busy: false,
   });
   expect(second.handshake?.challengeId).not.toBe(first.handshake?.challengeId);
-  expect(completed).not.toHaveBeenCalled();
+  expect(ended).not.toHaveBeenCalled();
+});
+
+test('a lost answer is looked up, and what became of the value is told also after the dialog has closed', async () => {
+  const submit = async (answer: (close: () => void) => Promise<unknown>) => {
+    const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
+    await until(({ handshake }) => handshake);
+    type('under the stone');
+    rpc.mockImplementationOnce(() => answer(close));
+    await run.submit();
+    return ended.mock.lastCall?.[0];
+  };
+  expect(await submit(() => Promise.reject(new UnansweredChange('timeout')))).toEqual({ isOpen: true });
+  const refusedLate = await submit(async (close) => {
+    close();
+    return { success: false, error: 'no' };
+  });
+  expect(refusedLate).toEqual({ isOpen: false, failure: 'no' });
 });
 
 test('an answer for an earlier attempt, or after the dialog has closed, changes nothing', async () => {

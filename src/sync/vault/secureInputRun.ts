@@ -5,6 +5,8 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
+import { confirmChange } from '../ops/confirmChange';
+import { readAnswer } from '../ops/envelope';
 import { type DeviceTrustStore, loadIdentity } from './deviceIdentity';
 import { type PairingCancelToken, startPairing } from './devicePairing';
 import {
@@ -27,6 +29,15 @@ type PairingStep =
   /** The machine claims that it was accepted there. */
   | { state: 'approved'; code: string; answer: (accepted: boolean) => void };
 
+/** What became of the value. While the dialog is open, it shows a failure itself, and the user can try again. */
+export type SecureInputEnd = {
+  /** False if the dialog was closed before the answer came. */
+  isOpen: boolean;
+  /** The plugin's own words on its success. */
+  message?: string;
+  failure?: UiFailure | SecureInputError;
+};
+
 export type SecureInputState = {
   value: string;
   confirmation: string;
@@ -43,13 +54,15 @@ type SecureInputPorts = {
   isThisComputer: () => Promise<boolean>;
   accountId: () => string | null;
   deviceName: () => string;
+  /** Called at the start. What it returns looks whether the machine has taken the value, if its answer is lost. */
+  watch?: () => () => Promise<boolean>;
   /** The interval at which the machine is polled for its approval of this device. */
   pairingPollMs?: number;
 };
 
 export type SecureInputRun = {
   state: StoreApi<SecureInputState>;
-  /** Begins; gives the function that ends it. What answers later changes nothing. */
+  /** Begins; gives the function that ends it. Only a value that was already sent still has an outcome then. */
   open: () => () => void;
   verify: () => void;
   pair: () => Promise<void>;
@@ -61,13 +74,13 @@ export function createSecureInputRun({
   machineId,
   pluginId,
   ports,
-  onCompleted,
+  onEnd,
 }: {
   request: SecureInputRequest;
   machineId: string;
   pluginId: string;
   ports: SecureInputPorts;
-  onCompleted: (message: string | undefined) => void;
+  onEnd: (end: SecureInputEnd) => void;
 }): SecureInputRun {
   const { rpc, trust } = ports;
   const state = createStore<SecureInputState>(() => ({
@@ -80,6 +93,7 @@ export function createSecureInputRun({
   }));
   const set = (change: Partial<SecureInputState>) => state.setState(change);
   let isOpen = false;
+  let isDone = async () => false;
   let attempt = 0;
   let waiting: PairingCancelToken | null = null;
 
@@ -115,7 +129,12 @@ export function createSecureInputRun({
       sealed,
       ...submitAuth(trust, { challengeId, signed }, pluginId, sealed),
     };
-    return asJsonObject(await rpc('plugin-rpc', { pluginId, method: 'platform.secureInput.submit', params }));
+    const call = { pluginId, method: 'platform.secureInput.submit', params };
+    return confirmChange(
+      challengeId,
+      async () => readAnswer(await rpc('plugin-rpc', call)),
+      async () => (await isDone()) && { success: true },
+    );
   };
 
   return {
@@ -123,6 +142,7 @@ export function createSecureInputRun({
 
     open() {
       isOpen = true;
+      if (ports.watch) isDone = ports.watch();
       void handshake();
       return () => {
         isOpen = false;
@@ -171,20 +191,19 @@ export function createSecureInputRun({
       const mistake = checkSecureInput(request, value, confirmation);
       if (mistake) return set({ error: mistake });
       set({ busy: true, error: null });
-      let error: SecureInputState['error'];
+      let error: UiFailure | SecureInputError;
       try {
         const answer = await submitSealed(value, begun);
-        if (!isOpen) return;
         if (answer.success === true) {
           const { message } = asJsonObject(answer.data);
           set({ busy: false });
-          return onCompleted(typeof message === 'string' ? message : undefined);
+          return onEnd({ isOpen, message: typeof message === 'string' ? message : undefined });
         }
-        error = typeof answer.error === 'string' && answer.error ? answer.error : { key: 'operationFailed' };
+        error = answer.error || { key: 'operationFailed' };
       } catch (failure) {
         error = captureUiFailure(failure);
       }
-      if (!isOpen) return;
+      if (!isOpen) return onEnd({ isOpen, failure: error });
       set({ value: '', confirmation: '', busy: false, error });
       void handshake();
     },

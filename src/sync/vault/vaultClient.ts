@@ -2,8 +2,10 @@
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { refusalError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
+import { askOnce } from '../ops/confirmChange';
 import { VAULT_PLUGIN_ID } from '../ops/profileCredentials';
 import { localOwnerOnlyRpc, type RpcParams } from '../socket/localHost';
+import type { SecureInputRequest } from './secureInput';
 import {
   parseVaultEntries,
   parseVaultStatus,
@@ -34,22 +36,44 @@ export async function fetchVaultEntries(machineId: string): Promise<VaultEntry[]
 }
 
 /** An empty description clears it. */
-export async function describeVaultEntry(machineId: string, id: string, description: string): Promise<void> {
-  await callVault(machineId, 'describe', { id, description });
-}
+export const describeVaultEntry = (machineId: string, id: string, description: string) =>
+  changeVault(machineId, 'describe', { id, description }, async () => {
+    const entry = await findEntry(machineId, id);
+    return entry?.description === (description.trim() ? description : null);
+  });
 
 export async function deleteVaultEntry(machineId: string, id: string): Promise<void> {
   const mistake = validateSecretId(id);
   if (mistake) throw new Error(mistake);
-  await callVault(machineId, 'delete', { id });
+  await changeVault(machineId, 'delete', { id }, async () => !(await findEntry(machineId, id)));
 }
 
-export async function lockVault(machineId: string): Promise<void> {
-  await callVault(machineId, 'lock');
-}
+export const lockVault = (machineId: string) =>
+  changeVault(machineId, 'lock', {}, async () => (await fetchVaultStatus(machineId))?.unlocked === false);
 
-export async function importLegacyVault(machineId: string): Promise<void> {
-  await callVault(machineId, 'import-legacy');
+export const importLegacyVault = (machineId: string) =>
+  changeVault(
+    machineId,
+    'import-legacy',
+    {},
+    async () => (await fetchVaultStatus(machineId))?.initialized === true,
+  );
+
+/**
+ * For what the user types for the vault. Call it before the value is sent: the function that it returns looks whether the
+ * vault has taken the value, which serves a lost answer.
+ */
+export function watchVault(machineId: string, { action, args }: SecureInputRequest): () => Promise<boolean> {
+  if (action === 'init') return async () => (await fetchVaultStatus(machineId))?.initialized === true;
+  if (action === 'unlock') return async () => (await fetchVaultStatus(machineId))?.unlocked === true;
+  const find = () => findEntry(machineId, String(args?.id));
+  const known = find();
+  known.catch(() => {});
+  return async () => {
+    const before = await known;
+    const entry = await find();
+    return !!entry && entry.updatedAtMs !== before?.updatedAtMs;
+  };
 }
 
 /** Asks the daemon of this very computer, by a road that no other device has. Never fails. */
@@ -66,6 +90,25 @@ export async function revealVaultEntry(id: string): Promise<RevealResult> {
   if (answer.success === true && typeof value === 'string') return { ok: true, value };
   const code = KNOWN_FAILURES.find((known) => known === answer.code) ?? 'failed';
   return { ok: false, code, error: typeof answer.error === 'string' ? answer.error : 'reveal failed' };
+}
+
+const findEntry = async (machineId: string, id: string) =>
+  (await fetchVaultEntries(machineId)).find((entry) => entry.id === id);
+
+/** `isDone` looks whether the change was made, if its answer is lost. */
+async function changeVault(
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  isDone: () => Promise<boolean>,
+): Promise<void> {
+  const call = { pluginId: VAULT_PLUGIN_ID, method, params };
+  const done = { success: true };
+  const find = async () => (await isDone()) && done;
+  await askOnce(machineId, 'plugin-rpc', call, find, async () => {
+    await callVault(machineId, method, params);
+    return done;
+  });
 }
 
 async function callVault(machineId: string, method: string, params: RpcParams = {}): Promise<unknown> {

@@ -567,6 +567,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: 'Keine Antwort erhalten',
     outcomeUnknownHint:
       'Die Verbindung ist abgebrochen. Es kann trotzdem geklappt haben. Sieh nach, bevor du es noch einmal versuchst.',
+    hostedChangeOpen: ({ time }) =>
+      `Auf deinen letzten Versuch kam keine Antwort, und er kann noch klappen. Damit nichts doppelt geschieht, kannst du es um ${time} noch einmal versuchen.`,
+    hostedNameIsYours: 'Eine deiner gehosteten Maschinen hat schon diesen Namen.',
+    hostedMachineGone: 'Diese gehostete Maschine wurde gelöscht.',
+    earlierOrderDone: ({ name }) =>
+      `Deine frühere Bestellung hat doch geklappt: „${name}“ gehört zu deinen gehosteten Maschinen.`,
     purchaseFailedLabel: 'Kauf fehlgeschlagen',
     creationFailed: 'Erstellung fehlgeschlagen',
     sites: 'Gehostete Maschinen',

@@ -547,6 +547,12 @@ export const settings = {
     outcomeUnknown: 'No answer came',
     outcomeUnknownHint:
       'The connection broke off, so this may have gone through all the same. Look whether it has before you try again.',
+    hostedChangeOpen: ({ time }: TextParams<'time'>) =>
+      `No answer came to your last try, and it may still go through. So that it is not done twice, you can try again at ${time}.`,
+    hostedNameIsYours: 'One of your hosted machines already has this name.',
+    hostedMachineGone: 'This hosted machine has been deleted.',
+    earlierOrderDone: ({ name }: TextParams<'name'>) =>
+      `Your earlier order went through after all: “${name}” is one of your hosted machines.`,
     purchaseFailedLabel: 'Purchase failed',
     creationFailed: 'Creation failed',
     sites: 'Hosted machines',

@@ -559,6 +559,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: 'No llegó ninguna respuesta',
     outcomeUnknownHint:
       'Se cortó la conexión, así que puede haberse completado de todos modos. Compruébalo antes de volver a intentarlo.',
+    hostedChangeOpen: ({ time }) =>
+      `Tu último intento quedó sin respuesta y aún puede completarse. Para que no se haga dos veces, puedes volver a intentarlo a las ${time}.`,
+    hostedNameIsYours: 'Uno de tus equipos en la nube ya tiene este nombre.',
+    hostedMachineGone: 'Este equipo en la nube se ha eliminado.',
+    earlierOrderDone: ({ name }) =>
+      `Tu pedido anterior sí se completó: «${name}» es uno de tus equipos en la nube.`,
     purchaseFailedLabel: 'No se pudo completar la compra',
     creationFailed: 'No se pudo crear',
     sites: 'Equipos en la nube',

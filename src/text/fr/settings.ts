@@ -564,6 +564,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: 'Aucune réponse reçue',
     outcomeUnknownHint:
       'La connexion a été coupée : l’opération a peut-être quand même abouti. Vérifiez avant de réessayer.',
+    hostedChangeOpen: ({ time }) =>
+      `Votre dernier essai est resté sans réponse et peut encore aboutir. Pour que rien ne soit fait deux fois, vous pourrez réessayer à ${time}.`,
+    hostedNameIsYours: 'Une de vos machines hébergées porte déjà ce nom.',
+    hostedMachineGone: 'Cette machine hébergée a été supprimée.',
+    earlierOrderDone: ({ name }) =>
+      `Votre commande précédente a finalement abouti : « ${name} » fait partie de vos machines hébergées.`,
     purchaseFailedLabel: 'Échec de l’achat',
     creationFailed: 'Échec de la création',
     sites: 'Machines hébergées',

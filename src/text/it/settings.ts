@@ -566,6 +566,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: 'Nessuna risposta ricevuta',
     outcomeUnknownHint:
       'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla prima di riprovare.',
+    hostedChangeOpen: ({ time }) =>
+      `L’ultimo tentativo è rimasto senza risposta e potrebbe ancora riuscire. Per non ripetere l’operazione due volte, puoi riprovare alle ${time}.`,
+    hostedNameIsYours: 'Uno dei tuoi host cloud ha già questo nome.',
+    hostedMachineGone: 'Questo host cloud è stato eliminato.',
+    earlierOrderDone: ({ name }) =>
+      `Il tuo ordine precedente è riuscito: “${name}” è uno dei tuoi host cloud.`,
     purchaseFailedLabel: 'Acquisto non riuscito',
     creationFailed: 'Creazione non riuscita',
     sites: 'Host cloud',

@@ -544,6 +544,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: '応答がありませんでした',
     outcomeUnknownHint:
       '接続が切れましたが、処理は完了している可能性があります。もう一度試す前に、結果を確認してください。',
+    hostedChangeOpen: ({ time }) =>
+      `前回の操作にはまだ応答がなく、これから完了する可能性があります。二重に実行されないように、${time}以降にもう一度お試しください。`,
+    hostedNameIsYours: 'この名前のクラウドマシンをすでにお持ちです。',
+    hostedMachineGone: 'このクラウドマシンは削除されました。',
+    earlierOrderDone: ({ name }) =>
+      `前回の注文は完了していました。「${name}」はクラウドマシンの一覧にあります。`,
     purchaseFailedLabel: '購入に失敗しました',
     creationFailed: '作成に失敗しました',
     sites: 'クラウドマシン',

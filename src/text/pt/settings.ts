@@ -560,6 +560,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: 'Nenhuma resposta chegou',
     outcomeUnknownHint:
       'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira antes de tentar de novo.',
+    hostedChangeOpen: ({ time }) =>
+      `Sua última tentativa ficou sem resposta e ainda pode ser concluída. Para que nada seja feito duas vezes, você poderá tentar de novo às ${time}.`,
+    hostedNameIsYours: 'Uma das suas máquinas hospedadas já tem esse nome.',
+    hostedMachineGone: 'Esta máquina hospedada foi excluída.',
+    earlierOrderDone: ({ name }) =>
+      `Seu pedido anterior foi concluído: “${name}” é uma das suas máquinas hospedadas.`,
     purchaseFailedLabel: 'A compra falhou',
     creationFailed: 'A criação falhou',
     sites: 'Máquinas hospedadas',

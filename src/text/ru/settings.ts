@@ -548,6 +548,12 @@ export const settings: Translation<typeof english> = {
     outcomeUnknown: 'Ответ не получен',
     outcomeUnknownHint:
       'Соединение прервалось, но операция могла всё же пройти. Проверьте это, прежде чем пробовать снова.',
+    hostedChangeOpen: ({ time }) =>
+      `На последнюю попытку ответа не было, и она ещё может пройти. Чтобы ничего не выполнилось дважды, попробуйте снова в ${time}.`,
+    hostedNameIsYours: 'У вас уже есть облачная машина с таким именем.',
+    hostedMachineGone: 'Эта облачная машина удалена.',
+    earlierOrderDone: ({ name }) =>
+      `Предыдущий заказ всё же прошёл: «${name}» есть среди ваших облачных машин.`,
     purchaseFailedLabel: 'Не удалось купить',
     creationFailed: 'Не удалось создать',
     sites: 'Облачные машины',

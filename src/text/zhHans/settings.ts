@@ -504,6 +504,11 @@ export const settings: Translation<typeof english> = {
       '主机正在创建，通常需要 1–3 分钟。准备好后，在设备列表中选择它即可开始对话。',
     outcomeUnknown: '没有收到回复',
     outcomeUnknownHint: '连接中断了，但操作可能已经完成。请先查看结果，再决定是否重试。',
+    hostedChangeOpen: ({ time }) =>
+      `上次操作没有收到回应，之后仍可能完成。为避免重复操作，请在 ${time} 之后再试。`,
+    hostedNameIsYours: '你已有一台云主机使用这个名称。',
+    hostedMachineGone: '这台云主机已删除。',
+    earlierOrderDone: ({ name }) => `之前的订单其实已经完成：“${name}”已在你的云主机中。`,
     purchaseFailedLabel: '购买失败',
     creationFailed: '创建失败',
     sites: '云主机',

@@ -505,6 +505,11 @@ export const settings: Translation<typeof english> = {
       '主機正在建立，通常需要 1–3 分鐘。準備好後，在裝置清單中選擇它即可開始對話。',
     outcomeUnknown: '沒有收到回覆',
     outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看結果，再決定是否重試。',
+    hostedChangeOpen: ({ time }) =>
+      `上次操作沒有收到回應，之後仍可能完成。為避免重複操作，請在 ${time} 之後再試。`,
+    hostedNameIsYours: '你已有一台雲端主機使用這個名稱。',
+    hostedMachineGone: '這台雲端主機已刪除。',
+    earlierOrderDone: ({ name }) => `先前的訂單其實已經完成：「${name}」已在你的雲端主機中。`,
     purchaseFailedLabel: '購買失敗',
     creationFailed: '建立失敗',
     sites: '雲端主機',

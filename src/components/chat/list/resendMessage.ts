@@ -132,8 +132,8 @@ async function rewind(
     // A page that was read before the deletion may have settled it.
     sync.addLocalSubmission(sessionId, kept, 'sending');
     sync.markOptimisticUserMessageFailed(sessionId, messageId);
-    // A refusal proves nothing either: a call whose answer was lost is repeated, and then finds no message. This checks
-    // whether the transcript still has it.
+    // A refusal proves nothing either, since the message may be gone already. This checks whether the transcript still has
+    // it.
     sync.invalidatePendingQueue(sessionId);
     throw error;
   }

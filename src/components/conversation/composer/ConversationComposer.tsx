@@ -135,6 +135,7 @@ export function ConversationComposer({
           attachmentsUseLocalPaths: isTauri() && isThisComputer,
           answeringQuestion: answering?.question,
           answeringMeaning: answering?.meaning,
+          answeringFailure: answering?.target.failure,
           onCancelAnswering: () => useInlineChoiceComposerStore.getState().stopAnswering(sessionId),
         }}
         sending={{

@@ -81,13 +81,13 @@ test('sending clears the composer and its draft at once, and a second press send
   expect(reported).toEqual(['sent']);
 });
 
-test.each<[string, boolean | Error, string[]]>([
-  ['an answer', true, []],
-  ['no answer', false, ['no, the other']],
-  ['an answer that got lost', new Error('offline'), ['no, the other']],
+test.each<[string, boolean | Error, string[], string]>([
+  ['an answer', true, [], 'And next'],
+  ['no answer', false, ['no, the other'], 'And next'],
+  ['an answer that got lost', new Error('offline'), [], 'no, the other And next'],
 ])(
   'a text that turns out to be %s is sent only once, and what is typed meanwhile stays',
-  async (_name, outcome, sent) => {
+  async (_name, outcome, sent, left) => {
     const { type, send, steerSend, content, quote, answer, sentTexts, reported } = setUp();
     quote();
     type('no, the other');
@@ -97,9 +97,9 @@ test.each<[string, boolean | Error, string[]]>([
     type('no, the other And next');
     answer(outcome);
     await first;
-    expect(content()).toMatchObject({ text: 'And next', isSending: false });
+    expect(content()).toMatchObject({ text: left, isSending: false });
     expect(sentTexts()).toEqual(sent);
-    expect(reported).toEqual(['sent']);
+    expect(reported).toEqual(outcome instanceof Error ? [] : ['sent']);
   },
 );
 

@@ -12,7 +12,10 @@ import type { ComposerHolder } from './composerHolder';
 
 export type SendingServices = {
   dispatch: MessageDispatch;
-  /** Tries to use the text as an answer to the request that the composer quotes. Null if it quotes none. */
+  /**
+   * Tries to use the text as an answer to the request that the composer quotes. Null if it quotes none. Rejects if the answer
+   * may not have arrived.
+   */
   releaseBlockers(sessionId: string, reply: string): Promise<boolean> | null;
   queuedMessages(sessionId: string): readonly OutboxMessage[];
   /** Called when a message or an answer was sent. */
@@ -38,8 +41,10 @@ export function createComposerSending(
     const release = reply && releaseBlockers(sessionId, reply);
     if (release) {
       holder.setSending(true);
-      const isAnswer = await release.catch(() => false);
+      const isAnswer = await release.catch(() => null);
       holder.setSending(false);
+      // As a message, the text would wait behind the very request that it answers.
+      if (isAnswer === null) return;
       if (isAnswer) {
         holder.takeAway(composed);
         onSent();

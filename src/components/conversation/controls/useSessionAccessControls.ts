@@ -49,7 +49,6 @@ async function changeSandboxPolicy(sessionId: string, policy: string): Promise<v
   try {
     await sessionSetSandboxPolicy(sessionId, policy);
   } catch (error) {
-    // The previous policy is already back on the screen, and still applies on the machine.
     const label = t('i18nWobba.sandboxPolicy');
     showControlOutcome(label, { outcome: 'failed', message: failureText(error) });
   }

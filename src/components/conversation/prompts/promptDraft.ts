@@ -37,7 +37,7 @@ const DEPS: PromptDraftDeps = {
   open: (sessionId, machineId) => openConversation(sessionId, { machineId }),
 };
 
-/** Rejects only if the machine can't use its default model, since the user can fix that. */
+/** Rejects only where `createThread` does. */
 export async function openPromptDraft(
   request: PromptDraftRequest,
   overrides: Partial<PromptDraftDeps> = {},

@@ -51,11 +51,15 @@ test('"Clean up first" opens the storage page of the full machine, not that of t
   expect(await start()).toMatchObject({ ok: true });
 });
 
+test('a conversation whose first message could not be sent is opened all the same', async () => {
+  sendMessage.mockRejectedValue(new Error('Gone away'));
+  const result = await quickCreateSession({ vendor: 'norvo', prompt: 'Hello' });
+  expect(result).toEqual({ ok: true, sessionId: 'new' });
+});
+
 test.each([
   ['No machine available', resetStores],
   ['Session spawn failed', () => spawn.mockResolvedValue({ errorMessage: '' })],
-  ['Gone away', () => sendMessage.mockRejectedValue(new Error('Gone away'))],
-  ['The first message was not sent', () => sendMessage.mockResolvedValue({ accepted: false })],
 ])('it reports "%s"', async (error, cause) => {
   cause();
   expect(await quickCreateSession({ vendor: 'norvo', prompt: 'Hello' })).toEqual({ ok: false, error });

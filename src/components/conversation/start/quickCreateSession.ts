@@ -28,7 +28,7 @@ export type QuickCreateInput = {
 export type QuickCreateResult =
   { ok: true; sessionId: string } | { ok: false; error: string; cancelled?: true };
 
-/** Never rejects. If only the first message could not be sent, the conversation stays. */
+/** Never rejects. If only the first message can't be sent, it shows so in the new conversation, from where it can be sent again. */
 export async function quickCreateSession(input: QuickCreateInput): Promise<QuickCreateResult> {
   const machineId = chooseMachine(input.machineId);
   if (!machineId) return { ok: false, error: 'No machine available' };
@@ -74,8 +74,6 @@ async function start(machineId: string, input: QuickCreateInput): Promise<string
   enginePort.refreshSessions();
 
   const firstMessage = input.prompt?.trim() || initialGoal?.objective.trim();
-  if (firstMessage && !(await sync.sendMessage(sessionId, firstMessage)).accepted) {
-    throw new Error('The first message was not sent');
-  }
+  if (firstMessage) await sync.sendMessage(sessionId, firstMessage).catch(() => {});
   return sessionId;
 }

@@ -1,8 +1,8 @@
 /** Previews an attachment of a message: a file that the server stores, or one somewhere on the web. */
-import { useEffect, useRef } from 'react';
 import { SignInNotice } from '@/components/machines/SignInNotice';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
@@ -102,13 +102,7 @@ function refusalText(reason: 'binary' | 'mobileLimit' | 'previewLimit'): string 
 type SaveButtonProps = { file: AttachmentFile | undefined; name: string; label?: string };
 
 function SaveButton({ file, name, label = t('files.saveToFiles') }: SaveButtonProps) {
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsMounted();
   const save = async () => {
     if (!file) return;
     const saved = await saveUriFile({ uri: file.url, fileName: name, isActive: () => isShown.current });

@@ -32,6 +32,7 @@ import { useServerUrl } from '@/hooks/useServerUrl';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { authedFetch } from '@/sync/api/authedFetch';
+import { confirmChange, createConfirmChange } from '@/sync/ops/confirmChange';
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -62,7 +63,7 @@ function CompanionDevices() {
   );
   return (
     <>
-      <PairingSection serverUrl={serverUrl} onPaired={reload} />
+      <PairingSection serverUrl={serverUrl} devices={data} reload={reload} />
       <SettingsSection
         title={data ? t('i18nSettings.pairedCount', { count: data.length }) : t('i18nSettings.paired')}
       >
@@ -87,19 +88,29 @@ function CompanionDevices() {
   );
 }
 
-function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: () => Promise<void> }) {
+function PairingSection({
+  serverUrl,
+  devices,
+  reload,
+}: {
+  serverUrl: string;
+  devices: readonly CompanionDevice[] | undefined;
+  reload: () => Promise<void>;
+}) {
   const [code, setCode] = useState('');
   const { run, busy } = useAction();
   const canPair = !busy && normalizePairingCode(code) !== null;
-  const pair = () =>
-    run(() => approvePairingCode(authedFetch, serverUrl, code), {
+  const pair = async () => {
+    await run(() => pairDevice(serverUrl, code, devices), {
       failureTitle: t('i18nSettings.pairingFailed'),
       onDone: ({ name }) => {
         setCode('');
         Modal.alert(t('i18nSettings.paired'), t('i18nSettings.pairedName', { name }));
-        return onPaired();
       },
     });
+    // After a failure too, since the device may have been paired all the same.
+    await reload();
+  };
   return (
     <Section
       title={t('i18nSettings.pairANewDevice')}
@@ -149,7 +160,7 @@ function DeviceCard({
       { confirmText: t('i18nSettings.unpair'), destructive: true },
     );
     if (!isSure) return;
-    await runAction(() => revokeCompanionDevice(authedFetch, serverUrl, id), {
+    await runAction(() => unpairDevice(serverUrl, id), {
       failureTitle: t('i18nSettings.couldNotUnpair'),
       onDone: () => {
         forgetUnpairedDevice(companionStore(), serverUrl, device);
@@ -183,6 +194,30 @@ function DeviceCard({
       />
     </Surface>
   );
+}
+
+const confirmPairing = createConfirmChange<{ name: string }>();
+
+/** A code serves once. If the answer is lost, a device that `known` lacks tells that the pairing was done. */
+function pairDevice(serverUrl: string, code: string, known: readonly CompanionDevice[] | undefined) {
+  return confirmPairing(
+    JSON.stringify([serverUrl, code]),
+    () => approvePairingCode(authedFetch, serverUrl, code),
+    async () =>
+      known &&
+      (await listCompanionDevices(authedFetch, serverUrl)).find(
+        ({ id }) => !known.some((device) => device.id === id),
+      ),
+  );
+}
+
+/** Unpairing a device twice does no harm. */
+function unpairDevice(serverUrl: string, deviceId: string) {
+  const revoke = async () => {
+    await revokeCompanionDevice(authedFetch, serverUrl, deviceId);
+    return { success: true };
+  };
+  return confirmChange(JSON.stringify(['unpair', serverUrl, deviceId]), revoke, revoke);
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -1,10 +1,9 @@
 /** The actions on a machine's page: renaming it, starting a conversation on it, and removing it from the account. */
 import { router } from 'expo-router';
-import { useEffect, useRef } from 'react';
 import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { useIsHere } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { machineDelete } from '@/sync/ops/machineRecord';
@@ -21,14 +20,7 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
   const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
   const navigateToSession = useNavigateToSession();
   // A late answer must not navigate if the user has left the page meanwhile.
-  const isInFront = useScreenInFront();
-  const isHere = useRef(isInFront);
-  useEffect(() => {
-    isHere.current = isInFront;
-    return () => {
-      isHere.current = false;
-    };
-  }, [isInFront]);
+  const isHere = useIsHere();
 
   const rename = async () => {
     const save = await askMachineName(machineId, {

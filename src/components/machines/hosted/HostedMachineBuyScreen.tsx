@@ -10,6 +10,7 @@ import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useIsHere } from '@/hooks/useScreenActive';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { fetchSuggestedPrefix, finalizeHostedMachine } from '@/sync/api/apiHostedMachines';
@@ -25,7 +26,7 @@ import {
 } from './BuySections';
 import { purchaseConfirmation, purchaseFigures, purchaseResultText } from './hostedPurchase';
 import { regionName } from './regionSupport';
-import { showHostedFailure } from './showHostedFailure';
+import { reloadHostedLists } from './useHostedMachineActions';
 import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
 
@@ -70,7 +71,8 @@ function PurchaseForm() {
   const [months, setMonths] = useState(1);
   const [typed, setTyped] = useState<string | null>(null);
   const [accepted, setAccepted] = useState(false);
-  const { run, busy: submitting } = useAction();
+  const { run, busy: submitting } = useAction({ name: 'hosted-purchase' });
+  const isHere = useIsHere();
 
   const { data: suggestion } = useKeyedLoad('prefix', () => fetchSuggestedPrefix());
   const { data: money } = useBalanceStatus({ enabled: billed });
@@ -106,9 +108,7 @@ function PurchaseForm() {
     if (!(await Modal.confirm(title, message, { confirmText }))) return;
     const order = { regionId, planId: plan.planId, months, sitePrefix: prefix };
     await run(() => rentMachine(order, billed ? figures.total : undefined), {
-      onFailure: showHostedFailure(
-        billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
-      ),
+      failureTitle: billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
       onDone: (purchase) => {
         // Usually the machine isn't ready yet, and the list offers to try again.
         finalizeHostedMachine(purchase.hostedMachineId).catch(() => {});
@@ -117,7 +117,8 @@ function PurchaseForm() {
           purchaseResultText(purchase, billed),
         );
         // Returns to the list from which this page was opened, or opens one instead.
-        router.dismissTo(settingsHref('hosted-machines'));
+        if (isHere.current) router.dismissTo(settingsHref('hosted-machines'));
+        else void reloadHostedLists();
       },
     });
   };

@@ -1,31 +1,39 @@
 /** The actions on hosted machines, with their confirmations and messages. */
+import { useEffect } from 'react';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { type ActionOptions, useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import {
-  deleteHostedMachine,
   finalizeHostedMachine,
   rebindAgent,
   removeAppBackend,
   setAutoRenew,
   startHostedMachineUpdate,
 } from '@/sync/api/apiHostedMachines';
-import { extendMachine, growMachineDisk } from '@/sync/api/hostedPayments';
+import { deleteMachine, extendMachine, growMachineDisk } from '@/sync/api/hostedPayments';
 import { type HostedMachine, siteDisplayName } from '@/sync/machines/hostedMachines';
 import { t } from '@/text';
 import { formatDay } from '@/text/formatMoment';
 import { formatNumber } from '@/text/formatNumber';
 import { refreshMachines } from '../refreshMachines';
 import { type HostedAction, readDiskTarget } from './hostedMachineTexts';
-import { showHostedFailure } from './showHostedFailure';
 
 export type HostedMachineActions = ReturnType<typeof useHostedMachineActions>;
 
 type Question = { title: string; message: string; confirmText: string; destructive?: boolean };
 
+/** The lists on screen. An action may end after its page was left, when only another page can show what it did. */
+const shownLists = new Set<() => Promise<void>>();
+
+export const reloadHostedLists = () => Promise.all([...shownLists].map((reload) => reload()));
+
 /** Each machine runs one action at a time, independently of the others. */
 export function useHostedMachineActions(reload: () => Promise<void>) {
-  const { run, isBusy } = useAction({ parallelRows: true });
+  const { run, isBusy } = useAction({ name: 'hosted-machines', parallelRows: true });
+  useEffect(() => {
+    shownLists.add(reload);
+    return () => void shownLists.delete(reload);
+  }, [reload]);
 
   /** Loads the list again after each action. `onDone` reports a success. */
   const act = async <Answer>(
@@ -36,14 +44,14 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
   ) => {
     const isDone = await run(operation, {
       row: id,
-      onFailure: showHostedFailure(failureTitle),
+      failureTitle,
       onDone: (answer) => {
         onDone?.(answer);
-        return reload();
+        return reloadHostedLists();
       },
     });
     // A failed action may still have changed the machine.
-    if (!isDone) await reload();
+    if (!isDone) await reloadHostedLists();
   };
 
   const renew = async (machine: HostedMachine, months: number) => {
@@ -55,7 +63,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
     if (!isSure) return;
     await act(
       machine,
-      () => extendMachine(machine.id, months),
+      () => extendMachine(machine, months),
       t('i18nSettings.renewalFailed'),
       ({ amountYuan, balanceAfter, periodEnd }) => {
         const charge =
@@ -88,7 +96,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
     if (!target) return;
     await act(
       machine,
-      () => growMachineDisk(machine.id, target),
+      () => growMachineDisk(machine, target),
       t('i18nSettings.diskExpansionFailed'),
       ({ amountYuan, diskGiB = target }) =>
         Modal.alert(
@@ -149,7 +157,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
       case 'delete':
         return act(
           machine,
-          () => deleteHostedMachine(id),
+          () => deleteMachine(machine),
           t('i18nSettings.deletionFailed'),
           () => {
             Modal.alert(
@@ -162,7 +170,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
           },
         );
       case 'clear':
-        return act(machine, () => deleteHostedMachine(id), t('i18nSettings.couldNotClearRecord'));
+        return act(machine, () => deleteMachine(machine), t('i18nSettings.couldNotClearRecord'));
     }
   };
 

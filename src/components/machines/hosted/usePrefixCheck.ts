@@ -1,6 +1,6 @@
 import type { LoadRequest } from '@/loading/keyedLoader';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { checkPrefixAvailable } from '@/sync/api/apiHostedMachines';
+import { checkPrefixAvailable, fetchHostedMachines } from '@/sync/api/apiHostedMachines';
 import type { TextKey } from '@/text';
 import { pause } from '@/utils/pause';
 
@@ -26,7 +26,15 @@ async function checkPrefix(prefix: string, { signal }: LoadRequest): Promise<Pre
   if (signal.aborted) return { kind: 'checking' };
   try {
     const { available, reason } = await checkPrefixAvailable(prefix);
-    return available ? { kind: 'ok' } : { kind: 'bad', reason, reasonKey: 'i18nSettings.unavailable' };
+    if (available) return { kind: 'ok' };
+    // It may come from an order whose answer was lost.
+    const isOwn = await fetchHostedMachines().then(
+      (sites) => sites.some(({ sitePrefix }) => sitePrefix === prefix),
+      () => false,
+    );
+    return isOwn
+      ? { kind: 'bad', reason: null, reasonKey: 'i18nSettings.hostedNameIsYours' }
+      : { kind: 'bad', reason, reasonKey: 'i18nSettings.unavailable' };
   } catch {
     return { kind: 'bad', reason: null, reasonKey: 'i18nSettings.checkFailedPleaseTryAgain' };
   }

@@ -11,7 +11,6 @@ import {
 } from '@/sync/api/apiHostedMachines';
 import type { SiteInvocation } from '@/sync/machines/hostedMachines';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 const POLL_MS = 3_000;
@@ -42,7 +41,7 @@ export function restartTargetLabel(target: RestartTarget): string {
 }
 
 export function useSiteMaintenance(siteId: string) {
-  const { run, busy, isBusy } = useAction({ key: siteId });
+  const { run, busy, isBusy } = useAction({ name: 'site-maintenance', key: siteId });
   const [shown, setShown] = useState<{ operation: string; result: SiteInvocation } | null>(null);
   const [closing] = useState(() => new AbortController());
   useEffect(() => () => closing.abort(), [closing]);
@@ -87,7 +86,7 @@ export function useSiteMaintenance(siteId: string) {
           setShown(null);
           Modal.alert(t('site.rebootRequested'), t('site.rebootRequestedHint'));
         },
-        onFailure: (error) => Modal.alert(t('site.rebootFailed'), failureText(error)),
+        failureTitle: t('site.rebootFailed'),
       });
     },
   };

@@ -9,7 +9,10 @@ const { authedFetch, alert } = vi.hoisted(() => ({ authedFetch: vi.fn(), alert: 
 vi.mock('expo-router', () => ({ useIsFocused: () => true }));
 vi.mock('@/modal/modalManager', () => ({ Modal: { alert } }));
 vi.mock('@/sync/api/authedFetch', () => ({ authedFetch }));
-vi.mock('@/sync/server/serverConfig', () => ({ requireServerUrl: () => 'https://server' }));
+vi.mock('@/sync/server/serverConfig', async (original) => ({
+  ...(await original<object>()),
+  requireServerUrl: () => 'https://server',
+}));
 
 const answer = (body: object, status = 200) => new Response(JSON.stringify(body), { status });
 const settled = () => act(async () => {});
@@ -62,18 +65,22 @@ test('an update is polled every five seconds until it ends, and started only onc
 });
 
 test.each([
-  [answer({ error: 'Not today', code: 'Busy' }, 409), 'Not today'],
-  [new Response('', { status: 502 }), 'start-machine-update: 502'],
+  [
+    'refused',
+    answer({ error: 'Not today', code: 'Busy' }, 409),
+    [['Could not start the update', 'Not today']],
+  ],
+  ['lost', new Response('', { status: 502 }), []],
 ])(
-  'a refused start is reported and not repeated, and an update that runs nevertheless is shown',
-  async (refusal, text) => {
+  'a start whose answer is %s is not repeated, and an update that runs nevertheless is shown',
+  async (_, lost, alerts) => {
     authedFetch.mockResolvedValueOnce(answer({ target: {} }));
     const hook = drawHook(() => useMachineUpdate('a', true));
     await settled();
     const running = { target: {}, operation: { status: 'queued' } };
-    authedFetch.mockResolvedValueOnce(refusal).mockResolvedValueOnce(answer(running));
+    authedFetch.mockResolvedValueOnce(lost).mockImplementation(async () => answer(running));
     await act(() => hook.now().start());
-    expect(alert).toHaveBeenCalledExactlyOnceWith('Could not start the update', text);
+    expect(alert.mock.calls).toEqual(alerts);
     expect(authedFetch.mock.calls.filter(([, options]) => options?.method === 'POST')).toHaveLength(1);
     expect(hook.now().inFlight).toBe(true);
   },

@@ -31,9 +31,10 @@ const type = (id: string, text: string) =>
     field?.dispatchEvent(new Event('input', { bubbles: true }));
   });
 
-test('a late discovery does not change a profile that was opened since, which is saved on its own machine', async () => {
-  const endpoint = { base_url: 'https://own.test', model: 'own' };
-  const profile = LlmProfileSchema.parse({ id: 'p', name: 'Own', chat: endpoint, compress: endpoint });
+const endpoint = { base_url: 'https://own.test', model: 'own' };
+const profile = LlmProfileSchema.parse({ id: 'p', name: 'Own', chat: endpoint, compress: endpoint });
+
+function draw() {
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   const show = (props: Partial<ProfileEditorDialogProps>) =>
     act(async () =>
@@ -47,6 +48,35 @@ test('a late discovery does not change a profile that was opened since, which is
         />,
       ),
     );
+  return { show, unmount: () => act(async () => root.unmount()) };
+}
+
+test('closed during a save, the editor opens again as it was until the machine has answered', async () => {
+  const { show, unmount } = draw();
+  const onClose = vi.fn();
+  let answer = (_: object) => {};
+  machine.change.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const typedName = () => find('profile-name')?.getAttribute('value');
+
+  await show({ target: profile, onClose });
+  await type('profile-name', 'Plums');
+  await press('profile-save');
+  await press('profile-close');
+  expect(onClose).toHaveBeenCalledOnce();
+  await show({ target: null });
+  await show({ target: profile, onClose });
+  expect(typedName()).toBe('Plums');
+
+  await act(async () => answer({ success: true }));
+  expect(onClose).toHaveBeenCalledOnce();
+  await show({ target: null });
+  await show({ target: profile });
+  expect(typedName()).toBe('Own');
+  await unmount();
+});
+
+test('a late discovery does not change a profile that was opened since, which is saved on its own machine', async () => {
+  const { show, unmount } = draw();
   let answer = (_: object) => {};
   machine.discover.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   machine.change.mockResolvedValue({ success: true });
@@ -68,5 +98,5 @@ test('a late discovery does not change a profile that was opened since, which is
   const [machineId, changed, change] = machine.change.mock.lastCall ?? [];
   const renamed = { ...changed, name: 'Renamed elsewhere' };
   expect([machineId, changed.id, change(renamed)]).toEqual(['a', 'p', renamed]);
-  await act(async () => root.unmount());
+  await unmount();
 });

@@ -33,6 +33,7 @@ import {
   type KeptChoices,
   modelsOnOffer,
   NO_KEPT_CHOICES,
+  type ProfileEditorState,
   typeCustomBaseUrl,
   typeKey,
   typeName,
@@ -60,13 +61,30 @@ export function ProfileEditorDialog({
   ...rest
 }: ProfileEditorDialogProps) {
   const [kept, keep] = useState(NO_KEPT_CHOICES);
+  const [unsaved, setUnsaved] = useState<ProfileEditorState | null>(null);
   if (!target) return null;
-  const close = (choices: KeptChoices) => {
+  const draftId = unsaved?.opened.id;
+  // A new profile that is listed by now was saved, though its answer may have been lost.
+  const isUnsaved =
+    target === 'new'
+      ? unsaved?.isEditing === false && !rest.profiles.some(({ id }) => id === draftId)
+      : target.id === draftId;
+  const close = (choices: KeptChoices, typed: ProfileEditorState | null) => {
     keep(choices);
+    if (typed || isUnsaved) setUnsaved(typed);
     onClose();
   };
-  const isDefault = target !== 'new' && target.id === defaultProfileId;
-  return <OpenEditor {...rest} target={target} isDefault={isDefault} kept={kept} onClose={close} />;
+  return (
+    <OpenEditor
+      {...rest}
+      target={target}
+      isDefault={target !== 'new' && target.id === defaultProfileId}
+      kept={kept}
+      unsaved={isUnsaved ? unsaved : null}
+      onClose={close}
+      onSaved={(id) => setUnsaved((current) => (current?.opened.id === id ? null : current))}
+    />
+  );
 }
 
 function OpenEditor({
@@ -120,7 +138,13 @@ function OpenEditor({
             testID="profile-delete"
           />
         )}
-        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
+        <ModalButton
+          variant="secondary"
+          // What was sent can't be taken back.
+          label={t(busy ? 'modals.close' : 'common.cancel')}
+          onPress={close}
+          testID="profile-close"
+        />
         {addsByHand ? (
           <Button
             size="compact"

@@ -1,6 +1,8 @@
 /** The runner behind the profile editor. It keeps the edited state and saves it to the machine. */
 import { useState } from 'react';
+import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
 import { MAX_COMPACTION_PERCENT, MIN_COMPACTION_PERCENT } from '@/sync/models/compactionThreshold';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
@@ -50,30 +52,40 @@ export function useProfileEditor({
   target,
   isDefault,
   kept,
+  unsaved,
   onClose,
+  onSaved,
 }: {
   machineId: string;
   target: LlmProfile | 'new';
   /** Whether the user chose it as the machine's default. */
   isDefault: boolean;
   kept: KeptChoices;
-  onClose: (kept: KeptChoices) => void;
+  /** What was typed here when the dialog was last closed during a save. */
+  unsaved: ProfileEditorState | null;
+  onClose: (kept: KeptChoices, unsaved: ProfileEditorState | null) => void;
+  /** Called in place of `onClose` if the dialog was closed meanwhile, with the id of the draft. */
+  onSaved: (id: string) => void;
 }): ProfileEditor {
   // The profile and its key belong to the machine for which the editor was opened, even if the page shows
   // another one by now.
   const [machineId] = useState(openedFor);
-  const [state, setState] = useState(() => openProfileEditor(target, kept));
+  const [state, setState] = useState(() => unsaved ?? openProfileEditor(target, kept));
   const { run, busy, isBusy } = useAction();
-  const close = () => onClose(keptChoices(state));
+  const isOpen = useIsMounted();
+  const isSaving = busy && !isBusy(REMOVAL);
+  const finish = (isTold = false) => {
+    if (isOpen.current) return onClose(keptChoices(state), null);
+    onSaved(state.opened.id);
+    if (!isTold) showToast({ title: state.draft.name, message: t('i18nFinal.done') });
+  };
 
   return {
     state,
     edit: setState,
     busy,
     isRemoving: isBusy(REMOVAL),
-    close: () => {
-      if (!busy) close();
-    },
+    close: () => onClose(keptChoices(state), isSaving ? state : null),
     discover: () => {
       const request = discoveryRequest(state);
       if (!request) return setState((current) => showDiscovered(current, { notice: 'geminiDiscovery' }));
@@ -90,7 +102,9 @@ export function useProfileEditor({
         state.isEditing
           ? machineChangeProfile(machineId, state.opened, (current) => changedProfile(state, current))
           : machineSaveProfile(machineId, ready.profile);
-      void run(async () => unwrapOrThrow(await send(), t('profiles.failedToSave')), { onDone: close });
+      void run(async () => unwrapOrThrow(await send(), t('profiles.failedToSave')), {
+        onDone: () => finish(),
+      });
     },
     remove: async () => {
       const { id, name } = state.opened;
@@ -104,7 +118,7 @@ export function useProfileEditor({
       void run(async () => unwrapOrThrow(await machineDeleteProfile(machineId, id), failure), {
         row: REMOVAL,
         failureTitle: failure,
-        onDone: close,
+        onDone: () => finish(),
       });
     },
     addTicked: () => {
@@ -115,7 +129,7 @@ export function useProfileEditor({
       };
       void run(add, {
         onDone: ({ addedIds, skippedIds }) => {
-          close();
+          finish(true);
           Modal.alert(
             '',
             t('settingsSweep.imported', { added: addedIds.length, skipped: skippedIds.length }),

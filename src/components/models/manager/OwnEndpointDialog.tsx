@@ -17,6 +17,12 @@ const EMPTY = { name: '', model: '', baseUrl: '', apiKey: '' };
 
 export type OwnEndpointCapability = 'vision' | 'imageGeneration';
 
+/** Until an endpoint is saved, it has the same id with every try, so that none is added twice. */
+const newIds = (): Record<OwnEndpointCapability, string> => ({
+  vision: randomUUID(),
+  imageGeneration: randomUUID(),
+});
+
 /** The fields that are sent to the machine. It needs the key itself, and stores it. */
 type OwnEndpoint = typeof EMPTY & { id: string; capability: OwnEndpointCapability };
 
@@ -39,26 +45,36 @@ const TEXTS = {
 export function OwnEndpointDialog({
   visible,
   capability,
+  listedIds,
   busy,
   onSave,
   onClose,
 }: {
   visible: boolean;
   capability: OwnEndpointCapability;
+  /** The endpoints that the machine has. */
+  listedIds: readonly string[];
   busy: boolean;
   /** Resolves with whether it was saved. */
   onSave: (endpoint: OwnEndpoint) => Promise<boolean>;
   onClose: () => void;
 }) {
   const [typed, setTyped] = useState(EMPTY);
+  const [ids, setIds] = useState(newIds);
+  const startAnew = () => {
+    setTyped(EMPTY);
+    setIds(newIds());
+  };
+  // An endpoint may have been added though the answer was lost. What is typed next must not replace it.
+  if (!visible && listedIds.some((id) => Object.values(ids).includes(id))) startAnew();
   const texts = TEXTS[capability];
   const [name, model, baseUrl, apiKey] = [typed.name, typed.model, typed.baseUrl, typed.apiKey].map((text) =>
     text.trim(),
   );
   const save = async () => {
     if (!model || !baseUrl || !apiKey) return;
-    const endpoint = { id: randomUUID(), name: name || model, model, baseUrl, apiKey, capability };
-    if (await onSave(endpoint)) setTyped(EMPTY);
+    const endpoint = { id: ids[capability], name: name || model, model, baseUrl, apiKey, capability };
+    if (await onSave(endpoint)) startAnew();
   };
   const field = (key: keyof typeof EMPTY) => ({
     value: typed[key],

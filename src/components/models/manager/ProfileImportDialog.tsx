@@ -15,6 +15,7 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { useAction } from '@/hooks/useAction';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
@@ -25,7 +26,8 @@ import { machineExportProfiles, machineSaveProfile } from '@/sync/ops/profiles';
 import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { importProfiles } from './profileImport';
+import { isUnansweredChange } from '@/utils/rpcError';
+import { chooseImportIds, type ImportIds, importProfiles } from './profileImport';
 
 type ProfileImportDialogProps = {
   /** The machine to which the models are copied. */
@@ -36,6 +38,7 @@ type ProfileImportDialogProps = {
 };
 
 const NONE: ReadonlySet<string> = new Set();
+const NO_IDS: ImportIds = new Map();
 
 export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }: ProfileImportDialogProps) {
   // The models are copied to the machine for which the dialog was opened, even if the page shows another one
@@ -45,27 +48,27 @@ export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }:
   const sources = useAllMachines().filter(
     (machine) => machine.id !== machineId && isMachineReachable(machine, localMachineId),
   );
-  const [source, setSource] = useState({ id: sources[0]?.id, leftOut: NONE });
+  const [source, setSource] = useState({ id: sources[0]?.id, leftOut: NONE, ids: NO_IDS });
   const exported = useKeyedLoad(source.id, async (id) => (await machineExportProfiles(id)).profiles);
   const { run, busy } = useAction();
+  const isOpen = useIsMounted();
 
   const takenIds = new Set(profiles.map(({ id }) => id));
   const chosen = (exported.data ?? []).filter(({ id }) => !source.leftOut.has(id));
   const copyWord = t('profiles.import.createCopy').toLowerCase();
-  const close = () => {
-    if (!busy) onClose();
-  };
   const save = async (profile: LlmProfileInput) =>
     unwrapOrThrow(await machineSaveProfile(machineId, profile), t('profiles.failedToSave'));
   const importChosen = async () => {
-    const { imported, failure } = await importProfiles(chosen, { takenIds, copyWord, save });
-    if (imported === 0) throw failure;
+    const ids = chooseImportIds(chosen, takenIds, source.ids);
+    setSource({ ...source, ids });
+    const { imported, failure } = await importProfiles(chosen, { ids, copyWord, save });
+    if (imported === 0 || isUnansweredChange(failure)) throw failure;
     return imported;
   };
 
   return (
-    <AppModal visible onClose={close} variant="center" width={ui.content.dialogWide}>
-      <AppModalHeader title={t('profiles.import.title')} onClose={close} />
+    <AppModal visible onClose={onClose} variant="center" width={ui.content.dialogWide}>
+      <AppModalHeader title={t('profiles.import.title')} onClose={onClose} />
       <AppModalBody contentContainerStyle={styles.body} testID="profile-import">
         {sources.length > 0 && (
           <FormField label={t('profiles.import.selectSource')}>
@@ -80,7 +83,7 @@ export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }:
                   label={getMachineDisplayName(machine)}
                   selected={machine.id === source.id}
                   disabled={busy}
-                  onPress={() => setSource({ id: machine.id, leftOut: NONE })}
+                  onPress={() => setSource({ id: machine.id, leftOut: NONE, ids: NO_IDS })}
                   testID={`profile-import-source-${machine.id}`}
                 />
               ))}
@@ -96,7 +99,7 @@ export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }:
                 profiles={found}
                 leftOut={source.leftOut}
                 onChange={(leftOut) => setSource({ ...source, leftOut })}
-                takenIds={takenIds}
+                isCopied={(id) => takenIds.has(id) && source.ids.get(id) !== id}
                 copyWord={copyWord}
                 disabled={busy}
               />
@@ -105,7 +108,13 @@ export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }:
         )}
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
+        <ModalButton
+          variant="secondary"
+          // What was sent can't be taken back.
+          label={t(busy ? 'modals.close' : 'common.cancel')}
+          onPress={onClose}
+          testID="profile-import-close"
+        />
         <Button
           size="compact"
           label={t('common.withNote', { text: t('profiles.import.importSelected'), note: chosen.length })}
@@ -114,7 +123,7 @@ export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }:
           onPress={() =>
             void run(importChosen, {
               onDone: (count) => {
-                onClose();
+                if (isOpen.current) onClose();
                 Modal.alert('', t('profiles.import.success', { count }));
               },
             })
@@ -139,14 +148,14 @@ function ExportedProfiles({
   profiles,
   leftOut,
   onChange,
-  takenIds,
+  isCopied,
   copyWord,
   disabled,
 }: {
   profiles: readonly LlmProfileInput[];
   leftOut: ReadonlySet<string>;
   onChange: (leftOut: ReadonlySet<string>) => void;
-  takenIds: ReadonlySet<string>;
+  isCopied: (id: string) => boolean;
   copyWord: string;
   disabled: boolean;
 }) {
@@ -176,7 +185,7 @@ function ExportedProfiles({
             onChange={(isChosen) => choose(id, isChosen)}
             testID={`profile-import-${id}`}
           />
-          {takenIds.has(id) && (
+          {isCopied(id) && (
             <StatusText tone="warning" numberOfLines={0} style={styles.conflict} textStyle={ui.type.caption}>
               {`${t('profiles.import.conflict')} — ${copyWord}`}
             </StatusText>

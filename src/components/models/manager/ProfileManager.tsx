@@ -211,6 +211,9 @@ function LoadedProfiles({
       <OwnEndpointDialog
         visible={endpoint.isOpen}
         capability={endpoint.capability}
+        listedIds={[list.visionBackend, list.imageBackend].flatMap(
+          (backend) => backend?.candidates.map(({ key }) => key) ?? [],
+        )}
         busy={busy}
         onSave={(own) =>
           run(

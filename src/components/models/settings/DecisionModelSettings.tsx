@@ -23,8 +23,8 @@ export function DecisionModelSettings({ machineId }: { machineId: string }) {
   /** The backend whose endpoint is being edited, and the one whose key is. */
   const [editing, setEditing] = useState<Record<BackendValue, string | null>>({ endpoint: null, key: null });
 
-  // After a failed reload, the current choice is unknown.
-  if (!list.data || list.error) return null;
+  // After a failed reload, the current choice is unknown. What the user types in an open editor must not be lost, though.
+  if (!list.data || (list.error && !editing.endpoint && !editing.key)) return null;
   const { selected, backends, unavailableReason } = list.data;
   const choose = (backend: string | null) =>
     void changes.run(() => machineSetDecisionBackend(machineId, backend));

@@ -12,6 +12,7 @@ import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { parseCatalogue, readCatalogue, replaceCatalogue } from './catalogueJson';
 import { sectionStyles } from './sectionStyles';
 
@@ -36,7 +37,12 @@ export function ManagedModelCatalogEditor({ machineId }: { machineId: string }) 
       catalogue.update(() => stored);
       setTyped(null);
     };
-    void run(replaceAndShow, { onFailure: (failure) => setError(failureWords(failure)) });
+    const showFailure = (failure: unknown, words: string) => {
+      setError(words);
+      // The change may have been made all the same.
+      if (isUnansweredChange(failure)) void catalogue.reload();
+    };
+    void run(replaceAndShow, { onFailure: showFailure });
   };
   const save = () => {
     let models: unknown[];

@@ -10,12 +10,11 @@ import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal';
 import type { MediaBackendCandidate, MediaBackendInfo } from '@/sync/models/modelBackends';
 import { machineDeleteVideoBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
-import { isTypedKey } from '@/sync/ops/profileCredentials';
 import { t } from '@/text';
 import { sectionStyles as styles } from './sectionStyles';
 import { useMachineChange } from './useMachineChange';
 import { VideoBackendForm } from './VideoBackendForm';
-import { EMPTY_VIDEO_BACKEND, saveVideoBackend } from './videoBackend';
+import { afterSave, newVideoBackend, saveVideoBackend } from './videoBackend';
 
 const VIDEO_CAPABILITY = 'media-video-v1';
 
@@ -35,7 +34,9 @@ export function VideoBackendSettings({
   const isOffered = useFeatureEnabled(VIDEO_CAPABILITY, machineId);
   const { run, busy } = useMachineChange(t('i18nSettings.videoBackendNotChanged'), reload);
   const [isAdding, setAdding] = useState(false);
-  const [draft, setDraft] = useState(EMPTY_VIDEO_BACKEND);
+  const [draft, setDraft] = useState(newVideoBackend);
+  // It may have been added though the answer was lost. What is typed next is then another backend.
+  if (candidates.some(({ key }) => key === draft.id)) setDraft(afterSave);
   if (!isOffered) return null;
 
   const choose = (key: string | null) =>
@@ -48,8 +49,6 @@ export function VideoBackendSettings({
     );
     if (isConfirmed) await run(() => machineDeleteVideoBackend(machineId, key));
   };
-  const forgetTypedKey = () =>
-    setDraft((current) => (isTypedKey(current.credential) ? { ...current, credential: '' } : current));
   const hasManaged = candidates.some(({ kind }) => kind === 'managed');
 
   return (
@@ -90,7 +89,12 @@ export function VideoBackendSettings({
                 draft={draft}
                 onChange={(fields) => setDraft((current) => ({ ...current, ...fields }))}
                 busy={busy}
-                onSave={() => void run(() => saveVideoBackend(machineId, draft), forgetTypedKey)}
+                onSave={() =>
+                  void run(
+                    () => saveVideoBackend(machineId, draft),
+                    () => setDraft(afterSave),
+                  )
+                }
               />
             )}
             {candidates

@@ -1,9 +1,10 @@
 /** A video backend that the user adds with a key of their own. */
 import { machineSaveVideoBackend } from '@/sync/ops/generationBackends';
-import { storeProfileCredential } from '@/sync/ops/profileCredentials';
+import { isTypedKey } from '@/sync/ops/profileCredentials';
 import { randomUUID } from '@/utils/randomUUID';
 
 export type VideoBackendDraft = {
+  id: string;
   protocol: 'ark-video-tasks' | 'dashscope-video-synthesis';
   model: string;
   baseUrl: string;
@@ -14,7 +15,8 @@ export type VideoBackendDraft = {
   generateAudio: boolean;
 };
 
-export const EMPTY_VIDEO_BACKEND: VideoBackendDraft = {
+export const newVideoBackend = (): VideoBackendDraft => ({
+  id: randomUUID(),
   protocol: 'ark-video-tasks',
   model: '',
   baseUrl: '',
@@ -23,18 +25,25 @@ export const EMPTY_VIDEO_BACKEND: VideoBackendDraft = {
   resolution: '',
   aspectRatio: '',
   generateAudio: false,
-};
+});
 
-/** Each call adds another backend. If the user typed the key itself, it is sealed into the vault. */
-export async function saveVideoBackend(machineId: string, draft: VideoBackendDraft) {
-  const { protocol, model, baseUrl, credential, duration, resolution, aspectRatio, generateAudio } = draft;
+/** Once the draft is saved, it stays as the beginning of another backend. A key that was typed doesn't. */
+export const afterSave = (draft: VideoBackendDraft): VideoBackendDraft => ({
+  ...draft,
+  id: randomUUID(),
+  credential: isTypedKey(draft.credential) ? '' : draft.credential,
+});
+
+export function saveVideoBackend(machineId: string, draft: VideoBackendDraft) {
+  const { id, protocol, model, baseUrl, credential, duration } = draft;
+  const { resolution, aspectRatio, generateAudio } = draft;
   const seconds = Number(duration);
   return machineSaveVideoBackend(machineId, {
-    id: randomUUID(),
+    id,
     name: model,
     model,
     baseUrl,
-    credentialRef: await storeProfileCredential(machineId, credential),
+    credentialRef: credential,
     protocol,
     defaultSpec: {
       prompt: 'default',

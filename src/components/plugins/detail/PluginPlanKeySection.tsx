@@ -39,7 +39,8 @@ export function PluginPlanKeySection({
     if (!machineId || !key.trim() || applying.busy) return;
     setResult(null);
     const request = async () => {
-      const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), region);
+      const modelIds = models.map(({ id }) => id);
+      const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), { region, modelIds });
       if (answer.success !== true) throw refusalError(answer.error || t('i18nOther.createFailed'));
       return answer;
     };

@@ -18,6 +18,7 @@ import {
   testSearchBackend,
 } from '@/sync/hostPlugins/searchBackends';
 import { type TextKey, t } from '@/text';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { pluginSectionStyles, SectionResult } from './PluginSection';
 
 const AUTO = 'auto';
@@ -44,11 +45,14 @@ export function PluginSearchProviderPanel({ machineId, pluginId }: { machineId: 
     };
     void runAction(changeAndRead, {
       onDone: () => setResult({ isDone: true, key }),
-      onFailure: (error, text) =>
+      onFailure: (error, text) => {
+        // The change may have been made all the same.
+        if (isUnansweredChange(error)) void list.reload();
         setResult({
           isDone: false,
           text: error instanceof Error ? text : t('searchProvider.operationFailed'),
-        }),
+        });
+      },
     });
   };
 

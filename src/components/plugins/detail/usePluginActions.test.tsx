@@ -10,6 +10,7 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { usePluginActions } from './usePluginActions';
 
 vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft: vi.fn() }));
+vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation: vi.fn() }));
 
 const platforms = [{ platform: 'all', archiveUrl: 'https://p.example/a.zip', sha256: 'a' }];
 const published = { latestVersion: '2.0.0', releases: [{ version: '2.0.0', platforms }] };

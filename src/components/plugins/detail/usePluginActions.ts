@@ -1,9 +1,10 @@
 /** The actions of a plugin's details: installing, enabling and removing it, and starting a conversation with it. */
-import { useEffect, useRef, useState } from 'react';
-import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { useState } from 'react';
+import { openPromptDraft, type PromptDraftDeps } from '@/components/conversation/prompts/promptDraft';
+import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useAction } from '@/hooks/useAction';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal/modalManager';
-import { withTimeout } from '@/net/withTimeout';
 import type { HostPlugin, PluginRecommendation } from '@/sync/hostPlugins/hostPlugin';
 import {
   installLatestHostPluginPackage,
@@ -12,13 +13,11 @@ import {
 import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { needsInstallation, pluginDetailModel } from '@/sync/hostPlugins/pluginDetailModel';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
-import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { usePluginWork } from '../pluginWork';
 import type { PluginDetailViewProps } from './PluginDetailView';
 
-const CREATE_THREAD_TIMEOUT_MS = 30_000;
 const INSTALL_FAILED = 'Unknown install error';
 
 export type PluginActions = ReturnType<typeof usePluginActions>;
@@ -43,13 +42,7 @@ export function usePluginActions({
   const installedVersion = isNewer ? changed.now : recordedVersion;
   const model = pluginDetailModel(plugin, installedVersion, { allPlugins, targetPlatform });
 
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsMounted();
 
   const install = async () => {
     if (!machineId || !plugin.package) return;
@@ -101,7 +94,12 @@ export function usePluginActions({
       if (model.needsInstall) await install();
       if (model.needsSetup) await setUp();
       const purpose = t('common.labelled', { label: plugin.name, value: recommendation.title });
-      if (isOpen.current) await openConversationWith(machineId, prompt, purpose);
+      if (!isOpen.current) return;
+      const open: PromptDraftDeps['open'] = (sessionId, onMachineId) => {
+        if (isOpen.current) openConversation(sessionId, { machineId: onMachineId });
+      };
+      const { kind } = await openPromptDraft({ machineId, prompt, purpose }, { open });
+      if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
     };
     void starting.run(request, { row: recommendation.id });
   };
@@ -157,11 +155,4 @@ async function turnOn(machineId: string, pluginId: string) {
 async function uninstallPlugin(machineId: string, pluginId: string) {
   const answer = await machineUninstallHostPluginPackage(machineId, pluginId);
   return unwrapOrThrow(answer, new PresentationFailure('skills.pluginUninstallFailed'));
-}
-
-async function openConversationWith(machineId: string, prompt: string, purpose: string): Promise<void> {
-  const createThread: typeof machineCreateThread = (...args) =>
-    withTimeout(machineCreateThread(...args), CREATE_THREAD_TIMEOUT_MS, 'createThread');
-  const { kind } = await openPromptDraft({ machineId, prompt, purpose }, { createThread });
-  if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
 }

@@ -11,7 +11,9 @@ import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import {
@@ -21,7 +23,6 @@ import {
   machineSetMarketConfig,
 } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
-import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { finishedMarket, isAuthAllowed, type MarketDraft, marketName } from './marketSource';
@@ -55,9 +56,7 @@ export function MarketplaceEditorModal({
   const { run, busy } = useAction();
   const name = marketName(marketType);
   const market = finishedMarket(draft);
-  const close = () => {
-    if (!busy) onClose();
-  };
+  const isOpen = useIsMounted();
 
   const change = (operation: () => Promise<MachineAnswer>) => {
     setError('');
@@ -65,7 +64,11 @@ export function MarketplaceEditorModal({
       unwrapOrThrow(await operation(), t('skills.marketSaveFailed'));
       await reload();
     };
-    void run(changeAndReload, { onDone: onClose, onFailure: (failure) => setError(failureWords(failure)) });
+    const title = t('skills.marketSettingsTitle', { name });
+    void run(changeAndReload, {
+      onDone: () => (isOpen.current ? onClose() : showToast({ title, message: t('i18nFinal.done') })),
+      onFailure: (_failure, words) => (isOpen.current ? setError(words) : Modal.alert(title, words)),
+    });
   };
   const save = async () => {
     if (!market || busy) return;
@@ -81,11 +84,11 @@ export function MarketplaceEditorModal({
   };
 
   return (
-    <AppModal visible onClose={close} variant="center" width={WIDTH} avoidKeyboard>
+    <AppModal visible onClose={onClose} variant="center" width={WIDTH} avoidKeyboard>
       <AppModalHeader
         title={t(isAdding ? 'skills.marketMenuAdd' : 'skills.marketSettingsTitle', { name })}
         subtitle={t(isAdding ? 'skills.marketAddSubtitle' : 'skills.marketSettingsSubtitle')}
-        onClose={close}
+        onClose={onClose}
       />
       <AppModalBody contentContainerStyle={styles.body} testID="market-editor">
         {!isAdding && <SourceCard source={source} />}
@@ -134,7 +137,12 @@ export function MarketplaceEditorModal({
             />
           </View>
         )}
-        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
+        <ModalButton
+          variant="secondary"
+          // What was sent can't be taken back.
+          label={t(busy ? 'modals.close' : 'common.cancel')}
+          onPress={onClose}
+        />
         <Button
           size="compact"
           label={isAdding ? t('skills.marketAddAction') : t('common.save')}

@@ -12,7 +12,7 @@ test('a server uses only the fields of its own transport', () => {
     headers: 'Authorization=Bearer x==',
   };
   const server = { id: 'my-server', name: 'My Server!', enabled: true, protocol: 'legacy' };
-  expect(mcpServerConfig(fields, [])).toEqual({
+  expect(mcpServerConfig(fields)).toEqual({
     ...server,
     transport: {
       type: 'stdio',
@@ -25,7 +25,7 @@ test('a server uses only the fields of its own transport', () => {
       ]),
     },
   });
-  expect(mcpServerConfig({ ...fields, transport: 'streamable_http' }, [])).toEqual({
+  expect(mcpServerConfig({ ...fields, transport: 'streamable_http' })).toEqual({
     ...server,
     transport: {
       type: 'streamable_http',
@@ -37,8 +37,8 @@ test('a server uses only the fields of its own transport', () => {
 
 test.each([
   ['--Files & more_1--', 'files-more_1'],
-  ['Notes (work)', 'notes-work-3'],
+  ['Notes (work)', 'notes-work'],
   ['天气', 'server'],
-])('the server "%s" gets the unused id "%s"', (name, id) => {
-  expect(mcpServerId(name, ['notes-work', 'notes-work-2'])).toBe(id);
+])('the server "%s" gets the id "%s"', (name, id) => {
+  expect(mcpServerId(name)).toBe(id);
 });

@@ -27,10 +27,10 @@ export const EMPTY_MCP_FIELDS: McpServerFields = {
 };
 
 /** Uses only the fields of the chosen transport. */
-export function mcpServerConfig(fields: McpServerFields, takenIds: readonly string[]): NewMcpServer {
+export function mcpServerConfig(fields: McpServerFields): NewMcpServer {
   const { transport, protocol, name, command, args, env, url, headers } = fields;
   return {
-    id: mcpServerId(name, takenIds),
+    id: mcpServerId(name),
     name: name.trim(),
     enabled: true,
     protocol,
@@ -46,17 +46,13 @@ export function mcpServerConfig(fields: McpServerFields, takenIds: readonly stri
   };
 }
 
-/** Returns an unused id, because the machine would replace a server with the same one. */
-export function mcpServerId(name: string, taken: readonly string[]): string {
-  const base =
-    name
-      .trim()
-      .toLowerCase()
-      .replace(/[^a-z0-9_-]+/g, '-')
-      .replace(/^-+|-+$/g, '') || 'server';
-  let id = base;
-  for (let number = 2; taken.includes(id); number += 1) id = `${base}-${number}`;
-  return id;
+export function mcpServerId(name: string): string {
+  const id = name
+    .trim()
+    .toLowerCase()
+    .replace(/[^a-z0-9_-]+/g, '-')
+    .replace(/^-+|-+$/g, '');
+  return id || 'server';
 }
 
 /** Expects one "KEY=value" a line, and skips all other lines. */

@@ -5,7 +5,7 @@ import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import type { McpServer } from '@/sync/ops/mcpServers';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { RpcError } from '@/utils/rpcError';
+import { UnansweredChange } from '@/utils/rpcError';
 import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpServers } from './useMcpServers';
 
@@ -44,15 +44,25 @@ test('a server that the machine adds without an answer is there once, also after
   ask.mockImplementation(async (_machine, method, params) => {
     if (method !== 'add-mcp-server') return { success: true, servers: [...added].map((id) => ({ id })) };
     if (!isSlow) added.add(params.id);
-    throw new RpcError('timeout', 'operation has timed out');
+    throw new UnansweredChange('operation has timed out');
   });
+  vi.useFakeTimers();
   const page = drawHook(() => useMcpServers('c'));
   const fields = { ...EMPTY_MCP_FIELDS, name: 'Notes', command: 'notes' };
-  const add = () => act(() => page.now().add(fields));
-  expect(await add()).toBe('Failed to add MCP server');
+  const add = () =>
+    act(async () => {
+      const outcome = page.now().add(fields);
+      await vi.runAllTimersAsync();
+      return outcome;
+    });
+  expect(await add()).toMatch('this may have gone through all the same');
 
   added.add('notes');
   isSlow = false;
   expect(await add()).toBeNull();
   expect([...added]).toEqual(['notes']);
+
+  await add();
+  expect([...added]).toEqual(['notes', 'notes-2']);
+  vi.useRealTimers();
 });

@@ -1,8 +1,9 @@
 /** The chosen machine, its MCP servers, and the actions on them. */
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
+import { refusal } from '@/sync/ops/envelope';
 import {
   type McpServer,
   machineAddMCPServer,
@@ -12,6 +13,8 @@ import {
 } from '@/sync/ops/mcpServers';
 import { useAllMachines, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { type McpServerFields, mcpServerConfig } from './mcpServerForm';
 
 /** This text is the same in every language. */
@@ -59,38 +62,21 @@ export function useMcpServers(machineId: string | undefined) {
     await changes.run(() => machineRemoveMCPServer(machineId, id), {
       row: id,
       onDone: () => list.reload({ force: false }),
-      onFailure: () => Modal.alert(t('common.error'), t('mcp.deleteFailed')),
+      onFailure: (error, words) =>
+        Modal.alert(t('common.error'), isUnansweredChange(error) ? words : t('mcp.deleteFailed')),
     });
   };
 
-  /** The latest server whose addition got no answer. The machine may have added it, or may do so later. */
-  const unanswered = useRef<{ machineId: string; fields: McpServerFields; id: string } | null>(null);
   /**
    * Returns the reason for a failure, or null. The machine's message may repeat a secret, so it is shown and
    * not logged.
    */
   const add = async (fields: McpServerFields): Promise<string | null> => {
     if (!machineId) return `${t('mcp.addFailed')}${NO_MACHINE_SUFFIX}`;
-    // Another device may have added a server that the page doesn't list yet.
-    const readIds = async () => (await mcpServerLists.read(machineId, { force: true })).map(({ id }) => id);
-    const addTo = async () => {
-      const { current: earlier } = unanswered;
-      const isRepeated = earlier?.machineId === machineId && earlier.fields === fields;
-      // With its earlier id, a repeated server replaces itself instead of being there twice.
-      const takenIds = (await readIds()).filter((id) => !isRepeated || id !== earlier.id);
-      const server = mcpServerConfig(fields, takenIds);
-      unanswered.current = { machineId, fields, id: server.id };
-      try {
-        const answer = await machineAddMCPServer(machineId, server);
-        unanswered.current = null;
-        return answer;
-      } catch (error) {
-        if ((await readIds()).includes(server.id)) return { success: true, error: undefined };
-        throw error;
-      }
-    };
-    const answer = await addTo().catch(() => null);
-    return answer?.success === true ? null : answer?.error || t('mcp.addFailed');
+    const { success, error } = await machineAddMCPServer(machineId, mcpServerConfig(fields)).catch(
+      (failure: unknown) => refusal(isUnansweredChange(failure) ? failureWords(failure) : ''),
+    );
+    return success === true ? null : error || t('mcp.addFailed');
   };
 
   return { list, toggle, remove, add, isChanging: changes.isBusy };

@@ -64,6 +64,7 @@ export function installPorts(): void {
     },
     clearToolGroupDetailsForSession: (sessionId) => engine.loaded()?.toolGroupDetails.clearSession(sessionId),
     refreshSessions: () => engine.whenLoaded(({ sync }) => sync.sessionsSync.invalidate()),
+    settlePushedSession: (pushed) => engine.whenLoaded(({ sync }) => void sync.settlePushedSession(pushed)),
     invalidatePendingQueue: (sessionId) =>
       engine.whenLoaded(({ sync }) => sync.invalidatePendingQueue(sessionId)),
     getCurrentRealtimeSessionId: () => storage.getState().realtimeSessionId,

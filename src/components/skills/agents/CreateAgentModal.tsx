@@ -7,7 +7,10 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
+import { useIsMounted } from '@/hooks/useIsMounted';
+import { useLatest } from '@/loading/useLatest';
 import type { AgentDefinitionInput } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -35,21 +38,23 @@ export function CreateAgentModal({
   const creation = useAction();
   const definition = finishedDraft(draft);
   const change = (fields: Partial<AgentDefinitionInput>) => setDraft({ ...draft, ...fields });
-  const close = () => {
-    if (!creation.busy) onClose();
-  };
+  const isMounted = useIsMounted();
+  const now = useLatest({ visible, draft });
   const create = () => {
     if (!definition) return;
     const onDone = () => {
-      setDraft(EMPTY_DRAFT);
-      onClose();
+      // The dialog may have been closed meanwhile, or be in use for another agent.
+      const isSameDraft = now.current.draft === draft;
+      if (isSameDraft) setDraft(EMPTY_DRAFT);
+      if (isSameDraft && now.current.visible && isMounted.current) onClose();
+      else showToast({ title: definition.name, message: t('i18nFinal.done') });
     };
     void creation.run(() => onCreate(definition), { onDone });
   };
 
   return (
-    <AppModal visible={visible} onClose={close} width={WIDTH} avoidKeyboard>
-      <AppModalHeader title={t('agent.newAgent')} onClose={close} />
+    <AppModal visible={visible} onClose={onClose} width={WIDTH} avoidKeyboard>
+      <AppModalHeader title={t('agent.newAgent')} onClose={onClose} />
       <AppModalBody contentContainerStyle={styles.fields} testID="agent-form">
         <FormField label={t('agent.name')}>
           <TextField
@@ -105,9 +110,9 @@ export function CreateAgentModal({
       <AppModalFooter>
         <ModalButton
           variant="secondary"
-          label={t('common.cancel')}
-          disabled={creation.busy}
-          onPress={close}
+          // What was sent can't be taken back.
+          label={t(creation.busy ? 'modals.close' : 'common.cancel')}
+          onPress={onClose}
         />
         <ModalButton
           label={creation.busy ? t('agent.creating') : t('common.create')}

@@ -10,7 +10,7 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useWindowValue } from '@/hooks/useWindowValue';
-import { type BackgroundWorkItem, machineStopRun } from '@/sync/ops/workItems';
+import { type BackgroundWorkItem, machineStopRun, workItemRunId } from '@/sync/ops/workItems';
 import type { OrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -18,7 +18,6 @@ import { semiBoldText } from '@/theme/typography';
 import { OrchestrationFlowCompact } from '../flow/OrchestrationFlowCompact';
 import { useWorkItems } from './useWorkItems';
 import { WorkItemRow } from './WorkItemRow';
-import { workItemRunId } from './workItemRowTexts';
 
 export type WorkItemsModalProps = {
   machineId: string;

@@ -3,10 +3,10 @@ import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
-import { type BackgroundWorkItem, normalizeBackgroundWorkItem } from '@/sync/ops/workItems';
+import { type BackgroundWorkItem, normalizeBackgroundWorkItem, workItemRunId } from '@/sync/ops/workItems';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useWorkItems } from './useWorkItems';
-import { workItemElapsed, workItemRunId } from './workItemRowTexts';
+import { workItemElapsed } from './workItemRowTexts';
 
 const machine = vi.hoisted(() => ({ machineListWorkItemsStrict: vi.fn() }));
 vi.mock('@/sync/ops/workItems', async (original) => ({ ...(await original<object>()), ...machine }));

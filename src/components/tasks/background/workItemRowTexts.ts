@@ -3,7 +3,6 @@ import type { IconName } from '@/components/ui/icons/Icon';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { t } from '@/text';
 import type { ThemeColors } from '@/theme/themeTypes';
-import { asJsonObject } from '@/utils/json';
 
 const MINUTE_MS = 60_000;
 
@@ -55,11 +54,4 @@ export function workItemElapsed(
   const hours = Math.floor(minutes / 60);
   if (hours > 0) return `${hours}h ${minutes % 60}m`;
   return minutes > 0 ? `${minutes}m` : '<1m';
-}
-
-/** Returns the run that has to be stopped, or null if the app doesn't support the item's way of stopping. */
-export function workItemRunId({ id, stopAction }: BackgroundWorkItem): string | null {
-  if (stopAction?.method !== 'stop-run') return null;
-  const { runId } = asJsonObject(stopAction.params);
-  return typeof runId === 'string' ? runId : id;
 }

@@ -10,51 +10,45 @@ import { useAction } from '@/hooks/useAction';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { CronPickerFields } from './CronPickerFields';
 import { scheduledCronInput } from './scheduledTaskList';
 import { parseCronExpr } from './scheduleText';
 import { createFormDrafts } from './taskFormDrafts';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
-const EMPTY = { name: '', prompt: '', cron: '' };
+const EMPTY = { name: '', prompt: '', cron: '', isOpen: false };
 
-export type ScheduledTaskDraft = typeof EMPTY;
+type ScheduledTaskDraft = typeof EMPTY;
 
 const drafts = createFormDrafts<ScheduledTaskDraft>();
 const DRAFT_KEY = 'new';
 
+const editDraft = (change: Partial<ScheduledTaskDraft>) =>
+  drafts.set(DRAFT_KEY, { ...(drafts.get(DRAFT_KEY) ?? EMPTY), ...change });
+const discardDraft = () => drafts.set(DRAFT_KEY, null);
+
 /** The draft is kept while the composer is closed. */
-export function useScheduledTaskDraft() {
-  const draft = drafts.useForm(DRAFT_KEY) ?? EMPTY;
-  return {
-    draft,
-    isEmpty: !Object.values(draft).some((text) => text.trim()),
-    edit: (change: Partial<ScheduledTaskDraft>) =>
-      drafts.set(DRAFT_KEY, { ...(drafts.get(DRAFT_KEY) ?? EMPTY), ...change }),
-    clear: () => drafts.set(DRAFT_KEY, null),
-  };
+export function useScheduledTaskComposer(): { isOpen: boolean; toggle: () => void } {
+  const { isOpen } = drafts.useForm(DRAFT_KEY) ?? EMPTY;
+  return { isOpen, toggle: () => editDraft({ isOpen: !isOpen }) };
 }
 
 export function ScheduledTaskComposer({
-  draft,
-  onEdit,
   onCreate,
-  onClose,
 }: {
-  draft: ScheduledTaskDraft;
-  onEdit: (change: Partial<ScheduledTaskDraft>) => void;
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
-  /** Called when the task was created or discarded. */
-  onClose: () => void;
 }) {
-  const { run, busy } = useAction();
+  const draft = drafts.useForm(DRAFT_KEY) ?? EMPTY;
+  const { run, busy } = useAction({ name: 'create-scheduled-task' });
   const input = scheduledCronInput(draft.prompt, draft.cron);
   const create = () => {
     if (!input) return;
     const name = draft.name.trim();
     // After a failure, the input stays for another try.
     void run(() => onCreate({ ...(name && { name }), ...input }), {
-      onDone: onClose,
+      // If the user has typed more meanwhile, the composer stays open.
+      onDone: () => plainDataEqual(drafts.get(DRAFT_KEY), draft) && discardDraft(),
     });
   };
   return (
@@ -64,7 +58,7 @@ export function ScheduledTaskComposer({
       </Text>
       <TextField
         value={draft.name}
-        onChangeText={(name) => onEdit({ name })}
+        onChangeText={(name) => editDraft({ name })}
         placeholder={t('settingsScheduledTasks.newTaskNamePlaceholder')}
         accessibilityLabel={t('settingsScheduledTasks.newTaskNamePlaceholder')}
         testID="new-task-name"
@@ -72,7 +66,7 @@ export function ScheduledTaskComposer({
       <TextField
         multiline
         value={draft.prompt}
-        onChangeText={(prompt) => onEdit({ prompt })}
+        onChangeText={(prompt) => editDraft({ prompt })}
         placeholder={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
         accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
         testID="new-task-prompt"
@@ -81,7 +75,7 @@ export function ScheduledTaskComposer({
       <CronPickerFields
         pickers={parseCronExpr(draft.cron)}
         text={draft.cron}
-        onChange={(cron) => onEdit({ cron })}
+        onChange={(cron) => editDraft({ cron })}
         hint={cronLabel(draft.cron) ?? undefined}
       />
       <FormField
@@ -90,7 +84,7 @@ export function ScheduledTaskComposer({
       >
         <TextField
           value={draft.cron}
-          onChangeText={(cron) => onEdit({ cron })}
+          onChangeText={(cron) => editDraft({ cron })}
           placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
           autoCapitalize="none"
           autoCorrect={false}
@@ -98,7 +92,12 @@ export function ScheduledTaskComposer({
         />
       </FormField>
       <View style={styles.buttons}>
-        <Button variant="secondary" label={t('common.cancel')} onPress={onClose} testID="new-task-cancel" />
+        <Button
+          variant="secondary"
+          label={t('common.cancel')}
+          onPress={discardDraft}
+          testID="new-task-cancel"
+        />
         <Button
           label={t('settingsScheduledTasks.create')}
           disabled={!input}

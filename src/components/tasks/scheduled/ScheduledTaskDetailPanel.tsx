@@ -12,6 +12,7 @@ import { useBriefly } from '@/hooks/useBriefly';
 import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
 import { scheduledTaskChangesOf, scheduledTaskEditOf, scheduledTaskMistakes } from './scheduledTaskEdit';
@@ -82,7 +83,12 @@ function TaskPanel({
   const runNow = () => {
     if (!onRunNow) return;
     setRunError(null);
-    void running.run(() => onRunNow(task.id), { onFailure: (_, words) => setRunError(words) });
+    void running.run(() => onRunNow(task.id), {
+      onFailure: (error, words) =>
+        setRunError(
+          isUnansweredChange(error) ? words : t('settingsScheduledTasks.runNowFailed', { error: words }),
+        ),
+    });
   };
 
   const content = (
@@ -102,9 +108,7 @@ function TaskPanel({
         <ScheduledTaskFacts task={task} machineId={machineId} />
       )}
       <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
-      {runError !== null && (
-        <FailureText>{t('settingsScheduledTasks.runNowFailed', { error: runError })}</FailureText>
-      )}
+      {runError !== null && <FailureText>{runError}</FailureText>}
     </View>
   );
   const buttons = (

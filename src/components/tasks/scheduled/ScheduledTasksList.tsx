@@ -22,7 +22,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ScheduledTaskCard } from './ScheduledTaskCard';
-import { ScheduledTaskComposer, useScheduledTaskDraft } from './ScheduledTaskComposer';
+import { ScheduledTaskComposer, useScheduledTaskComposer } from './ScheduledTaskComposer';
 import {
   partitionScheduledTasks,
   type ScheduledTaskFilter,
@@ -52,8 +52,7 @@ export function ScheduledTasksList({
 }: ScheduledTasksListProps) {
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
-  const { draft, isEmpty, edit, clear } = useScheduledTaskDraft();
-  const [isComposing, setComposing] = useState(!isEmpty);
+  const composer = useScheduledTaskComposer();
   const { isCompact } = useContentWidth();
   const FilterTabs = isCompact ? ScrollingTabs : SegmentedTabs;
   const bottom = useListEndInset();
@@ -72,7 +71,7 @@ export function ScheduledTasksList({
 
   const isWaiting = loading && !loadedOnce;
   // Neither a spinner nor an error may replace a task that is being written.
-  if (tasks.length === 0 && !isComposing && (isWaiting || error)) {
+  if (tasks.length === 0 && !composer.isOpen && (isWaiting || error)) {
     return (
       <>
         <PageTopBar />
@@ -105,21 +104,11 @@ export function ScheduledTasksList({
             </View>
             <Button
               label={t('settingsScheduledTasks.newTask')}
-              onPress={() => setComposing(!isComposing)}
+              onPress={composer.toggle}
               testID="scheduled-tasks-new"
             />
           </View>
-          {isComposing && (
-            <ScheduledTaskComposer
-              draft={draft}
-              onEdit={edit}
-              onCreate={createTask}
-              onClose={() => {
-                clear();
-                setComposing(false);
-              }}
-            />
-          )}
+          {composer.isOpen && <ScheduledTaskComposer onCreate={createTask} />}
           <FilterTabs
             equalWidth={!isCompact}
             items={[

@@ -6,7 +6,6 @@ import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { RpcError } from '@/utils/rpcError';
 import { useScheduledTasks } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
 
@@ -91,41 +90,6 @@ test("a new task gets this device's time zone, and still exists if that is refus
   await answer(4, { tasks: [{ id: 'x' }] });
   expect(await created).toMatchObject({ id: 'x' });
   expect(alert).toHaveBeenCalledWith('Could not set the time zone of the new task', 'The disk is full');
-});
-
-test('a new task whose answer was lost is found on its machine, and not taken for an older one', async () => {
-  const hook = drawHook(() => useScheduledTasks({ machineId: 'f' }));
-  await settled();
-  await answer(0, { tasks: [{ id: 'old' }] });
-  const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-  const task = (id: string) => ({ id, timezone, task_prompt: 'Sow' });
-  const create = () =>
-    hook.now().createTask({ task_prompt: 'Sow', schedule: { kind: 'cron', expr: '0 9 * * *' } });
-  const lose = async (index: number) => {
-    await act(async () => machine.calls[index]?.reject(new RpcError('timeout', 'operation has timed out')));
-    await settled();
-  };
-  const answerLists = async (from: number, tasks: object[]) => {
-    for (let index = from; index < machine.calls.length; index++) await answer(index, { tasks });
-  };
-
-  const created = create();
-  await lose(1);
-  await answerLists(2, [task('old'), task('new')]);
-  expect(await created).toMatchObject({ id: 'new' });
-
-  const failed = expect(create()).rejects.toThrow('operation has timed out');
-  const asked = machine.calls.length;
-  await lose(asked - 1);
-  await answerLists(asked, [task('old'), task('new')]);
-  await failed;
-
-  // The machine was slow, and has created it meanwhile.
-  const repeated = create();
-  await settled();
-  await answerLists(asked, [task('old'), task('new'), task('late')]);
-  expect(await repeated).toMatchObject({ id: 'late' });
-  expect(calls().filter((call) => call === 'f create-scheduled-task')).toHaveLength(2);
 });
 
 test('a prompt that lists leave out is loaded again whenever the task has changed', async () => {

@@ -13,7 +13,7 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { useIsHere } from '@/hooks/useScreenActive';
 import { canHover } from '@/platform/canHover';
 import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
@@ -58,14 +58,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
   const localMachineId = useLocalMachineId();
   useMachineReturn(target === 'local' ? localMachineId : target.machineId, list.load);
 
-  const isHere = useRef(false);
-  const isInFront = useScreenInFront();
-  useEffect(() => {
-    isHere.current = isInFront;
-    return () => {
-      isHere.current = false;
-    };
-  }, [isInFront]);
+  const isHere = useIsHere();
 
   const selected = ideas.find(({ id }) => id === selectedId);
   const visible = showsHandled ? ideas : ideas.filter((idea) => !isHandledIdea(idea));

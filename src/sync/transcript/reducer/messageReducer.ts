@@ -41,8 +41,11 @@ type Batch = {
   isReady: boolean;
 };
 
+/** With this message a machine reports that a conversation's context was compacted. */
+export const COMPACTION_COMPLETED = 'Compaction completed';
+
 /** The messages with which a machine reports that the agent starts with an empty context. */
-const EMPTY_CONTEXT_MESSAGES = new Set(['Context was reset', 'Compaction completed']);
+const EMPTY_CONTEXT_MESSAGES = new Set(['Context was reset', COMPACTION_COMPLETED]);
 
 export function createReducer(): ReducerState {
   return {
