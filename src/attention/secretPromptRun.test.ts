@@ -136,7 +136,7 @@ test('a value whose answer was lost counts as submitted once the machine says th
   const card = open(ask());
   machine['secret-prompt-submit'] = new Error('RPC call timed out: secret-prompt-submit');
   await card.type('1234');
-  expect(card.error()).toContain('timed out');
+  expect(card.error()).toContain('Send it again');
   machine['secret-prompt-begin'] = refuse('unknown or already answered prompt');
   await card.run.submit();
   expect(card.phase()).toBe('submitted');

@@ -6,7 +6,7 @@ import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { importLegacyVault } from '@/sync/vault/vaultClient';
 import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaultRequests';
 import { t } from '@/text';
-import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
+import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
 import { isRequestGoneError } from './cardProtocol';
 import type { SecretPrompt, SecretPromptPreflightState } from './secretPrompt';
 import {
@@ -137,7 +137,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
         // Only a value whose fate was unknown can be the one with which the request was answered.
         if (mayHaveValue && (settled === 'answered' || isGone)) finish('submitted');
         else if (settled || isGone) finish('processed');
-        else set({ error: captureUiFailure(error) });
+        else set({ error: sendingFailure(error) });
       } finally {
         set({ busy: false });
       }
@@ -185,6 +185,12 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       }
     },
   };
+}
+
+function sendingFailure(error: unknown): UiFailure {
+  // The request is still open, so there is nothing else to look at.
+  if (error instanceof UnconfirmedSecret) return new PresentationFailure('i18nWobba.answerUnconfirmed');
+  return captureUiFailure(error);
 }
 
 /** Both look their texts up whenever they are read, so that an open dialog follows the language. */

@@ -38,6 +38,15 @@ test('a question returns when dismissing it fails, and the caller gets the error
   vi.mocked(rpcCall).mockResolvedValueOnce({ success: false, error: 'question not found' });
   await expect(dismissUserQuestion(question)).rejects.toThrow('not found');
   expect(ids()).toEqual([]);
+
+  // Nor does one whose machine has dismissed it, though its answer was lost.
+  userQuestionStore.getState().putBack(question);
+  vi.mocked(rpcCall).mockImplementation(async (method) => {
+    if (method === 'user-question-list') return { questions: [] };
+    throw new Error('operation has timed out');
+  });
+  await expect(dismissUserQuestion(question)).rejects.toThrow('timed out');
+  await vi.waitFor(() => expect(ids()).toEqual([]));
 });
 
 test('an ended question stays away, whatever the order in which events and lists arrive', async () => {

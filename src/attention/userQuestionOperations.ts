@@ -68,8 +68,9 @@ export async function dismissUserQuestion(
     await callQuestionMethod('user-question-dismiss', params, target);
   } catch (error) {
     frontendLog(`[user-question] dismiss failed: ${errorText(error)}`, 'warn');
-    if (isRequestGoneError(error)) void refreshUserQuestions();
-    else questionState().putBack(question);
+    if (!isRequestGoneError(error)) questionState().putBack(question);
+    // The machine may have dismissed it all the same.
+    void refreshUserQuestions();
     throw error;
   }
 }

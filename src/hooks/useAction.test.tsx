@@ -5,7 +5,8 @@ import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { useAction } from './useAction';
+import { UnansweredChange } from '@/utils/rpcError';
+import { runAction, useAction } from './useAction';
 
 const alert = vi.spyOn(Modal, 'alert');
 beforeEach(() => void alert.mockClear());
@@ -49,6 +50,14 @@ test.each([
   const done = await act(() => page.now().run(operation, { onDone, failureTitle: 'Delete failed' }));
   expect([done, onDone.mock.calls, page.now().busy]).toEqual([false, [], false]);
   expect(alert.mock.calls).toEqual([['Delete failed', text]]);
+});
+
+test('the words of a screen replace those of a failure, but never stand for a lost answer', async () => {
+  const lost = new UnansweredChange('timeout');
+  for (const failure of [new Error('EPIPE'), lost]) {
+    await runAction(() => Promise.reject(failure), { failureMessage: 'It is still there.' });
+  }
+  expect(alert.mock.calls.map(([, message]) => message)).toEqual(['It is still there.', lost.message]);
 });
 
 test("what follows a success keeps the action busy, and its failure is not shown as the operation's", async () => {

@@ -9,7 +9,7 @@ import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { errorText, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
-import { isMachineOfflineError } from '@/utils/rpcError';
+import { isMachineOfflineError, isUnansweredChange } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 
 export type ActionOptions<Answer> = {
@@ -17,6 +17,8 @@ export type ActionOptions<Answer> = {
   onDone?: (answer: Exclude<Answer, { success: false }>) => unknown;
   /** The title of the alert that shows a failure. */
   failureTitle?: string;
+  /** Its text, where the failure's own helps no user. It never stands for a lost answer, which is no failure. */
+  failureMessage?: string;
   /** Replaces that alert, for a screen that shows the failure in place. `words` is a text to show there. */
   onFailure?: (error: unknown, words: string) => void;
 };
@@ -96,7 +98,7 @@ function createRun(
 /** `run` without a busy mark. A rejection and an answer with `success: false` are both shown, also after the screen has closed. */
 export async function runAction<Answer>(
   operation: () => Promise<Answer>,
-  { onDone, failureTitle, onFailure }: ActionOptions<Answer> = {},
+  { onDone, failureTitle, failureMessage, onFailure }: ActionOptions<Answer> = {},
 ): Promise<boolean> {
   let isDone = false;
   try {
@@ -114,7 +116,10 @@ export async function runAction<Answer>(
     // A failure of `onDone` must not be shown as a failure of the operation.
     if (isDone) Modal.alert(t('common.error'), message);
     else if (onFailure) onFailure(error, words);
-    else Modal.alert(failureTitle ?? t('common.error'), message);
+    else {
+      const own = isUnansweredChange(error) ? undefined : failureMessage;
+      Modal.alert(failureTitle ?? t('common.error'), own ?? message);
+    }
   }
   return isDone;
 }

@@ -30,3 +30,17 @@ export async function withLostAnswer<Answer>(
     throw new UnansweredChange(error);
   }
 }
+
+/** The same for the response itself. A server that fails at a change may have made it all the same. */
+export function withLostResponse(
+  exchange: Promise<Response>,
+  request: Parameters<typeof withLostAnswer>[1],
+): Promise<Response> {
+  const answered = exchange.then((response) => {
+    if (response.status < 500 || isRepeatableRequest(request)) return response;
+    // Cancelling the unread body frees its connection.
+    response.body?.cancel().catch(() => {});
+    throw new Error(`HTTP ${response.status}`);
+  });
+  return withLostAnswer(answered, request);
+}

@@ -3,7 +3,7 @@ import { apiSocket } from '@/sync/apiSocket';
 import { callLocalDaemon, getLocalHostInfo, type RpcParams } from '@/sync/socket/localHost';
 import { isRepeatable } from '@/sync/socket/repeatableCalls';
 import { hasScopePrefix, readPlainAnswer, refusalOfCall, scopeMethod } from '@/sync/socket/rpcAnswers';
-import { asRpcError, mayHaveRun, RpcError, UnansweredChange } from '@/utils/rpcError';
+import { asChangeFailure, asRpcError, RpcError } from '@/utils/rpcError';
 
 export type RpcTarget = 'local' | { machineId: string };
 
@@ -31,7 +31,7 @@ export async function rpcCall(
       ? localCall(method, params)
       : relayedCall(target.machineId, method, params));
   } catch (error) {
-    throw mayHaveRun(error) && !isRepeatable(method, params) ? new UnansweredChange(error) : error;
+    throw isRepeatable(method, params) ? error : asChangeFailure(error);
   }
 }
 

@@ -1,7 +1,7 @@
 /**
  * Errors that carry the key of a text rather than the text, so that a screen always shows them in the current language.
  */
-import { errorText } from '@/utils/errorText';
+import { errorText, failureText } from '@/utils/errorText';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { type TextKey, textForKey } from './index';
 
@@ -31,7 +31,7 @@ export type UiFailure = PresentationFailure | string;
 
 export function captureUiFailure(error: unknown): UiFailure {
   if (isUnansweredChange(error)) return new PresentationFailure('i18nSettings.outcomeUnknownHint');
-  return error instanceof PresentationFailure ? error : errorText(error);
+  return error instanceof PresentationFailure ? error : failureText(error, errorText(error));
 }
 
 export function uiFailureText(captured: UiFailure): string {

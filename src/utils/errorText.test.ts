@@ -30,6 +30,7 @@ test.each<[string, (failure: unknown) => string]>([
 test.each([
   [new Error('Disk full'), 'Disk full'],
   ['refused by the host', 'refused by the host'],
+  [new Error('Local RPC failed: The name is taken'), 'The name is taken'],
   [new Error(''), 'Not saved'],
   [undefined, 'Not saved'],
   [{ code: 7 }, 'Not saved'],

@@ -1,5 +1,8 @@
 /** The text of a failure: `errorText` for a log, `failureText` for an answer or a dialog. A screen says `failureWords`. */
 
+/** Begins the message of a call that the daemon beside the app has refused with a plain text. */
+export const LOCAL_FAILURE = 'Local RPC failed: ';
+
 /** For a log line, and for recognising failures by their words. Never throws. */
 export function errorText(error: unknown): string {
   if (isParseError(error)) return 'unreadable answer';
@@ -12,11 +15,12 @@ export function errorText(error: unknown): string {
   }
 }
 
-/** The failure's own words. In place of "undefined" or "[object Object]" it returns the fallback. */
+/** The reason alone. In place of "undefined" or "[object Object]" it returns the fallback. */
 export function failureText(failure: unknown, fallback = 'Unknown error'): string {
   // The desktop host rejects with plain strings.
   const hasWords = failure instanceof Error || typeof failure === 'string';
-  return (hasWords && errorText(failure)) || fallback;
+  const text = hasWords ? errorText(failure) : '';
+  return (text.startsWith(LOCAL_FAILURE) ? text.slice(LOCAL_FAILURE.length) : text) || fallback;
 }
 
 /** Whatever was thrown, as an error that keeps its kind. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { failureText } from './errorText';
 import { refusalOf } from './refusalOf';
 import {
+  asRpcError,
   failedCallError,
   isUnansweredChange,
   type RpcErrorKind,
@@ -30,6 +31,15 @@ test.each<[text: string, refused: RpcErrorKind, failed: RpcErrorKind]>([
   expect(refusalError(text).kind).toBe(refused);
   expect(failedCallError(text).kind).toBe(failed);
   expect(rpcErrorKind(new Error(text)) ?? 'refused').toBe(failed);
+});
+
+test.each<[text: string, RpcErrorKind]>([
+  ['Connection reset by peer (os error 104)', 'disconnected'],
+  ['Broken pipe', 'disconnected'],
+  ['Local daemon connection closed before it answered', 'disconnected'],
+  ['The printer says: connection reset', 'refused'],
+])('"%s" from the host of the daemon beside the app is a failure of kind %s', (text, kind) => {
+  expect(asRpcError(text).kind).toBe(kind);
 });
 
 test('an unanswered change stays one when an operation folds it into an answer', () => {

@@ -89,6 +89,10 @@ const SIGNS_IN_FAILURES: Signs = [
   ['timeout', /timeout|timed out/i],
 ];
 
+/** How the host of the daemon beside the app says that the daemon went away during a call. */
+const DAEMON_LOST =
+  /^(?:[^\n]{0,30}\b(?:daemon|pipe|socket)\b[^\n]{0,10}\b)?(?:broken pipe|connection (?:aborted|closed|reset)|unexpected (?:eof|end of file))\b[^\n]{0,60}$/i;
+
 /** The error for what a machine has refused with this text. */
 export function refusalError(text: string): RpcError {
   if (isUnansweredChange(text)) return new UnansweredChange(text);
@@ -102,7 +106,9 @@ export function failedCallError(text: string): RpcError {
 
 /** The error for a failed call to the daemon beside the app, whose host rejects with plain text or a plain error. */
 export function asRpcError(failure: unknown): RpcError {
-  return failure instanceof RpcError ? failure : refusalError(errorText(failure));
+  if (failure instanceof RpcError) return failure;
+  const text = errorText(failure);
+  return DAEMON_LOST.test(text) ? new RpcError('disconnected', text) : refusalError(text);
 }
 
 /** Null for an error that doesn't come from a call. */
@@ -130,6 +136,11 @@ export const isRetryableRelayError = ofKind('machine-not-connected', 'machine-di
 
 /** The call was sent, and its answer was lost: the machine may have run the operation. */
 export const mayHaveRun = ofKind('machine-disconnected', 'disconnected', 'timeout');
+
+/** What a failed change that must not be sent again is to its caller. */
+export function asChangeFailure(error: unknown): unknown {
+  return mayHaveRun(error) ? new UnansweredChange(error) : error;
+}
 
 /** The connection failed, before or after the call was sent. */
 export const isTransientSocketFailure = ofKind('unsent', 'machine-disconnected', 'disconnected', 'timeout');

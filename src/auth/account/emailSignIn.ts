@@ -6,7 +6,7 @@ import { asJsonObject } from '@/utils/json';
 import { isConnectionFailure } from '@/utils/loadError';
 import { getLocalMachineIdForAuth } from './authBrowser';
 import { authFailureFromResponse, normalizeEmailInput } from './emailInput';
-import { postJson, tokenBundle } from './tokenAnswer';
+import { type JsonAnswer, postJson, tokenBundle } from './tokenAnswer';
 
 export async function checkEmailAccount(email: string): Promise<{ exists: boolean; hasPassword: boolean }> {
   const { ok, status, answer } = await postJson(`${requireServerUrl()}/v1/auth/check-email`, {
@@ -17,20 +17,21 @@ export async function checkEmailAccount(email: string): Promise<{ exists: boolea
   throw authFailureFromResponse(answer, status, 'checkEmail');
 }
 
-export function loginWithPassword(email: string, password: string): Promise<AuthTokens> {
-  return requestTokens('/v1/auth/login', 'loginOperation', email, password);
+export async function loginWithPassword(email: string, password: string): Promise<AuthTokens> {
+  const server = requireServerUrl();
+  return readTokens(await sendPassword(`${server}/v1/auth/login`, email, password), 'loginOperation');
 }
 
 export async function registerWithPassword(email: string, password: string): Promise<AuthTokens> {
-  try {
-    return await requestTokens('/v1/auth/register', 'registration', email, password);
-  } catch (error) {
-    if (!isConnectionFailure(error)) throw error;
-    // The account may exist although the answer was lost. Another try would find its address taken.
-    return loginWithPassword(email, password).catch(() => {
-      throw error;
-    });
-  }
+  // Read before the first wait: the password belongs to the server that it was typed for.
+  const server = requireServerUrl();
+  const registering = sendPassword(`${server}/v1/auth/register`, email, password);
+  // The account may exist though no answer says so. Another try would then find its address taken.
+  const mayExist = await registering.then(({ status }) => status >= 500, isConnectionFailure);
+  const signedIn = mayExist
+    ? await sendPassword(`${server}/v1/auth/login`, email, password).catch(() => null)
+    : null;
+  return readTokens(signedIn?.ok ? signedIn : await registering, 'registration');
 }
 
 /** The server writes its e-mail in the language of the interface. */
@@ -48,20 +49,15 @@ export function normalizeAuthPayload(answer: unknown): AuthTokens | null {
   return tokenBundle({ ...fields, accessToken: fields.accessToken ?? fields.token });
 }
 
-async function requestTokens(
-  path: string,
-  operation: 'loginOperation' | 'registration',
-  email: string,
-  password: string,
-): Promise<AuthTokens> {
-  // Read before the first wait: the password belongs to the server that it was typed for.
-  const url = requireServerUrl() + path;
+async function sendPassword(url: string, email: string, password: string): Promise<JsonAnswer> {
   const machineId = await getLocalMachineIdForAuth();
-  const { ok, status, answer } = await postJson(url, {
-    email: normalizeEmailInput(email),
-    password,
-    machineId,
-  });
+  return postJson(url, { email: normalizeEmailInput(email), password, machineId });
+}
+
+function readTokens(
+  { ok, status, answer }: JsonAnswer,
+  operation: 'loginOperation' | 'registration',
+): AuthTokens {
   const tokens = ok ? normalizeAuthPayload(answer) : null;
   if (!tokens) throw authFailureFromResponse(answer, status, operation);
   return tokens;

@@ -6,13 +6,11 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { useAction } from '@/hooks/useAction';
 import { usePelluAction } from '@/hooks/usePelluAction';
-import { Modal } from '@/modal';
 import { disconnectService, getWechatOAuthParams } from '@/sync/api/apiServices';
 import type { Profile } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { openExternalUrl } from '@/utils/openExternalUrl';
-import { isUnansweredChange } from '@/utils/rpcError';
 import { changeProfile, confirmDisconnect, unlinkWechat } from './accountFlows';
 import { useWechatBinding } from './useWechatBinding';
 
@@ -41,10 +39,7 @@ export function ConnectedAccountsGroup() {
     const isDone = ({ connectedServices }: Profile) => !connectedServices.includes(id);
     await run(() => changeProfile(() => disconnectService(id), isDone), {
       row: id,
-      onFailure: (error, words) => {
-        const failure = t('errors.disconnectServiceFailed', { service });
-        Modal.alert(t('common.error'), isUnansweredChange(error) ? words : failure);
-      },
+      failureMessage: t('errors.disconnectServiceFailed', { service }),
     });
   };
   return (

@@ -23,8 +23,6 @@ import { isUnansweredChange } from '@/utils/rpcError';
 type Logout = AuthContextValue['logout'];
 
 const WRONG_PASSWORD = 'current_password_invalid';
-/** A server that fails at a change may have made it. */
-const SERVER_FAILED = /^http_5/;
 
 const PASSWORD_REFUSALS: ReadonlyMap<string, TextKey> = new Map([
   ['email_taken', 'settingsAccount.errEmailTaken'],
@@ -79,7 +77,7 @@ type PasswordChange = Parameters<typeof setAccountPassword>[0];
 async function savePassword(change: PasswordChange): Promise<SetPasswordResult> {
   const saving = setAccountPassword(change);
   const failure = await saving.then(refusalOf, (error: unknown) => error);
-  const isOpen = isUnansweredChange(failure) || SERVER_FAILED.test(errorText(failure));
+  const isOpen = isUnansweredChange(failure);
   const mayHold = isOpen || (isPasswordUncertain && errorText(failure) === WRONG_PASSWORD);
   const saved = mayHold ? await findSavedPassword(change).catch(() => null) : null;
   isPasswordUncertain = !saved && failure !== null && (isOpen || isPasswordUncertain);

@@ -28,7 +28,11 @@ test.each<[string, CompactAnswer | Error, string | null]>([
   ['refused', { compacted: false, reason: 'The agent is working' }, 'The agent is working'],
   ['nothing to do', { compacted: false, reason: '' }, t('i18nOther.compactNone')],
   ['failed', refusalError('broken'), t('i18nOther.compactFailed', { error: 'broken' })],
-  ['unknown', new UnansweredChange('timeout'), t('i18nSettings.outcomeUnknownHint')],
+  [
+    'unknown',
+    new UnansweredChange('timeout'),
+    `${t('i18nFinal.compactContext')}: ${t('i18nSettings.outcomeUnknownHint')}`,
+  ],
 ])('%s', async (_outcome, answer, expected) => {
   const hook = draw();
   act(() => hook.now().compact?.());

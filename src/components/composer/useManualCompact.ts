@@ -21,7 +21,11 @@ export function useManualCompact(sessionId: string | undefined): {
           void run(() => sessionCompact(sessionId), {
             onDone: (answer) => show(outcomeText(answer)),
             onFailure: (error, words) =>
-              show(isUnansweredChange(error) ? words : t('i18nOther.compactFailed', { error: words })),
+              show(
+                isUnansweredChange(error)
+                  ? `${t('i18nFinal.compactContext')}: ${words}`
+                  : t('i18nOther.compactFailed', { error: words }),
+              ),
           });
         }
       : undefined,

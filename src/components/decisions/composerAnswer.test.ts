@@ -3,6 +3,10 @@ import { retryCardReply } from '@/attention/cardReplies';
 import { testCard, wireQuestionCard } from '@/attention/cards.fixture';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { parseSecretPrompt } from '@/attention/secretPrompt';
+import { secretPromptStore } from '@/attention/secretPromptStore';
+import { parseUserQuestion } from '@/attention/userQuestion';
+import { userQuestionStore } from '@/attention/userQuestionStore';
 import { rpcCall } from '@/rpc/client';
 import { apiSocket } from '@/sync/apiSocket';
 import type { AgentState } from '@/sync/session/agentState';
@@ -103,6 +107,23 @@ test('words that decline a live request stay in the composer until the agent has
   expect(await decline()).toBe(false);
   vi.useRealTimers();
 });
+
+test.each(['question', 'secret'] as const)(
+  'words that decline a %s count as taken once its machine no longer lists it',
+  async (kind) => {
+    const place = { id: 'r1', sessionId: 's1', machineId: 'm1' };
+    const questions = [{ id: 'a', question: 'Which bed?', options: [{ label: 'North' }] }];
+    userQuestionStore.getState().applyEvent('created', parseUserQuestion({ ...place, questions }));
+    secretPromptStore.getState().applyEvent('created', parseSecretPrompt({ ...place, label: 'PIN' }));
+    vi.mocked(rpcCall).mockImplementation(async (method) => {
+      if (method.endsWith('-list')) return { questions: [], prompts: [] };
+      throw new UnansweredChange('operation has timed out');
+    });
+    quoteLiveRequest('s1', kind, 'r1', 'Which?');
+    expect(await releaseComposerBlockers('s1', 'neither')).toBe(true);
+    expect(composer().answering.size).toBe(0);
+  },
+);
 
 test.each([
   ['file', 'p1', 'use the old one', true],

@@ -11,11 +11,11 @@ import {
   inlineAnswerFor,
   toggleInlineOther,
 } from '@/attention/inlineChoice';
-import { cancelSecretPrompt } from '@/attention/secretPromptOperations';
+import { cancelSecretPrompt, refreshSecretPrompts } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
-import { dismissUserQuestion } from '@/attention/userQuestionOperations';
+import { dismissUserQuestion, refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
-import { createConfirmChange } from '@/sync/ops/confirmChange';
+import { createConfirmChange, withLookUp } from '@/sync/ops/confirmChange';
 import { sessionDeny } from '@/sync/ops/interactions';
 import { storage } from '@/sync/store/storage';
 import { answeringViewFor, pendingPermissionId } from './answeringView';
@@ -126,15 +126,20 @@ async function answerLiveRequest(
       return confirmDenial(key, deny, async () => isDenied(sessionId, requestId));
     }
     case 'question': {
-      const question = userQuestionStore.getState().questions.find(isRequested);
-      if (question) await dismissUserQuestion(question, 'replied in chat', reply);
-      return !!question;
+      const open = () => userQuestionStore.getState().questions.find(isRequested);
+      const question = open();
+      if (!question) return false;
+      const dismiss = () => dismissUserQuestion(question, 'replied in chat', reply).then(() => true);
+      return withLookUp(dismiss, () => refreshUserQuestions().then(() => !open()));
     }
     case 'secret': {
-      const prompt = secretPromptStore.getState().prompts.find(isRequested);
+      const open = () => secretPromptStore.getState().prompts.find(isRequested);
+      const prompt = open();
       if (!prompt) return false;
       // Declining a durable request can't carry the words: the agent gets them as a message.
-      await cancelSecretPrompt(prompt, prompt.durableRequest ? undefined : reply);
+      const words = prompt.durableRequest ? undefined : reply;
+      const decline = () => cancelSecretPrompt(prompt, words).then(() => true);
+      await withLookUp(decline, () => refreshSecretPrompts().then(() => !open()));
       return !prompt.durableRequest;
     }
   }

@@ -6,7 +6,7 @@ import { useStore } from 'zustand';
 import type { TextFieldProps } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -219,13 +219,7 @@ function Buttons({ request, run, state, onClose }: PartProps & { onClose: () => 
       {error !== null && !handshake && !busy && !pairing && (
         <ModalButton label={t('i18nLive.reverify')} variant="secondary" onPress={run.verify} />
       )}
-      <ModalButton
-        // What was sent can't be taken back.
-        label={t(busy ? 'modals.close' : 'i18nLive.cancel')}
-        variant="secondary"
-        onPress={onClose}
-        testID="secure-input-cancel"
-      />
+      <ModalCancelButton busy={busy} onPress={onClose} testID="secure-input-cancel" />
       <ModalButton
         label={busy ? t('i18nLive.busy') : (request.submitLabel ?? t('i18nLive.confirm'))}
         disabled={busy || !handshake || !value}

@@ -16,6 +16,7 @@ import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoo
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { watchPlace } from './runConversationNav';
 import {
   canOpenDirectoryOnCurrentDevice,
   copyWorkspacePathWithToast,
@@ -211,8 +212,9 @@ async function continueThread(
   open: ThreadMenuInput['onNavigateToSession'],
 ): Promise<void> {
   const options = title ? { title: t('i18nSession.continuation', { title }) } : {};
+  const isHere = watchPlace();
   const session = await forkThreadOrAlert(machineId, threadId, options);
-  if (session) await open?.(session.id);
+  if (session && isHere()) await open?.(session.id);
 }
 
 async function archiveThread(threadId: string, onDone?: () => unknown): Promise<void> {

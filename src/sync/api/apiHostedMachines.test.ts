@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { UnansweredChange } from '@/utils/rpcError';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
 import { setServerUrl } from '../server/serverConfig';
 import { fetchBalanceStatus } from './apiBalance';
@@ -39,9 +40,7 @@ const balance = async () => (await fetchBalanceStatus()).balanceYuan;
 test('a purchase that fails is not sent again', async () => {
   const before = await balance();
   await local.platform.faults.cause({ answer: { to: '/v1/hosted-machines', status: 500 } });
-  await expect(purchaseHostedMachine(order)).rejects.toMatchObject({
-    cause: { message: 'purchase: 500', code: 'Unknown', status: 500 },
-  });
+  await expect(purchaseHostedMachine(order)).rejects.toThrow(UnansweredChange);
   expect(await balance()).toBe(before);
 });
 

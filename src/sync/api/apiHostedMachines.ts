@@ -3,7 +3,6 @@
  * been charged.
  */
 import { z } from 'zod';
-import { isRepeatableRequest } from '@/net/lostAnswer';
 import {
   type HostedMachine,
   HostedMachineSchema,
@@ -198,15 +197,13 @@ async function ask(
   body?: unknown,
   options: Pick<AuthedFetchOptions, 'timeoutMs' | 'repeatable'> = {},
 ): Promise<unknown> {
-  const request = { ...options, method };
   const response = await authedFetch(`${requireServerUrl()}/v1/hosted-machines${path}`, {
-    ...request,
+    ...options,
+    method,
     ...(body !== undefined && {
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(body),
     }),
   });
-  return readServerAnswer(response, label, HostedMachineApiError, {
-    isChange: !isRepeatableRequest(request),
-  });
+  return readServerAnswer(response, label, HostedMachineApiError);
 }

@@ -45,7 +45,7 @@ export function startMachineUpdate(machineId: string): Promise<unknown> {
       headers: { 'Content-Type': 'application/json' },
       body: '{}',
     });
-    return readServerAnswer(response, 'start-machine-update', MachineUpdateApiError, { isChange: true });
+    return readServerAnswer(response, 'start-machine-update', MachineUpdateApiError);
   };
   const find = async () => isMachineUpdateInFlight((await fetchMachineUpdate(machineId)).operation);
   return confirmStart(machineId, start, find);

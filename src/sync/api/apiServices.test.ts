@@ -48,8 +48,8 @@ test.each([
     { ok: false, error: 'weak_password' },
   ],
   [
-    { status: 502, body: 'Bad gateway' },
-    { ok: false, error: 'http_502' },
+    { status: 400, body: 'Bad request' },
+    { ok: false, error: 'http_400' },
   ],
 ])('a password is answered with %j', async (given, expected) => {
   answer = given;
@@ -65,10 +65,10 @@ test.each([
   [disconnectGitHub, { status: 404, body: { error: 'Never was' } }, 'Never was', 1],
   [() => disconnectService('openai'), UNCONFIRMED, 'Failed to disconnect openai account', 1],
   [disconnectWechat, GONE, 'Failed to disconnect WeChat: 404', 4],
-  [() => connectService('gemini', {}), { status: 500, body: '' }, 'Failed to connect gemini: 500', 1],
+  [() => connectService('gemini', {}), { status: 500, body: '' }, 'No answer came', 1],
   [getWechatOAuthParams, { status: 400, body: {} }, 'WeChat OAuth not configured', 1],
-  [disconnectAppleAccount, { status: 500, body: '' }, 'Apple unbinding failed (HTTP 500)', 1],
-  [deleteAccount, { status: 500, body: '' }, 'Failed to delete account: 500', 1],
+  [disconnectAppleAccount, { status: 400, body: '' }, 'Apple unbinding failed (HTTP 400)', 1],
+  [deleteAccount, { status: 400, body: '' }, 'Failed to delete account: 400', 1],
 ])(
   '%o: a refusal has an error text of its own, and a change that the server may have made is not repeated',
   async (ask, given, words, tries) => {

@@ -1,6 +1,5 @@
 /** Sends the requests of the small account clients, with a few retries and uniform errors. */
-import { isRepeatableRequest } from '@/net/lostAnswer';
-import { isUnansweredChange, UnansweredChange } from '@/utils/rpcError';
+import { isUnansweredChange } from '@/utils/rpcError';
 import { getServerUrl } from '../server/serverConfig';
 import { accountBackoff } from './accountBackoff';
 import { authedFetch, NotAuthenticatedError } from './authedFetch';
@@ -39,8 +38,7 @@ export function askServer<T>(path: string, question: ServerQuestion<T>): Promise
     // The body of a refusal may be a plain text.
     const answer: unknown = await response.json().catch(() => null);
     if (readRefusal) return readRefusal(answer);
-    const refusal = new Error(`${failure}: ${response.status}`);
-    throw response.status >= 500 && !isRepeatableRequest(request) ? new UnansweredChange(refusal) : refusal;
+    throw new Error(`${failure}: ${response.status}`);
   }, isUnansweredChange);
 }
 

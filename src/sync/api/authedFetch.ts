@@ -2,7 +2,7 @@
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
 import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
-import { type ChangeOptions, withLostAnswer } from '@/net/lostAnswer';
+import { type ChangeOptions, withLostAnswer, withLostResponse } from '@/net/lostAnswer';
 import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS, type PublicFetchOptions } from '@/net/publicFetch';
 import { captureAccount } from '../server/captureAccount';
 
@@ -22,8 +22,8 @@ export class NotAuthenticatedError extends Error {
 }
 
 /**
- * Resolves whatever the status. A refused token is renewed and the request sent once more. A change whose answer is lost
- * fails as `UnansweredChange`.
+ * Resolves whatever the status. A refused token is renewed and the request sent once more. A change whose answer is lost,
+ * or at which the server failed, may have been made: it fails as `UnansweredChange`.
  */
 export async function authedFetch(url: string | URL, options: AuthedFetchOptions = {}): Promise<Response> {
   const {
@@ -33,7 +33,6 @@ export async function authedFetch(url: string | URL, options: AuthedFetchOptions
     signal: parent,
     ...request
   } = options;
-  const whenSent = <T>(exchange: Promise<T>) => withLostAnswer(exchange, options);
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
   const isSameAccount = captureAccount();
   const send = (token: string) => {
@@ -41,7 +40,7 @@ export async function authedFetch(url: string | URL, options: AuthedFetchOptions
     if (!isSameAccount()) throw new NotAuthenticatedError();
     const headers = new Headers(request.headers);
     headers.set('Authorization', `Bearer ${token}`);
-    return whenSent(raceWithSignal(fetch(url, { ...request, headers, signal }), signal));
+    return withLostResponse(raceWithSignal(fetch(url, { ...request, headers, signal }), signal), options);
   };
   try {
     if (signal?.aborted) throw abortReason(signal);
@@ -55,7 +54,12 @@ export async function authedFetch(url: string | URL, options: AuthedFetchOptions
       response.body?.cancel().catch(() => {});
       response = await send(renewed);
     }
-    return bindResponseLifecycle(response, signal, cleanup, response.ok ? whenSent : undefined);
+    return bindResponseLifecycle(
+      response,
+      signal,
+      cleanup,
+      response.ok ? (body) => withLostAnswer(body, options) : undefined,
+    );
   } catch (error) {
     cleanup();
     throw error;

@@ -130,6 +130,9 @@ test('a deleted machine takes no money, and its record stays until the user clea
   await expect(growMachineDisk(seen, 90)).rejects.toThrow('has been deleted');
   expect(await balance()).toBe(before);
 
+  const reach = loseAnswers({ made: false });
+  await expect(deleteMachine(released)).rejects.toThrow(UnansweredChange);
+  reach();
   loseAnswers({ made: true });
   await deleteMachine(released);
   await expect(site('old-orchard')).rejects.toThrow('There is no');

@@ -7,7 +7,7 @@ import { clockTime } from '@/utils/clockTime';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { balanceNews } from '../account/balanceNews';
 import type { HostedMachine } from '../machines/hostedMachines';
-import { createConfirmChange } from '../ops/confirmChange';
+import { withLookUp } from '../ops/confirmChange';
 import { captureAccount } from '../server/captureAccount';
 import {
   deleteOpenHostedChange,
@@ -95,10 +95,10 @@ export async function deleteMachine(seen: HostedMachine): Promise<void> {
     return !site || isReleased(site) !== isReleased(seen);
   };
   if (isDone(sites)) return;
-  await changeOnce(`${isReleased(seen) ? 'record' : 'machine'}/${seen.id}`, {}, sites, {
-    change: () => deleteHostedMachine(seen.id),
-    find: isDone,
-  });
+  const change = () => deleteHostedMachine(seen.id);
+  // A record can't be forgotten twice, so that another try needn't wait.
+  if (isReleased(seen)) await withLookUp(change, async () => isDone(await fetchHostedMachines()));
+  else await changeOnce(`machine/${seen.id}`, {}, sites, { change, find: isDone });
 }
 
 async function payForMore<Answer>(
@@ -157,9 +157,7 @@ async function changeOnce<Answer>(
 
   saveOpenHostedChange(subject, { ...attempt, startedAt: Date.now() });
   try {
-    // What is open is known from the device, so nothing needs to be remembered between two calls.
-    const confirm = createConfirmChange<Answer>();
-    const answer = await confirm(subject, change, async () => find(await fetchHostedMachines(), attempt));
+    const answer = await withLookUp(change, async () => find(await fetchHostedMachines(), attempt));
     deleteOpenHostedChange(subject);
     return answer;
   } catch (error) {

@@ -1,5 +1,4 @@
 import { isJsonObject } from '@/utils/json';
-import { UnansweredChange } from '@/utils/rpcError';
 
 /** A refusal that the server explains in JSON, with an error code. */
 export class ServerAnswerError extends Error {
@@ -12,23 +11,18 @@ export class ServerAnswerError extends Error {
   }
 }
 
-/**
- * Returns the JSON of an answer. A refusal without a text of its own gets one from the label and the status. A server that
- * fails at a change may have made it.
- */
+/** Returns the JSON of an answer. A refusal without a text of its own gets one from the label and the status. */
 export async function readServerAnswer(
   response: Response,
   label: string,
   Failure: typeof ServerAnswerError,
-  { isChange = false } = {},
 ): Promise<unknown> {
   if (response.ok) return response.json();
   const body: unknown = await response.json().catch(() => null);
   const { error, code } = isJsonObject(body) ? body : {};
-  const failure = new Failure(
+  throw new Failure(
     typeof error === 'string' && error ? error : `${label}: ${response.status}`,
     typeof code === 'string' && code ? code : 'Unknown',
     response.status,
   );
-  throw isChange && response.status >= 500 ? new UnansweredChange(failure) : failure;
 }

@@ -174,7 +174,7 @@ function readRecord<T extends object>(schema: z.ZodType<T>, text: MaybeText): T 
   return record;
 }
 
-/** Whoever restarts and counts from 1 again uses a version for another record than before. */
+/** After a restart, an agent may count from 1 again, so that one version stands for two different records. */
 function isReadFrom<T extends object>(record: T | null, text: MaybeText): record is T {
   return record !== null && sourceTexts.get(record) === text;
 }

@@ -163,7 +163,10 @@ export function machineSetHostPluginEnabled(
   const isDone = ({ plugins }: HostPluginListResult) =>
     plugins.some((plugin) => plugin.id === pluginId && plugin.enabled === enabled);
   return foldFailure(
-    () => changeListed(installedHostPlugins, machineId, 'set-host-plugin-enabled', params, isDone, workdir),
+    () =>
+      changeListed(installedHostPlugins, machineId, 'set-host-plugin-enabled', params, isDone, {
+        part: workdir,
+      }),
     refusal,
   );
 }

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { t } from '@/text';
 import { listOf, optionalText } from '@/utils/lenient';
+import { askOnce } from '../ops/confirmChange';
 import { askMachine, throwIfRefused, unwrapOrThrow } from '../ops/envelope';
 import { storeProfileCredential } from '../ops/profileCredentials';
 import type { RpcParams } from '../socket/localHost';
@@ -37,7 +38,7 @@ export async function listSearchBackends(machineId: string): Promise<SearchBacke
 
 /** @param backend the id of a provider, "auto" or "disabled" */
 export const setSearchBackend = (machineId: string, backend: string) =>
-  change(machineId, 'set-search-backend', { backend });
+  change(machineId, 'set-search-backend', { backend }, ({ selected }) => selected === backend);
 
 /** The key itself stays in the machine's vault; the provider gets a reference to it. */
 export async function saveSearchKey(machineId: string, provider: string, typed: string): Promise<void> {
@@ -48,7 +49,9 @@ export async function saveSearchKey(machineId: string, provider: string, typed: 
 }
 
 export const clearSearchKey = (machineId: string, provider: string) =>
-  change(machineId, 'set-search-provider-key', { provider, reference: null });
+  change(machineId, 'set-search-provider-key', { provider, reference: null }, ({ providers }) =>
+    providers.some(({ id, keyConfigured }) => id === provider && !keyConfigured),
+  );
 
 export async function testSearchBackend(machineId: string): Promise<void> {
   const answer = await askMachine(machineId, 'test-search-backend', {
@@ -57,6 +60,14 @@ export async function testSearchBackend(machineId: string): Promise<void> {
   unwrapOrThrow(answer, t('i18nOther.searchTestFailed'));
 }
 
-async function change(machineId: string, method: string, params: RpcParams): Promise<void> {
-  unwrapOrThrow(await askMachine(machineId, method, params), t('i18nOther.searchNotSaved'));
+/** If the answer is lost, `isDone` gets the new list. Without it, the list doesn't tell whether the change was made. */
+async function change(
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  isDone?: (list: SearchBackendList) => boolean,
+): Promise<void> {
+  const find = async () => !!isDone?.(await listSearchBackends(machineId)) && { success: true };
+  const request = isDone ? askOnce(machineId, method, params, find) : askMachine(machineId, method, params);
+  unwrapOrThrow(await request, t('i18nOther.searchNotSaved'));
 }

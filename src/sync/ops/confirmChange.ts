@@ -1,5 +1,4 @@
 /** Changes whose answer may get lost: their outcome is looked up before anybody hears that it isn't known. */
-import { sha256Hex } from '@/encryption/sha256';
 import type { MachineReader } from '@/loading/machineReader';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { pause } from '@/utils/pause';
@@ -21,6 +20,25 @@ const REMEMBERED_MS = 600_000;
 /** Gives what the change would have answered, or nothing while its effect doesn't show. */
 export type FindOutcome<Answer> = () => Promise<Answer | null | undefined | false>;
 
+/** Runs a change. If its answer is lost, `find` looks for its effect. While that doesn't show, the change fails as it did. */
+export async function withLookUp<Answer>(
+  change: () => Promise<Answer>,
+  find: FindOutcome<Answer>,
+): Promise<Answer> {
+  const isSameAccount = captureAccount();
+  const changing = change();
+  const failure = await changing.then(refusalOf, (error: unknown) => error);
+  if (!isUnansweredChange(failure)) return changing;
+  const deadline = Date.now() + LOOK_BUDGET_MS;
+  for (const pauseMs of LOOK_PAUSES_MS) {
+    if (pauseMs > 0) await pause(pauseMs);
+    if (!isSameAccount() || Date.now() >= deadline) break;
+    const found = await find().catch(() => null);
+    if (found) return found;
+  }
+  return changing;
+}
+
 export type ConfirmChange<Answer> = (
   /** Names the change with all that it does. While the same one runs, a second call joins it. */
   key: string,
@@ -29,8 +47,8 @@ export type ConfirmChange<Answer> = (
 ) => Promise<Answer>;
 
 /**
- * Runs a change once. If its answer is lost, `find` looks for its effect. While that doesn't show, the change fails as it
- * did, and the next call with its key looks again before it makes the change anew.
+ * `withLookUp` for what must not be done twice. If the outcome stays unknown, the next call with the same key looks again
+ * before it makes the change anew. Each kind of answer needs an instance of its own.
  */
 export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
   const running = new InflightDedupe<Answer>();
@@ -46,19 +64,14 @@ export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
     unanswered.delete(key);
     if (late) return late;
 
-    const changing = change();
+    const changing = withLookUp(change, look);
     const failure = await changing.then(refusalOf, (error: unknown) => error);
-    if (!isUnansweredChange(failure)) return changing;
-    const found = await lookRepeatedly(look, isSameAccount);
-    if (found) return found;
-    unanswered.set(key, { find: look, until: Date.now() + REMEMBERED_MS, isSameAccount });
+    if (isUnansweredChange(failure)) {
+      unanswered.set(key, { find: look, until: Date.now() + REMEMBERED_MS, isSameAccount });
+    }
     return changing;
   };
-  return (key, change, find) => {
-    // A key may contain what the user typed, such as an API key, which must not stay in memory.
-    const digest = sha256Hex(new TextEncoder().encode(key));
-    return running.run(digest, () => run(digest, change, find));
-  };
+  return (key, change, find) => running.run(key, () => run(key, change, find));
 }
 
 /** For operations on machines. */
@@ -83,9 +96,15 @@ export function changeListed<Data>(
   method: string,
   params: RpcParams,
   isDone: (list: Data, before: Data | undefined) => MachineAnswer | boolean | undefined,
-  part?: string,
-  /** Replaces the call where more than `params` is sent, or something else: they then only name the change. */
-  send?: () => Promise<MachineAnswer>,
+  {
+    part,
+    send,
+  }: {
+    /** The part of the list that shows the effect. */
+    part?: string;
+    /** Replaces the call where not the `params` themselves are sent: they then only name the change. */
+    send?: () => Promise<MachineAnswer>;
+  } = {},
 ): Promise<MachineAnswer> {
   const before = lists.cached(machineId, part);
   const find = async () => {
@@ -93,18 +112,4 @@ export function changeListed<Data>(
     return outcome === true ? { success: true } : outcome;
   };
   return lists.change(machineId, () => askOnce(machineId, method, params, find, send));
-}
-
-async function lookRepeatedly<Answer>(
-  find: FindOutcome<Answer>,
-  isSameAccount: () => boolean,
-): Promise<Answer | null> {
-  const deadline = Date.now() + LOOK_BUDGET_MS;
-  for (const pauseMs of LOOK_PAUSES_MS) {
-    if (pauseMs > 0) await pause(pauseMs);
-    if (!isSameAccount() || Date.now() >= deadline) return null;
-    const found = await find().catch(() => null);
-    if (found) return found;
-  }
-  return null;
 }

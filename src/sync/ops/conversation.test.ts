@@ -220,10 +220,14 @@ test('what was done counts as done, also if its answer gets lost', async () => {
     return answer;
   };
   const applied: RuntimeControlCapability = { outcome: 'applied', reason: null };
-  const place = { machineId, directory: '~/garden-planner' };
+  const place = { machineId, directory: '~/garden-planner', initialGoal: { objective: 'Plant trees' } };
   storage.getState().applySessions(await machineListSessionsOrThrow(machineId));
   const { sessions: known } = storage.getState();
   const spawned = await losing('spawn-pellu-session', () => machineSpawnNewSession(place));
+  const goalActions = [{ action: 'pause' }, { action: 'clear' }] as const;
+  for (const action of goalActions) {
+    await losing('set-goal', () => setSessionGoal(spawned.sessionId ?? '', action));
+  }
   const thread = await losing('create-thread', () => machineCreateThread(machineId, { workdir: '~/pond' }));
   await sessionQueueMessage(sessionId, message('m1', 'a purple cow'));
   await local.idle(sessionId);

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
 import type { MediaBackendCandidate } from '../models/modelBackends';
 import type { RpcParams } from '../socket/localHost';
+import { askOnce } from './confirmChange';
 import { askMachine, type MachineAnswer, unwrapOrThrow } from './envelope';
 import { changeModels } from './modelLists';
 import type { ProfileList } from './models';
@@ -103,15 +104,44 @@ export const machineSetDecisionBackend = (
   backend: string | null,
   model?: string,
   modality?: string,
-) => askMachine(machineId, 'set-decision-backend', { backend, model, modality });
+) =>
+  changeDecisions(
+    machineId,
+    'set-decision-backend',
+    { backend, model, modality },
+    ({ selected, backends }) =>
+      selected === (backend ?? 'auto') && (model === undefined || hasModel(backends, backend, model)),
+  );
 
 /** Changes the model of a backend without choosing that backend. */
 export const machineSetDecisionModel = (machineId: string, modelBackend: string, model: string) =>
-  askMachine(machineId, 'set-decision-backend', { modelBackend, model });
+  changeDecisions(machineId, 'set-decision-backend', { modelBackend, model }, ({ backends }) =>
+    hasModel(backends, modelBackend, model),
+  );
 
 export const machineSetDecisionEndpoint = (machineId: string, backend: string, url: string | null) =>
-  askMachine(machineId, 'set-decision-endpoint', { backend, url });
+  changeDecisions(machineId, 'set-decision-endpoint', { backend, url }, ({ backends }) =>
+    backends.some(({ id, endpoint }) => id === backend && (endpoint || null) === url),
+  );
 
 /** The reference names an entry of the machine's vault; the key itself is never sent. */
 export const machineSetDecisionKey = (machineId: string, backend: string, reference: string | null) =>
   askMachine(machineId, 'set-decision-key', { backend, reference });
+
+/** Without a model, a backend has its default. */
+const hasModel = (backends: readonly DecisionBackend[], backend: string | null, model: string) =>
+  backends.some((listed) => listed.id === backend && listed.model === (model || listed.defaultModel));
+
+/** If the answer is lost, `isDone` gets the new list. */
+const changeDecisions = (
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  isDone: (list: DecisionBackendList) => boolean,
+): Promise<MachineAnswer> =>
+  askOnce(
+    machineId,
+    method,
+    params,
+    async () => isDone(await machineListDecisionBackends(machineId)) && { success: true },
+  );

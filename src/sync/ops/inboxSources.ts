@@ -130,7 +130,7 @@ export const changeSources = <Row>(
     method,
     params,
     (rows) => isDone(readRows(rows, list.row)) && DONE,
-    list.method,
+    { part: list.method },
   );
 
 // These return whether the machine did it. They fail only when it could not be reached, so that the user learns that

@@ -6,6 +6,7 @@ import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import type { PermissionDecision } from '../transcript/records/normalizedMessage';
 import { changeAccess, SANDBOX_POLICY, showLooser } from './agentAccess';
+import { withLookUp } from './confirmChange';
 import { askSession, foldFailure, type MachineAnswer, throwIfRefused } from './envelope';
 
 /** What changes a session's goal. A new one comes with a message or a new session. */
@@ -14,7 +15,7 @@ export type GoalAction =
   | { action: 'edit_objective'; objective: string }
   | { action: 'set_budget'; tokenBudget: number | null };
 
-/** By session. */
+/** Changes of a session's policy run one after another, so that the last one counts. */
 const policyChanges = createKeyQueue();
 
 /** `mode` also switches the session's permission mode, and `allowTools` names tools to allow from now on. */
@@ -69,7 +70,25 @@ export async function sessionSendToBackground(sessionId: string, callId: string)
 }
 
 export async function setSessionGoal(sessionId: string, action: GoalAction): Promise<void> {
-  await send(sessionId, 'set-goal', action);
+  await withLookUp(
+    () => send(sessionId, 'set-goal', action),
+    async () => isGoalChanged(parseGoalState(await askSession(sessionId, 'get-goal')), action) && {},
+  );
+}
+
+function isGoalChanged(goal: GoalState | null, change: GoalAction): boolean {
+  switch (change.action) {
+    case 'pause':
+      return goal?.status === 'paused';
+    case 'resume':
+      return goal?.status === 'active';
+    case 'clear':
+      return !goal;
+    case 'edit_objective':
+      return goal?.objective === change.objective;
+    case 'set_budget':
+      return goal?.tokenBudget === change.tokenBudget;
+  }
 }
 
 /** Polled while a goal is pursued; a failed request counts as no goal for now. */

@@ -10,12 +10,16 @@ import {
   machineUninstallHostPluginPackage,
 } from '../hostPlugins/installHostPlugin';
 import { machineSetHostPluginEnabled, machineStartHostPluginAuth } from '../hostPlugins/machinePlugins';
+import { clearSearchKey, setSearchBackend } from '../hostPlugins/searchBackends';
 import { machineConnectSubscription, machineDisconnectSubscription } from '../hostPlugins/subscriptionOps';
 import { LlmProfileInputSchema } from '../models/llmProfile';
 import { deleteVaultEntry, describeVaultEntry, lockVault } from '../vault/vaultClient';
 import {
   machineDeleteVideoBackend,
   machineSaveVideoBackend,
+  machineSetDecisionBackend,
+  machineSetDecisionEndpoint,
+  machineSetDecisionModel,
   machineSetDefaultImageBackend,
 } from './generationBackends';
 import {
@@ -155,7 +159,7 @@ const CHANGES: [method: string, change: () => Promise<unknown>][] = [
   ],
   ['wobba-update', () => machineWobbaUpdate('m', { wobbaId, name: 'Sage' })],
   ['wobba-task-create', () => machineWobbaTaskCreate('m', { wobbaId, projectDir: `${local.folder}/beds` })],
-  ['wobba-task-remove', () => machineWobbaTaskRemove('m', { wobbaId: 'clover', todoId: 'clover-meadow' })],
+  ['wobba-task-remove', () => machineWobbaTaskRemove('m', { wobbaId: 'clover', todoId: 'clover-week-30' })],
   ['wobba-delete', () => machineWobbaDelete('m', wobbaId)],
   ['create-agent', () => machineCreateAgent('m', pruner)],
   ['delete-agent', () => machineDeleteAgent('m', 'pruner')],
@@ -215,6 +219,11 @@ const CHANGES: [method: string, change: () => Promise<unknown>][] = [
   ['save-image-backend', () => machineSaveVideoBackend('m', { ...video, credentialRef: 'typed key' })],
   ['set-default-image-backend', () => machineSetDefaultImageBackend('m', null, 'videoGeneration')],
   ['delete-video-backend', () => machineDeleteVideoBackend('m', 'own')],
+  ['set-decision-backend', () => machineSetDecisionBackend('m', 'disabled')],
+  ['set-decision-backend', () => machineSetDecisionModel('m', 'own-server', '')],
+  ['set-decision-endpoint', () => machineSetDecisionEndpoint('m', 'own-server', 'https://lab')],
+  ['set-search-backend', () => setSearchBackend('m', 'disabled')],
+  ['set-search-provider-key', () => clearSearchKey('m', 'thicket')],
   ['disconnect-subscription', () => machineDisconnectSubscription('m', 'claude', true)],
   ['connect-subscription', () => machineConnectSubscription('m', 'claude')],
   ['describe', () => describeVaultEntry('m', 'github-token', ' For the garden ')],

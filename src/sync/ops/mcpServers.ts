@@ -83,7 +83,7 @@ export function machineAddMCPServer(machineId: string, server: NewMcpServer): Pr
     for (let number = 2; isListed(servers); number += 1) id = `${server.id}-${number}`;
     return askMachine(machineId, 'add-mcp-server', { ...server, id });
   };
-  return changeListed(mcpServerLists, machineId, 'add-mcp-server', server, isListed, undefined, add);
+  return changeListed(mcpServerLists, machineId, 'add-mcp-server', server, isListed, { send: add });
 }
 
 /** If the answer is lost, `isDone` gets the server as the machine lists it now. */

@@ -60,7 +60,7 @@ export function changeModels(
 ): Promise<MachineAnswer> {
   const change = () =>
     isDone
-      ? changeListed(profileLists, machineId, method, params, isDone, getCurrentLanguage(), send)
+      ? changeListed(profileLists, machineId, method, params, isDone, { part: getCurrentLanguage(), send })
       : profileLists.change(machineId, send);
   // The models are derived from the profiles, so the cached profiles must be invalid before the models are read again.
   return modelLists.change(machineId, change);

@@ -1,6 +1,7 @@
 /** Tasks that a machine runs at set times. */
 import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
+import { isJsonObject } from '@/utils/json';
 import {
   listOf,
   numberOrNull,
@@ -168,14 +169,9 @@ export function machineCreateScheduledTask(machineId: string, task: RpcParams) {
 }
 
 export function machineUpdateScheduledTask(machineId: string, id: string, changes: RpcParams) {
-  // Lists leave out the prompt. Machines keep an empty field as an empty text, as null or not at all.
-  const findUpdated = async () => {
-    const task = await machineGetScheduledTask(machineId, id);
-    const isDone = Object.entries(changes).every(([field, value]) =>
-      plainDataEqual(task?.[field] || null, value || null),
-    );
-    return isDone && { success: true };
-  };
+  // Lists leave out the prompt.
+  const findUpdated = async () =>
+    hasStored(await machineGetScheduledTask(machineId, id), changes) && { success: true };
   const update = () => askOnce(machineId, 'update-scheduled-task', { ...changes, id }, findUpdated);
   return foldFailure(() => scheduledTaskLists.change(machineId, update), refusal);
 }
@@ -200,6 +196,13 @@ export const machineRunScheduledTaskNow = (machineId: string, id: string) =>
     foldFailure(() => changeTask(machineId, 'run-scheduled-task-now', { id }, hasRunSince), refusal),
     RunAnswerSchema,
   );
+
+/** Machines keep an empty field as an empty text, as null or not at all, and may add fields. */
+function hasStored(stored: unknown, sent: unknown): boolean {
+  return isJsonObject(stored) && isJsonObject(sent)
+    ? Object.entries(sent).every(([field, value]) => hasStored(stored[field], value))
+    : plainDataEqual(stored || null, sent || null);
+}
 
 function hasRunSince(task: ScheduledTask | undefined, before: ScheduledTask | undefined): boolean {
   if (!task) return false;

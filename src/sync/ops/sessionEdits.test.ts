@@ -77,6 +77,13 @@ test('a new name whose answer was lost counts as saved only if the session has i
   vi.useRealTimers();
 });
 
+test('of quick edits, the last one counts', async () => {
+  const pins = [true, false, true];
+  call.mockResolvedValue({ success: true });
+  await Promise.all(pins.map((pinned) => machineSetSessionPinned('a', pinned)));
+  expect(call.mock.calls.map(([, , params]) => params)).toMatchObject(pins.map((pinned) => ({ pinned })));
+});
+
 test('an edit without a machine or without a text changes nothing', async () => {
   expect(await machineSetSessionName('a', '  ')).toBe(false);
   expect(await machineSetSessionPinned('unknown', true)).toBe(false);

@@ -4,6 +4,7 @@
  * can also fail, if its answer is lost and the session doesn't show whether the machine has it. The `machineId` parameter
  * serves only sessions whose own machine is not known.
  */
+import { createKeyQueue } from '@/utils/keyQueue';
 import { isUnansweredChange } from '@/utils/rpcError';
 import type { Metadata } from '../session/sessionMetadata';
 import { machineHasCapability } from '../socket/daemonCapabilities';
@@ -102,6 +103,9 @@ export async function machineReactToMessage(
   );
 }
 
+/** Of edits of the same field, each waits for the one before it, so that the last one counts. */
+const edits = createKeyQueue();
+
 async function editMetadata(
   sessionId: string,
   machineId: MachineId,
@@ -117,10 +121,12 @@ async function editMetadata(
   const fields = Object.keys(change);
   let failure: unknown;
   try {
-    const { success } = await changeSession(
-      { machineId: target, sessionId, name: [method, params] },
-      () => askMachine(target, method, { sessionId, ...params }),
-      (session) => hasValues(session?.metadata, change),
+    const { success } = await edits.run(`${method} ${sessionId}`, () =>
+      changeSession(
+        { machineId: target, sessionId, name: [method, params] },
+        () => askMachine(target, method, { sessionId, ...params }),
+        (session) => hasValues(session?.metadata, change),
+      ),
     );
     if (success !== false) return true;
   } catch (error) {

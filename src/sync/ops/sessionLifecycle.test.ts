@@ -8,6 +8,7 @@ import { loadSessionDrafts } from '../settings/persistence';
 import { storage } from '../store/storage';
 import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
+import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import {
   machineReconnectSession,
   sessionAbort,
@@ -59,24 +60,40 @@ test.each([
 
 test('a stop counts as done once the turn has ended, and a compaction once the transcript shows it', async () => {
   const { applySessionActivity, upsertSessionMessages } = storage.getState();
-  const compacted = (id: string): NormalizedMessage => ({
-    id,
-    createdAt: 1,
+  const compactedAt = (createdAt: number): NormalizedMessage => ({
+    id: `compaction ${createdAt}`,
+    createdAt,
     isSidechain: false,
     role: 'event',
     content: { type: 'message', message: 'Compaction completed' },
   });
-  upsertSessionMessages('a', [compacted('earlier')]);
+  upsertSessionMessages('a', [textRecord(3)]);
   applySessionActivity('a', { kind: 'turn-start', at: Date.now() });
   askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
   const compaction = sessionCompact('a');
   const stop = sessionAbort('a');
   applySessionActivity('a', { kind: 'turn-end', at: Date.now() });
-  upsertSessionMessages('a', [textRecord(1)]);
+  // The user's next message.
+  applySessionActivity('a', { kind: 'turn-start', at: Date.now() + 1 });
   await stop;
-  upsertSessionMessages('a', [compacted('new')]);
+  // An older page.
+  upsertSessionMessages('a', [compactedAt(1), textRecord(2)]);
+  expect(await Promise.race([compaction, settled()])).toBeUndefined();
+  upsertSessionMessages('a', [compactedAt(4)]);
   expect(await compaction).toEqual({ compacted: true });
   expect(askMachine).not.toHaveBeenCalled();
+});
+
+test('an agent that has answered a later message is no longer compacting', async () => {
+  const { upsertSessionMessages } = storage.getState();
+  upsertSessionMessages('a', [textRecord(5)]);
+  askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
+  const compaction = sessionCompact('a').catch(isUnansweredChange);
+  const question = { role: 'user', content: { type: 'text', text: 'Any plums?' } } as const;
+  upsertSessionMessages('a', [{ ...question, id: 'q', createdAt: 6, isSidechain: false }]);
+  expect(await Promise.race([compaction, settled()])).toBeUndefined();
+  upsertSessionMessages('a', [textRecord(7)]);
+  expect(await compaction).toBe(true);
 });
 
 test('without a machine to ask, the first failure counts', async () => {

@@ -1,5 +1,6 @@
 /** Waking, stopping and removing sessions. The store follows only once the machine has agreed. */
 import { z } from 'zod';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { isTransientSocketFailure, isUnansweredChange } from '@/utils/rpcError';
 import { isSessionOnThisMachine } from '../daemonTransport';
@@ -10,8 +11,9 @@ import { enginePort } from '../store/enginePort';
 import { storage } from '../store/storage';
 import type { IncomingSession } from '../store/types';
 import { COMPACTION_COMPLETED } from '../transcript/reducer/messageReducer';
+import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 import { changeSession } from './changeSession';
-import { confirmChange } from './confirmChange';
+import { withLookUp } from './confirmChange';
 import { askMachine, askSession, foldFailure, type MachineAnswer, machineIdForSession } from './envelope';
 
 /** Sent to the agent when the user stops it. */
@@ -54,17 +56,25 @@ export async function machineReconnectSession(
   return answer;
 }
 
+/** Asks the machine if the session's agent can't do it. */
+async function askSessionOrMachine(
+  sessionId: string,
+  method: string,
+  machineMethod: string,
+): Promise<MachineAnswer> {
+  const machineId = machineIdForSession(sessionId);
+  try {
+    return await askSession(sessionId, method);
+  } catch (error) {
+    if (!machineId || isUnansweredChange(error)) throw error;
+    return askMachine(machineId, machineMethod, { sessionId });
+  }
+}
+
 /** Ends the session's agent, which also archives the session on its machine. */
 export async function sessionKill(sessionId: string): Promise<MachineAnswer> {
   const machineId = machineIdForSession(sessionId);
-  const kill = async () => {
-    try {
-      return await askSession(sessionId, 'killSession');
-    } catch (error) {
-      if (!machineId || isUnansweredChange(error)) throw error;
-      return askMachine(machineId, 'kill-session', { sessionId });
-    }
-  };
+  const kill = () => askSessionOrMachine(sessionId, 'killSession', 'kill-session');
   return foldFailure(
     () => changeSession({ machineId, sessionId, name: 'kill' }, kill, isArchived),
     failed,
@@ -126,14 +136,21 @@ export async function sessionDelete(
 /** Stops the running turn. A session whose agent can't stop it is closed. */
 export async function sessionAbort(sessionId: string): Promise<void> {
   const stop = () => askSession(sessionId, 'abort', { reason: ABORT_REASON });
+  // Until an answer counts as lost, the user may have begun the next turn.
+  let hasStopped = isIdle(sessionId);
+  const stopWatching = storage.subscribe(() => {
+    hasStopped ||= isIdle(sessionId);
+  });
   try {
-    await confirmChange(`abort ${sessionId}`, stop, async () => isIdle(sessionId) && { success: true });
+    await withLookUp(stop, async () => hasStopped && { success: true });
   } catch (error) {
     const machineId = machineIdForSession(sessionId);
     // Closing the session is more than what the user wants, so a lost connection is no reason for it.
     if (!machineId || isTransientSocketFailure(error)) throw error;
     const { success, message } = await askMachine(machineId, 'close-session', { sessionId });
     if (success === false) throw new Error(message || 'Failed to close session');
+  } finally {
+    stopWatching();
   }
 }
 
@@ -159,53 +176,55 @@ export type CompactAnswer = z.infer<typeof CompactAnswerSchema>;
 
 /** A long context takes longer than a call may. The transcript then shows when it is done, though not the sizes. */
 export async function sessionCompact(sessionId: string): Promise<CompactAnswer> {
-  const machineId = machineIdForSession(sessionId);
-  const earlier = latestCompactionId(sessionId);
-  const compact = async () => {
-    try {
-      return await askSession(sessionId, 'compact');
-    } catch (error) {
-      if (!machineId || isUnansweredChange(error)) throw error;
-      return askMachine(machineId, 'compact-session', { sessionId });
-    }
-  };
+  const newest = messagesOf(sessionId).at(-1);
   try {
-    return CompactAnswerSchema.parse(await compact());
+    return CompactAnswerSchema.parse(await askSessionOrMachine(sessionId, 'compact', 'compact-session'));
   } catch (error) {
-    if (isUnansweredChange(error) && (await showsCompactionAfter(sessionId, earlier))) {
+    if (isUnansweredChange(error) && (await showsCompactionAfter(sessionId, newest))) {
       return { compacted: true };
     }
     throw error;
   }
 }
 
-function showsCompactionAfter(sessionId: string, earlier: string | undefined): Promise<boolean> {
-  const isShown = () => {
-    const latest = latestCompactionId(sessionId);
-    return latest !== undefined && latest !== earlier;
+function showsCompactionAfter(sessionId: string, newest: DisplayMessage | undefined): Promise<boolean> {
+  /** Undefined while the agent may still be compacting. */
+  const outcome = () => {
+    // Meanwhile the user may load older pages, which tell of earlier compactions.
+    const later = messagesOf(sessionId).filter((message) => !newest || inLedgerOrder(message, newest) > 0);
+    if (later.some(reportsCompaction)) return true;
+    const asked = later.findIndex(({ kind }) => kind === 'user-text');
+    const isAnswered = asked >= 0 && later.slice(asked).some(({ kind }) => kind === 'agent-text');
+    return isAnswered ? false : undefined;
   };
-  if (isShown()) return Promise.resolve(true);
   return new Promise((resolve) => {
-    const finish = (outcome: boolean) => {
+    const finish = (isShown: boolean) => {
       clearTimeout(timer);
       stop();
-      resolve(outcome);
+      resolve(isShown);
+    };
+    const check = () => {
+      const known = outcome();
+      if (known !== undefined) finish(known);
     };
     const timer = setTimeout(() => finish(false), COMPACTION_MAX_MS);
     const stop = storage.subscribe(({ sessionMessages }, before) => {
-      if (sessionMessages !== before.sessionMessages && isShown()) finish(true);
+      if (sessionMessages.get(sessionId) !== before.sessionMessages.get(sessionId)) check();
     });
+    check();
   });
 }
 
-function latestCompactionId(sessionId: string): string | undefined {
-  const transcript = storage.getState().sessionMessages.get(sessionId);
-  return transcript?.messages.findLast(
-    (message) =>
-      message.kind === 'agent-event' &&
-      message.event.type === 'message' &&
-      message.event.message === COMPACTION_COMPLETED,
-  )?.id;
+function reportsCompaction(message: DisplayMessage): boolean {
+  return (
+    message.kind === 'agent-event' &&
+    message.event.type === 'message' &&
+    message.event.message === COMPACTION_COMPLETED
+  );
+}
+
+function messagesOf(sessionId: string): readonly DisplayMessage[] {
+  return storage.getState().sessionMessages.get(sessionId)?.messages ?? [];
 }
 
 export function sessionIsOnThisMachine(sessionId: string): Promise<boolean> {

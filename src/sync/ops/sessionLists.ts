@@ -9,7 +9,7 @@ import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemo
 import type { IncomingSession, SessionArtifact } from '../store/types';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
 import { normalizeTodosForState } from '../transcript/reducer/livePlan';
-import { confirmChange } from './confirmChange';
+import { askOnce } from './confirmChange';
 import { askMachine, askMachineForList, foldFailure, requireMachineId, unwrapOrThrow } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import { readSessionRow } from './sessionRow';
@@ -190,10 +190,10 @@ export async function machineRewindSession(
   sessionId: string,
   messageId: string,
 ): Promise<number> {
-  const params = { sessionId, beforeMessageId: messageId };
-  const answer = await confirmChange(
-    JSON.stringify([machineId, 'rewind-session', params]),
-    () => askMachine(machineId, 'rewind-session', params),
+  const answer = await askOnce(
+    machineId,
+    'rewind-session',
+    { sessionId, beforeMessageId: messageId },
     async () =>
       (await machineGetSessionMessageText(machineId, sessionId, messageId)) === null && { success: true },
   );

@@ -14,7 +14,7 @@ import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import type { IncomingSession } from '../store/types';
 import type { InitialGoal } from '../submissions/sendPayload';
-import { confirmChange, createConfirmChange } from './confirmChange';
+import { askOnce, createConfirmChange } from './confirmChange';
 import {
   askMachine,
   foldFailure,
@@ -158,7 +158,6 @@ export async function machineConversationStartFresh(
   machineId: string,
   threadId: string,
 ): Promise<FreshStart> {
-  const method = 'conversation-start-fresh';
   // The new conversation then has taken this one's place.
   const find = async () => {
     const wobbas = await machineWobbaList(machineId);
@@ -166,8 +165,7 @@ export async function machineConversationStartFresh(
     const sessionId = wobba?.mainThreadId;
     return !!sessionId && sessionId !== threadId && { success: true, outcome: 'started', sessionId };
   };
-  const start = () => askMachine(machineId, method, { threadId });
-  const answer = await confirmChange(JSON.stringify([machineId, method, threadId]), start, find);
+  const answer = await askOnce(machineId, 'conversation-start-fresh', { threadId }, find);
   return FreshStartSchema.parse(throwIfRefused(answer, 'conversation-start-fresh failed'));
 }
 

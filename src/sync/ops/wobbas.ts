@@ -4,7 +4,15 @@ import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows }
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
 import { askOnce } from './confirmChange';
-import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
+import {
+  askMachine,
+  askMachineForList,
+  type MachineAnswer,
+  requireField,
+  throwIfRefused,
+  unwrapOrThrow,
+  withPayload,
+} from './envelope';
 
 const optionalIds = lenient(z.array(z.string()));
 
@@ -72,8 +80,12 @@ const ThreadsSchema = z.object({
   touchedWorkspaces: listOf(TouchedWorkspaceSchema),
 });
 const NewThreadSchema = z.object({ threadId: optionalText, wobbaId: optionalText });
-const WorkItemSchema = z.object({ todoId: z.string() });
-const LISTED_DONE_ITEMS = 20;
+const PlanSchema = z.object({
+  items: listOf(z.object({ todoId: z.string(), todoStatus: optionalText })),
+  /** Also counts the completed items that the answer leaves out. */
+  doneTotal: optionalNumber,
+});
+const WHOLE_PLAN_ITEMS = 10_000;
 
 export type NewWobba = {
   name: string;
@@ -149,15 +161,14 @@ export async function machineWobbaTaskRemove(
   machineId: string,
   task: { wobbaId: string; todoId: string },
 ): Promise<void> {
-  const { wobbaId, todoId } = task;
-  const isListed = async () => {
-    const query = { wobbaId, includeDone: true, doneLimit: LISTED_DONE_ITEMS };
-    const items = await askMachineForList(machineId, 'wobba-work-items', 'items', query);
-    return readRows(items, WorkItemSchema).some((item) => item.todoId === todoId);
+  const find = async () => {
+    const failure = 'wobba-work-items failed';
+    const answer = await machineWobbaWorkItems(machineId, task.wobbaId, WHOLE_PLAN_ITEMS);
+    const plan = requireField(throwIfRefused(answer, failure), 'items', failure);
+    const { items, doneTotal = 0 } = PlanSchema.parse(plan);
+    const isWhole = items.filter(({ todoStatus }) => todoStatus === 'completed').length >= doneTotal;
+    return isWhole && items.every(({ todoId }) => todoId !== task.todoId) && { success: true };
   };
-  // The list leaves out older items, which are there nevertheless.
-  const wasListed = await isListed();
-  const find = async () => wasListed && !(await isListed()) && { success: true };
   unwrapOrThrow(await askOnce(machineId, 'wobba-task-remove', task, find), 'wobba-task-remove failed');
 }
 

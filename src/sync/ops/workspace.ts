@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { listOf, optionalNumber, optionalText, readRows, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { confirmChange } from './confirmChange';
+import { askOnce } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from './envelope';
 
 type InWorkspace = { workspaceRoot?: string };
@@ -64,9 +64,10 @@ export const machineWorkspaceMkdir = (machineId: string, path: string, { workspa
   withPayload(
     foldFailure(
       () =>
-        confirmChange(
-          JSON.stringify(['workspace-mkdir', machineId, workspaceRoot, path]),
-          () => askMachine(machineId, 'workspace-mkdir', { path, workspace_root: workspaceRoot }),
+        askOnce(
+          machineId,
+          'workspace-mkdir',
+          { path, workspace_root: workspaceRoot },
           async () =>
             (await machineWorkspaceList(machineId, path, { limit: 1, workspaceRoot })) && { success: true },
         ),

@@ -184,7 +184,7 @@ const OpenHostedChangeSchema = z.object({
 /** A change to a hosted machine whose outcome isn't known. */
 export type OpenHostedChange = z.infer<typeof OpenHostedChangeSchema>;
 
-/** Like an unsent text, each has a key of its own. `subject` names what is changed. */
+/** Each has a key of its own, since other tabs may write theirs at the same time. `subject` names what is changed. */
 export function loadOpenHostedChange(subject: string): OpenHostedChange | undefined {
   return OpenHostedChangeSchema.safeParse(readPersisted(`open-hosted-change/${subject}`)).data;
 }

@@ -230,6 +230,9 @@ test.each([
   // Nothing can have run before the machine was reached.
   answers = [NOT_AVAILABLE, { result: 'done' }];
   expect(await settle(callMachine(socket, 'm', 'create-scheduled-task', {}))).toBe('done');
+  // But a machine that was reached may say the same of another one.
+  answers = [{ ok: false, error: `The agent refused: ${NOT_AVAILABLE.error}` }, { result: 'twice' }];
+  expect(await settle(callMachine(socket, 'm', 'a2a-call', {}))).toBeInstanceOf(Error);
 });
 
 test.each([
@@ -315,6 +318,12 @@ test('a session call ends with its connection, and when its caller gives it up',
   await expect(callSession(waiting, 's', 'x', {})).rejects.toThrow(
     'Session RPC identity retired before dispatch',
   );
+  knowSession('local', 'here');
+  host.answer = () => {
+    connection = {};
+  };
+  expect(isUnansweredChange(await settle(callSession(socket, 'local', 'compact', {})))).toBe(true);
+  host.answer = null;
   let checks = 0;
   const check = () => {
     checks += 1;

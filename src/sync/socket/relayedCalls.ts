@@ -2,15 +2,16 @@
  * Calls to machines and sessions: through the daemon beside the app where it can serve them, else through the server's
  * relay.
  */
+import { LOCAL_FAILURE } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 import {
+  asChangeFailure,
   asRpcError,
+  isMachineNotConnectedError,
   isMissingHandlerError,
   isRetryableRelayError,
   isUndelivered,
-  mayHaveRun,
   RpcError,
-  UnansweredChange,
 } from '@/utils/rpcError';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
 import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
@@ -145,7 +146,8 @@ async function relayWithRetries(
       assertIdentity();
       if (error instanceof MachineOfflineError) throw error;
       missingMethods.noteFailure(machineId, method, error);
-      if (!canRepeat && mayHaveRun(error)) throw new UnansweredChange(error);
+      // A machine that has run the change may quote the relay's "not available" in its refusal.
+      if (!canRepeat && !isMachineNotConnectedError(error)) throw asChangeFailure(error);
       if (!isRetryableRelayError(error) || attempt >= attempts || leftMs() <= RETRY_MIN_LEFT_MS) throw error;
       // Without a connection the next attempt fails by itself.
       await socket.waitForSocketConnected(Math.min(RETRY_SOCKET_WAIT_MS, leftMs())).catch(() => {});
@@ -172,10 +174,9 @@ export async function callSession(
   const assertCurrent = () => {
     check?.();
     if (isSameConnection()) return;
-    throw new RpcError(
-      isDispatched ? 'disconnected' : 'unsent',
-      'Session RPC identity retired before dispatch',
-    );
+    const message = 'Session RPC identity retired before dispatch';
+    const failure = new RpcError(isDispatched ? 'disconnected' : 'unsent', message);
+    throw canRepeat ? failure : asChangeFailure(failure);
   };
   const { sessionId: scopeId } = normalizeSessionRpcId(sessionId);
   const machineId = await resolveSessionMachineId(sessionId);
@@ -290,11 +291,6 @@ async function rpcCallViaSocket(
   );
 }
 
-/** What a change that isn't repeated fails with. */
-function asChangeFailure(error: unknown): unknown {
-  return mayHaveRun(error) ? new UnansweredChange(error) : error;
-}
-
 /** The host could not hand the call to its daemon, so nothing has run. */
 function isDaemonUnreached(failure: RpcError): boolean {
   return isUndelivered(failure) || DAEMON_UNREACHED.test(failure.message);
@@ -303,7 +299,5 @@ function isDaemonUnreached(failure: RpcError): boolean {
 /** The desktop host's refusals are plain texts. */
 function asLocalFailure(error: unknown): RpcError {
   const failure = asRpcError(error);
-  return error instanceof Error
-    ? failure
-    : new RpcError(failure.kind, `Local RPC failed: ${failure.message}`);
+  return error instanceof Error ? failure : new RpcError(failure.kind, LOCAL_FAILURE + failure.message);
 }

@@ -150,3 +150,10 @@ test.each([
   expect(await sent).toBe(isLost);
   expect(send).toHaveBeenCalledTimes(isLost ? 0 : 1);
 });
+
+test('a server that fails at a change may have made it', async () => {
+  send.mockImplementation(async () => new Response('Bad gateway', { status: 502 }));
+  expect((await request()).status).toBe(502);
+  expect(isUnansweredChange(await request({ method: 'DELETE' }).catch((error) => error))).toBe(true);
+  expect(send).toHaveBeenCalledTimes(2);
+});

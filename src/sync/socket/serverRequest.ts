@@ -4,7 +4,7 @@ import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
-import { type ChangeOptions, isRepeatableRequest, withLostAnswer } from '@/net/lostAnswer';
+import { type ChangeOptions, isRepeatableRequest, withLostAnswer, withLostResponse } from '@/net/lostAnswer';
 import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
@@ -33,8 +33,8 @@ const HostAnswerSchema = z.object({
 });
 
 /**
- * Resolves whatever the status. The deadline holds until the answer's body has been read. A change whose answer is lost
- * fails as `UnansweredChange`.
+ * Resolves whatever the status. The deadline holds until the answer's body has been read. A change whose answer is lost,
+ * or at which the server failed, may have been made: it fails as `UnansweredChange`.
  */
 export async function performServerRequest(
   socket: RequestingSocket,
@@ -43,7 +43,7 @@ export async function performServerRequest(
   { timeoutMs = DEFAULT_HTTP_TIMEOUT_MS, signal: parent, ...request }: ServerRequestOptions = {},
 ): Promise<Response> {
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
-  const whenSent = <T>(exchange: Promise<T>) => withLostAnswer(exchange, { ...request, signal: parent });
+  const change = { ...request, signal: parent };
   const inTime = <T>(pending: Promise<T>) => raceWithSignal(pending, signal);
   const isSameAccount = captureAccount();
   /** After a wait the token may be another account's or another server's: neither this request nor the socket may use it. */
@@ -76,7 +76,10 @@ export async function performServerRequest(
       const headers = new Headers(request.headers);
       headers.set('Authorization', `Bearer ${accessToken}`);
       if (machineId) headers.set(MACHINE_ID_HEADER, machineId);
-      return whenSent(sendRequest(endpoint, path, { ...request, headers, signal }, assertSameAccount));
+      return withLostResponse(
+        sendRequest(endpoint, path, { ...request, headers, signal }, assertSameAccount),
+        change,
+      );
     };
     let response = await send(token);
     if (response.status === 401) {
@@ -93,7 +96,12 @@ export async function performServerRequest(
         response = await send(renewed.accessToken);
       }
     }
-    return bindResponseLifecycle(response, signal, cleanup, response.ok ? whenSent : undefined);
+    return bindResponseLifecycle(
+      response,
+      signal,
+      cleanup,
+      response.ok ? (body) => withLostAnswer(body, change) : undefined,
+    );
   } catch (error) {
     cleanup();
     throw error;

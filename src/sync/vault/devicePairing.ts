@@ -6,7 +6,7 @@ import { sha256Hex } from '@/encryption/sha256';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
-import { refusalError } from '@/utils/rpcError';
+import { isUnansweredChange, refusalError } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import { type DeviceIdentity, type DeviceTrustStore, savePin } from './deviceIdentity';
 import type { TrustRpc } from './secureInputHandshake';
@@ -50,7 +50,11 @@ export async function startPairing(
   deviceName: string,
 ): Promise<StartedPairing> {
   const ask = async <Data>(method: string, params: RpcParams, schema: z.ZodType<Data>): Promise<Data> => {
-    const { success, data, error } = asJsonObject(await rpc(method, params));
+    const answer = await rpc(method, params).catch((failure: unknown) => {
+      // Without its code nobody can approve a pairing, so a lost answer is a plain failure here.
+      throw isUnansweredChange(failure) ? new PresentationFailure('i18nFinal.pairingFailed') : failure;
+    });
+    const { success, data, error } = asJsonObject(answer);
     const read = schema.safeParse(data);
     if (success === true && read.success) return read.data;
     throw typeof error === 'string' && error

@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { sha256Hex } from '@/encryption/sha256';
 import { PresentationFailure, type UiFailure } from '@/text/presentationFailure';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { optionalText } from '@/utils/lenient';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { VAULT_PLUGIN_ID } from '../ops/profileCredentials';
@@ -66,7 +66,10 @@ export async function beginSecureInput(target: SecureInputTarget): Promise<Secur
   const params = { action, ...(deviceAuth && { deviceAuth }) };
   const answer = await rpc('plugin-rpc', { pluginId, method: 'platform.secureInput.begin', params }).catch(
     // A key that was requested in vain changes nothing, so a lost answer is a plain failure here.
-    (error: unknown) => ({ success: false, error: isUnansweredChange(error) ? undefined : errorText(error) }),
+    (error: unknown) => ({
+      success: false,
+      error: isUnansweredChange(error) ? undefined : failureText(error),
+    }),
   );
   const { success, error, data } = BeginAnswerSchema.parse(answer);
   const { challengeId, publicKey, hostSignature } = data;

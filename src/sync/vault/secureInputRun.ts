@@ -5,7 +5,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
-import { confirmChange } from '../ops/confirmChange';
+import { withLookUp } from '../ops/confirmChange';
 import { readAnswer } from '../ops/envelope';
 import { type DeviceTrustStore, loadIdentity } from './deviceIdentity';
 import { type PairingCancelToken, startPairing } from './devicePairing';
@@ -93,7 +93,7 @@ export function createSecureInputRun({
   }));
   const set = (change: Partial<SecureInputState>) => state.setState(change);
   let isOpen = false;
-  let isDone = async () => false;
+  let isDone: (() => Promise<boolean>) | undefined;
   let attempt = 0;
   let waiting: PairingCancelToken | null = null;
 
@@ -130,11 +130,9 @@ export function createSecureInputRun({
       ...submitAuth(trust, { challengeId, signed }, pluginId, sealed),
     };
     const call = { pluginId, method: 'platform.secureInput.submit', params };
-    return confirmChange(
-      challengeId,
-      async () => readAnswer(await rpc('plugin-rpc', call)),
-      async () => (await isDone()) && { success: true },
-    );
+    const submitOnce = async () => readAnswer(await rpc('plugin-rpc', call));
+    const look = isDone;
+    return look ? withLookUp(submitOnce, async () => (await look()) && { success: true }) : submitOnce();
   };
 
   return {
@@ -142,7 +140,7 @@ export function createSecureInputRun({
 
     open() {
       isOpen = true;
-      if (ports.watch) isDone = ports.watch();
+      isDone = ports.watch?.();
       void handshake();
       return () => {
         isOpen = false;

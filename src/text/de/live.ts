@@ -152,7 +152,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: 'Die beiden Eingaben stimmen nicht überein.',
     operationFailed: 'Der Computer hat es nicht angenommen. Versuche es erneut.',
     confirm: 'Bestätigen',
-    cancel: 'Abbrechen',
     busy: 'Einen Moment…',
     reverify: 'Erneut prüfen',
     pairDevice: 'Koppeln',

@@ -150,7 +150,6 @@ export const live = {
     confirmationMismatch: 'The two entries are not the same.',
     operationFailed: 'The computer did not accept it. Try again.',
     confirm: 'Confirm',
-    cancel: 'Cancel',
     busy: 'One moment…',
     reverify: 'Check again',
     pairDevice: 'Pair',

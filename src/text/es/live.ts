@@ -149,7 +149,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: 'Los dos textos no coinciden.',
     operationFailed: 'El equipo no lo aceptó. Inténtalo de nuevo.',
     confirm: 'Confirmar',
-    cancel: 'Cancelar',
     busy: 'Un momento…',
     reverify: 'Volver a comprobar',
     pairDevice: 'Emparejar',

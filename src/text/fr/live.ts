@@ -150,7 +150,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: 'Les deux saisies sont différentes.',
     operationFailed: 'L’ordinateur a refusé. Réessayez.',
     confirm: 'Confirmer',
-    cancel: 'Annuler',
     busy: 'Un instant…',
     reverify: 'Vérifier de nouveau',
     pairDevice: 'Jumeler',

@@ -152,7 +152,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: 'I due testi inseriti non coincidono.',
     operationFailed: 'Il computer non ha accettato. Riprova.',
     confirm: 'Conferma',
-    cancel: 'Annulla',
     busy: 'Un momento…',
     reverify: 'Verifica di nuovo',
     pairDevice: 'Associa',

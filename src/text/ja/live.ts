@@ -148,7 +148,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: '2 つの入力が一致しません。',
     operationFailed: 'コンピューターが受け付けませんでした。もう一度お試しください。',
     confirm: '確認',
-    cancel: 'キャンセル',
     busy: 'お待ちください…',
     reverify: 'もう一度確認',
     pairDevice: 'ペアリング',

@@ -145,7 +145,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: '두 입력이 일치하지 않습니다.',
     operationFailed: '컴퓨터가 입력을 받아들이지 않았습니다. 다시 시도하세요.',
     confirm: '확인',
-    cancel: '취소',
     busy: '잠시만 기다리세요…',
     reverify: '다시 확인',
     pairDevice: '페어링',

@@ -153,7 +153,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: 'Os dois campos não são iguais.',
     operationFailed: 'O computador não aceitou. Tente novamente.',
     confirm: 'Confirmar',
-    cancel: 'Cancelar',
     busy: 'Um momento…',
     reverify: 'Verificar de novo',
     pairDevice: 'Parear',

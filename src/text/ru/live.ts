@@ -147,7 +147,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: 'Введённые значения не совпадают.',
     operationFailed: 'Компьютер не принял ввод. Повторите попытку.',
     confirm: 'Подтвердить',
-    cancel: 'Отмена',
     busy: 'Секунду…',
     reverify: 'Проверить ещё раз',
     pairDevice: 'Выполнить сопряжение',

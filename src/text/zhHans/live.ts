@@ -144,7 +144,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: '两次输入不一致。',
     operationFailed: '电脑没有接受，请重试。',
     confirm: '确认',
-    cancel: '取消',
     busy: '请稍候…',
     reverify: '重新检查',
     pairDevice: '配对',

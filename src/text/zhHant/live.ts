@@ -144,7 +144,6 @@ export const live: Translation<typeof english> = {
     confirmationMismatch: '兩次輸入不一致。',
     operationFailed: '電腦沒有接受，請重試。',
     confirm: '確認',
-    cancel: '取消',
     busy: '請稍候…',
     reverify: '重新檢查',
     pairDevice: '配對',

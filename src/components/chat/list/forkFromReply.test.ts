@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { showActionToast } from '@/components/ui/toast/toast';
+import { conversationOpened } from '@/components/wobba/runConversationNav';
 import { UNTITLED_CHAT_SENTINEL } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
@@ -43,6 +44,18 @@ test('a fork made by mistake is taken back', async () => {
   await fork(REPLY);
   vi.mocked(showActionToast).mock.lastCall?.[0].onAction?.();
   expect(openConversation).toHaveBeenLastCalledWith('a');
+  expect(sessionArchive).toHaveBeenCalledWith('forked');
+});
+
+test('a fork is not opened under the hands of a user who has gone elsewhere', async () => {
+  createFork.mockImplementation(async () => {
+    conversationOpened.emit();
+    return { session: sessionRow({ id: 'forked' }) };
+  });
+  sessionArchive.mockResolvedValue({ success: true });
+  await fork(REPLY);
+  vi.mocked(showActionToast).mock.lastCall?.[0].onAction?.();
+  expect(openConversation).not.toHaveBeenCalled();
   expect(sessionArchive).toHaveBeenCalledWith('forked');
 });
 

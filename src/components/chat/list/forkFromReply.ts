@@ -1,6 +1,7 @@
 /** Starts a new thread from one of a conversation's replies, and opens it. */
 import { onDemand } from '@/components/ui/onDemand';
 import { showActionToast } from '@/components/ui/toast/toast';
+import { watchPlace } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -34,25 +35,27 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       if (isBusy) return;
       isBusy = true;
       markPending(reply.id);
+      const isHere = watchPlace();
       const options = { title: forkTitle(name, reply), messageId: persistedMessageId(reply), workdir };
       const thread = await forkThreadOrAlert(machineId, sessionId, options);
       isBusy = false;
       markPending(null);
       if (!thread) return;
       storage.getState().applySessions([thread]);
-      openConversation(thread.id);
+      const isOpened = isHere();
+      if (isOpened) openConversation(thread.id);
       // A single press makes a fork, so it is easily made by mistake.
       showActionToast({
         icon: 'git-branch-outline',
         title: t('chatList.forked'),
         actionLabel: t('chatList.undoFork'),
-        onAction: () => takeBack(thread.id),
+        onAction: () => takeBack(thread.id, isOpened),
         testID: 'forked',
       });
     };
 
-    const takeBack = (forkId: string) => {
-      openConversation(sessionId);
+    const takeBack = (forkId: string, isOpened: boolean) => {
+      if (isOpened) openConversation(sessionId);
       void runAction(() => sessionArchive(forkId), { failureTitle: t('sessionInfo.failedToArchiveSession') });
     };
 

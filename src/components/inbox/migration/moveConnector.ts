@@ -6,7 +6,7 @@ import { applyRegionConstraints, regionConstraintsForDrivers } from '@/sync/inbo
 import { type ConnectorExportPackage, exportConnectorSource } from '@/sync/ops/connectorExport';
 import { machineInboxConnectorTemplates } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 
 type Words = { title: string; message: string };
 
@@ -38,7 +38,7 @@ export async function moveConnector<Target extends { regionId?: string }>(
     if (end) Modal.alert(end.title, end.message);
     return end === plan.done;
   } catch (error) {
-    Modal.alert(t('i18nWobba.migrationFailed'), errorText(error));
+    Modal.alert(t('i18nWobba.migrationFailed'), failureText(error));
     return false;
   }
 }

@@ -32,7 +32,7 @@ import { useServerUrl } from '@/hooks/useServerUrl';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { authedFetch } from '@/sync/api/authedFetch';
-import { confirmChange, createConfirmChange } from '@/sync/ops/confirmChange';
+import { createConfirmChange, withLookUp } from '@/sync/ops/confirmChange';
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -215,9 +215,9 @@ function pairDevice(serverUrl: string, code: string, known: readonly CompanionDe
 function unpairDevice(serverUrl: string, deviceId: string) {
   const revoke = async () => {
     await revokeCompanionDevice(authedFetch, serverUrl, deviceId);
-    return { success: true };
+    return true;
   };
-  return confirmChange(JSON.stringify(['unpair', serverUrl, deviceId]), revoke, revoke);
+  return withLookUp(revoke, revoke);
 }
 
 const styles = StyleSheet.create((theme) => ({

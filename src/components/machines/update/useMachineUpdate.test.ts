@@ -3,6 +3,7 @@ import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
+import { UnansweredChange } from '@/utils/rpcError';
 import { useMachineUpdate } from './useMachineUpdate';
 
 const { authedFetch, alert } = vi.hoisted(() => ({ authedFetch: vi.fn(), alert: vi.fn() }));
@@ -67,10 +68,10 @@ test('an update is polled every five seconds until it ends, and started only onc
 test.each([
   [
     'refused',
-    answer({ error: 'Not today', code: 'Busy' }, 409),
+    async () => answer({ error: 'Not today', code: 'Busy' }, 409),
     [['Could not start the update', 'Not today']],
   ],
-  ['lost', new Response('', { status: 502 }), []],
+  ['lost', () => Promise.reject(new UnansweredChange('HTTP 502')), []],
 ])(
   'a start whose answer is %s is not repeated, and an update that runs nevertheless is shown',
   async (_, lost, alerts) => {
@@ -78,7 +79,7 @@ test.each([
     const hook = drawHook(() => useMachineUpdate('a', true));
     await settled();
     const running = { target: {}, operation: { status: 'queued' } };
-    authedFetch.mockResolvedValueOnce(lost).mockImplementation(async () => answer(running));
+    authedFetch.mockImplementationOnce(lost).mockImplementation(async () => answer(running));
     await act(() => hook.now().start());
     expect(alert.mock.calls).toEqual(alerts);
     expect(authedFetch.mock.calls.filter(([, options]) => options?.method === 'POST')).toHaveLength(1);

@@ -8,7 +8,7 @@ import { FormField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { runAction } from '@/hooks/useAction';
@@ -138,13 +138,7 @@ function OpenEditor({
             testID="profile-delete"
           />
         )}
-        <ModalButton
-          variant="secondary"
-          // What was sent can't be taken back.
-          label={t(busy ? 'modals.close' : 'common.cancel')}
-          onPress={close}
-          testID="profile-close"
-        />
+        <ModalCancelButton busy={busy} onPress={close} testID="profile-close" />
         {addsByHand ? (
           <Button
             size="compact"

@@ -5,7 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -116,7 +116,7 @@ export function OwnEndpointDialog({
         />
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
+        <ModalCancelButton busy={busy} onPress={onClose} />
         <Button
           size="compact"
           label={t('common.save')}

@@ -10,7 +10,7 @@ import { FormField } from '@/components/ui/FormField';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
@@ -108,13 +108,7 @@ export function ProfileImportDialog({ machineId: openedFor, profiles, onClose }:
         )}
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton
-          variant="secondary"
-          // What was sent can't be taken back.
-          label={t(busy ? 'modals.close' : 'common.cancel')}
-          onPress={onClose}
-          testID="profile-import-close"
-        />
+        <ModalCancelButton busy={busy} onPress={onClose} testID="profile-import-close" />
         <Button
           size="compact"
           label={t('common.withNote', { text: t('profiles.import.importSelected'), note: chosen.length })}

@@ -7,7 +7,7 @@ import { FormField, TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -137,12 +137,7 @@ export function MarketplaceEditorModal({
             />
           </View>
         )}
-        <ModalButton
-          variant="secondary"
-          // What was sent can't be taken back.
-          label={t(busy ? 'modals.close' : 'common.cancel')}
-          onPress={onClose}
-        />
+        <ModalCancelButton busy={busy} onPress={onClose} />
         <Button
           size="compact"
           label={isAdding ? t('skills.marketAddAction') : t('common.save')}

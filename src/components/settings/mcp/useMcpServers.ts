@@ -62,8 +62,7 @@ export function useMcpServers(machineId: string | undefined) {
     await changes.run(() => machineRemoveMCPServer(machineId, id), {
       row: id,
       onDone: () => list.reload({ force: false }),
-      onFailure: (error, words) =>
-        Modal.alert(t('common.error'), isUnansweredChange(error) ? words : t('mcp.deleteFailed')),
+      failureMessage: t('mcp.deleteFailed'),
     });
   };
 

@@ -19,7 +19,6 @@ import { machineSetFeatureFlag } from '@/sync/ops/plugins';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
-import { isUnansweredChange } from '@/utils/rpcError';
 
 /** Wide enough for the longest name of a model. */
 const MENU_WIDTH = 320;
@@ -54,11 +53,8 @@ function CallsItem({ machineId, isEnabled }: { machineId: string; isEnabled: boo
   };
   const change = (isOn: boolean) =>
     run(() => machineSetFeatureFlag(machineId, LIVE_CAPABILITY, isOn), {
-      onFailure: (error, words) =>
-        Modal.alert(
-          t('i18nLive.toggleFailed'),
-          isUnansweredChange(error) ? words : t('i18nLive.computerUnresponsive'),
-        ),
+      failureTitle: t('i18nLive.toggleFailed'),
+      failureMessage: t('i18nLive.computerUnresponsive'),
     });
   return (
     <Item

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
 import { onDemand } from '@/components/ui/onDemand';
+import { watchPlace } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
@@ -26,9 +27,10 @@ export function useNewConversation(onNavigate?: () => void) {
 
   const start = (create: () => Promise<string | null>) => {
     setBusy(true);
+    const isHere = watchPlace();
     create()
       .then((sessionId) => {
-        if (!sessionId) return;
+        if (!sessionId || !isHere()) return;
         onNavigate?.();
         openConversation(sessionId);
       })

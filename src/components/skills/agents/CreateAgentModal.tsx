@@ -6,7 +6,7 @@ import { FormField, TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
@@ -108,12 +108,7 @@ export function CreateAgentModal({
         </FormField>
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton
-          variant="secondary"
-          // What was sent can't be taken back.
-          label={t(creation.busy ? 'modals.close' : 'common.cancel')}
-          onPress={onClose}
-        />
+        <ModalCancelButton busy={creation.busy} onPress={onClose} />
         <ModalButton
           label={creation.busy ? t('agent.creating') : t('common.create')}
           disabled={!definition || creation.busy}

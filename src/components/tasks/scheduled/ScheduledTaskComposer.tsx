@@ -11,13 +11,14 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { plainDataEqual } from '@/utils/plainDataEqual';
+import { randomUUID } from '@/utils/randomUUID';
 import { CronPickerFields } from './CronPickerFields';
 import { scheduledCronInput } from './scheduledTaskList';
 import { parseCronExpr } from './scheduleText';
 import { createFormDrafts } from './taskFormDrafts';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
-const EMPTY = { name: '', prompt: '', cron: '', isOpen: false };
+const EMPTY = { id: '', name: '', prompt: '', cron: '', isOpen: false };
 
 type ScheduledTaskDraft = typeof EMPTY;
 
@@ -25,7 +26,7 @@ const drafts = createFormDrafts<ScheduledTaskDraft>();
 const DRAFT_KEY = 'new';
 
 const editDraft = (change: Partial<ScheduledTaskDraft>) =>
-  drafts.set(DRAFT_KEY, { ...(drafts.get(DRAFT_KEY) ?? EMPTY), ...change });
+  drafts.set(DRAFT_KEY, { ...(drafts.get(DRAFT_KEY) ?? { ...EMPTY, id: randomUUID() }), ...change });
 const discardDraft = () => drafts.set(DRAFT_KEY, null);
 
 /** The draft is kept while the composer is closed. */
@@ -40,7 +41,7 @@ export function ScheduledTaskComposer({
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
 }) {
   const draft = drafts.useForm(DRAFT_KEY) ?? EMPTY;
-  const { run, busy } = useAction({ name: 'create-scheduled-task' });
+  const { run, busy } = useAction({ name: 'create-scheduled-task', key: draft.id });
   const input = scheduledCronInput(draft.prompt, draft.cron);
   const create = () => {
     if (!input) return;

@@ -20,6 +20,14 @@ export function ModalButton({ compact = true, ...rest }: ModalButtonProps) {
   return <Button {...rest} size={compact ? 'compact' : 'default'} focusVisibleRing />;
 }
 
+/** Closes a dialog. What was sent can't be taken back, so while that is on its way, it doesn't say "Cancel". */
+export function ModalCancelButton({
+  busy,
+  ...rest
+}: Pick<ModalButtonProps, 'onPress' | 'testID'> & { busy: boolean }) {
+  return <ModalButton {...rest} variant="secondary" label={t(busy ? 'modals.close' : 'common.cancel')} />;
+}
+
 export function ModalCloseButton({ onPress }: { onPress: () => void }) {
   const { theme } = useUnistyles();
   const rest = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.05)';
