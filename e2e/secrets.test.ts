@@ -54,7 +54,7 @@ test('a notice leads to the thread with the request, and the value leaves the pa
     answer: { to: 'secret-prompt-submit', error: 'Target socket disconnected' },
   });
   await page.keyboard.press('Enter');
-  await on(page, 'secret-prompt-error').getByText('may have gone through').waitFor();
+  await on(page, 'secret-prompt-error').getByText('Send it again').waitFor();
   await on(page, 'secret-prompt-submit').click();
   await said(page, '•'.repeat(SECRET.length));
 
