@@ -13,6 +13,7 @@ import { logLine } from './logLine';
 const SCREENSHOTS = 'dist/reports/soak';
 /** Sends nothing more while this many messages wait, or the agents would have work for hours. */
 const WAITING_MAX = 2;
+const RESENT_AFTER_MS = 30_000;
 const MB = 1_000_000;
 
 export class Writer {
@@ -124,7 +125,12 @@ export class Writer {
       const message = failed.filter({ hasText: text });
       await message.hover();
       await message.getByTestId('user-message-resend').click();
-      await Promise.race([message.waitFor({ state: 'detached' }), this.#refusal.waitFor()]);
+      // `waitFor` would first close the dialog that it waits for.
+      const deadline = Date.now() + RESENT_AFTER_MS;
+      while ((await message.count()) && !(await this.#refusal.isVisible())) {
+        if (Date.now() > deadline) throw new Error(`"${text}" was neither sent again nor refused`);
+        await this.page.waitForTimeout(100);
+      }
       if (await this.#refusal.isVisible()) return;
     }
   }

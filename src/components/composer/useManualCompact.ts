@@ -23,7 +23,7 @@ export function useManualCompact(sessionId: string | undefined): {
             onFailure: (error, words) =>
               show(
                 isUnansweredChange(error)
-                  ? `${t('i18nFinal.compactContext')}: ${words}`
+                  ? t('common.labelled', { label: t('i18nFinal.compactContext'), value: words })
                   : t('i18nOther.compactFailed', { error: words }),
               ),
           });
