@@ -77,11 +77,11 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   `);
   await phone.goto(`${app.platform.url}/terminal?${key}`);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
-  await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
   await phone.getByTestId('terminal-accept').and(phone.locator(':enabled')).waitFor();
   expect(await phone.getByRole('dialog').count()).toBe(0);
   await phone.getByTestId('terminal-accept').click();
-  await phone.getByRole('dialog').getByText('HTTP 500').waitFor();
+  await phone.getByRole('dialog').getByText('HTTP 400').waitFor();
   await phone.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await phone.getByTestId('terminal-accept').click();
   await phone.getByTestId('screen-terminal').waitFor({ state: 'detached' });

@@ -119,9 +119,9 @@ test('a start without the server shows the saved conversation, and continues by 
   const band = shown(page, 'home-offline');
   const greeting = shown(page, 'chat-list').getByText('only a small stand-in').first();
   await greeting.waitFor();
-  // The page stores its messages only when it is idle.
+  // The page stores its messages only when it is idle. The previews in its lists lack the end of the greeting.
   const saved = () => page.context().storageState({ indexedDB: true });
-  await expect.poll(async () => JSON.stringify(await saved())).toContain('only a small stand-in');
+  await expect.poll(async () => JSON.stringify(await saved())).toContain('list of steps');
   let isReachable = false;
   await page.route('**/v1/**', (route) => (isReachable ? route.continue() : route.abort()));
   await page.addInitScript(`

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
+import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { t } from '@/text';
@@ -123,6 +124,7 @@ const styles = StyleSheet.create((theme) => ({
   footer: {
     flexDirection: 'row',
     flexWrap: 'wrap',
+    rowGap: touchGap(ui.control.compact, 0),
     justifyContent: 'center',
     marginHorizontal: -ui.space[4],
     marginBottom: -ui.space[2],
