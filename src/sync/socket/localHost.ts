@@ -131,5 +131,6 @@ async function invokeWithOlderForm(current: HostCommand, older: HostCommand): Pr
 /** A host that is too old for a command names it in its refusal. So may a command that has run, but with other words. */
 export function lacksHostCommand(error: unknown, command: string): boolean {
   const text = errorText(error);
-  return text.includes(command) && /unknown|unsupported|missing|no such|not \w+/i.test(text);
+  const isRefused = /(?:unknown|no such) command|not (?:found|allowed|supported|registered|implemented)/i;
+  return text.includes(command) && isRefused.test(text);
 }

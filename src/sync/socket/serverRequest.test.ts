@@ -142,6 +142,7 @@ test('the desktop host makes the request where it can, and the app itself where 
 
 test.each([
   ['the host has failed at', 'connection reset', {}, true],
+  ['the host got no answer to', 'norvo_cloud_http_request did not answer: unknown error', {}, true],
   ['an older host does not know', 'command norvo_cloud_http_request not found', {}, false],
   ['may be repeated, after the host has failed at', 'connection reset', { repeatable: true }, false],
 ])('a change that %s is sent again only if that does no harm', async (_case, failure, options, isLost) => {
