@@ -1,7 +1,8 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import type { AxeResults, RunOptions } from 'axe-core';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { addresses, visit } from './support/addresses';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { smallTargets } from './support/touchTargets';
 
@@ -27,25 +28,6 @@ const SETTLED_COLORS = [
 
 const LOADING_MAX_MS = 10_000;
 
-/** A value that exists on the local platform for each parameter, by the route up to that parameter. */
-const SAMPLES = new Map([
-  ['/agent/[id]', 'gardener'],
-  ['/calls/[contactId]', 'pip'],
-  ['/machine/[id]', 'MACHINE'],
-  ['/pane/session/[id]', 'long-conversation'],
-  ['/plugin-page/[slug]', 'garden'],
-  ['/plugin-page/[slug]/[entryId]', 'weather'],
-  ['/remote/[machineId]', 'MACHINE'],
-  ['/session/[id]', 'long-conversation'],
-  ['/session/[id]/card/[cardId]', 'no-such-card'],
-  ['/session/[id]/message/[messageId]', 'long-conversation-1999%230'],
-  ['/session/[id]/task-thread/[threadId]', 'clover-beans'],
-  ['/session/[id]/task/[taskId]', 'item:clover-fence'],
-  ['/user/[id]', 'no-such-user'],
-  ['/wobba/[id]', 'default'],
-  ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
-]);
-
 let app: TestApp;
 beforeAll(async () => {
   app = await startTestApp({ withLongConversations: true });
@@ -65,7 +47,9 @@ test('on every page, controls have names and valid roles and are large enough fo
       const signedOut = await walk(page, SIGNED_OUT);
       await signIn(page, app.platform.account);
       await page.getByTestId('conversation-welcome').waitFor();
-      return [...signedOut, ...(await walk(page, addresses()))].map((problem) => `${device} ${problem}`);
+      return [...signedOut, ...(await walk(page, addresses(app.platform.machine.id)))].map(
+        (problem) => `${device} ${problem}`,
+      );
     }),
   );
   expect(found.flat()).toEqual([]);
@@ -88,29 +72,10 @@ async function walk(page: Page, paths: string[]): Promise<string[]> {
   return found;
 }
 
-/** The addresses of all pages except those for developers. */
-function addresses(): string[] {
-  return readdirSync('src/app/(app)', { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.tsx') && !/^(dev|demo)\b|_layout|\+/.test(file))
-    .map((file) => `/${file}`.replace(/(\/index)?\.tsx$/, '') || '/')
-    .sort()
-    .map((route) =>
-      route.replace(/\[[^\]]+\]/g, (parameter, at: number) => {
-        const sample = SAMPLES.get(route.slice(0, at) + parameter);
-        if (!sample) throw new Error(`Add a value for the parameter ${parameter} of "${route}" to SAMPLES.`);
-        return sample.replace('MACHINE', app.platform.machine.id);
-      }),
-    );
-}
-
-/**
- * Navigates within the app, since a reload would start it again each time. Waits until the page's own content is there,
- * and returns its text.
- */
+/** Waits until the page's own content is there, and returns its text. */
 async function follow(page: Page, path: string): Promise<string> {
-  return page.evaluate(async (to) => {
-    history.pushState({ id: to }, '', to);
-    dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
+  await visit(page, path);
+  return page.evaluate(async () => {
     const deadline = Date.now() + 15_000;
     for (let size = 0, looks = 0; looks < 3 && Date.now() < deadline; looks++) {
       await new Promise((resolve) => setTimeout(resolve, 500));
@@ -120,7 +85,7 @@ async function follow(page: Page, path: string): Promise<string> {
     }
     // biome-ignore lint/performance/useDomNodeTextContent: the text of a hidden screen must not count.
     return document.body.innerText;
-  }, path);
+  });
 }
 
 async function problems(page: Page): Promise<string[]> {

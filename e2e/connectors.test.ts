@@ -123,3 +123,47 @@ test('the message sources have a page of their own, which links lead to', async 
   await shown(page, 'source-neighbours-board').waitFor();
   await expect.poll(() => shown(page, 'source-garden-chat').count()).toBe(0);
 });
+
+test.each([
+  ['/inbox', 'connector-instance:garden-chat'],
+  ['/inbox?tab=sources', 'source-garden-chat'],
+])('at %s, a connector belongs to the computer from whose list it was opened', async (path, row) => {
+  const laptop = await app.platform.switchLaptop(true);
+  // Both have a connector with this id, but only the laptop's is paused.
+  const params = { source: 'garden-chat' };
+  await laptop.call({ scope: laptop.id, method: 'inbox-disconnect-source', params });
+  const ofFirst = 'inbox-source-disconnect-garden-chat';
+  const ofLaptop = 'inbox-source-resume-garden-chat';
+  const isOffline = (machineOffline: boolean) => app.platform.faults.cause({ machineOffline });
+  const page = await openHome(app);
+  const press = (testId: string) => shown(page, testId).click();
+
+  await page.goto(app.platform.url + path);
+  await shown(page, row).waitFor();
+  await isOffline(true);
+  await shown(page, 'machine-selector').getByText('offline').waitFor();
+  await press(row);
+  await shown(page, ofFirst).waitFor();
+  await page.reload();
+  await shown(page, ofFirst).or(shown(page, 'load-error')).waitFor();
+
+  // The list now shows the laptop's connectors, since the chosen computer is offline.
+  await page.goto(app.platform.url + path);
+  await press(row);
+  await shown(page, ofLaptop).waitFor();
+  await isOffline(false);
+  await shown(page, 'machine-selector').getByText('online').waitFor();
+  await shown(page, 'page-machine').getByText('Computer: travel-laptop').waitFor();
+  await press('inbox-source-delete-garden-chat');
+  await page.getByRole('dialog').getByText('Computer: travel-laptop').waitFor();
+  await answerDialog(page, 'Cancel');
+
+  const { id } = app.platform.machine;
+  await press('machine-selector');
+  await press(`machine-${id}`);
+  await press('connector-instance:garden-chat');
+  await shown(page, ofFirst).waitFor();
+  await press('rail-inbox');
+  await press('connector-action-mcp:weather');
+  await page.waitForURL(`**/settings/mcp?machineId=${id}`);
+});

@@ -43,9 +43,15 @@ test('several questions are answered on their page, one after another, by option
   await pager.getByRole('radio').first().click();
   await pager.getByText('2/3').waitFor();
   await pager.getByRole('checkbox').nth(1).click();
-  await pager.getByTestId('decision-next-question').click();
+  const next = pager.getByTestId('decision-next-question');
+  const { x = 0, y = 0 } = (await next.boundingBox()) ?? {};
+  await next.click();
   await pager.getByPlaceholder('Other: write your own answer').fill('After the rain');
-  await pager.getByRole('button', { name: 'Send', exact: true }).click();
+  const answer = pager.getByRole('button', { name: 'Send', exact: true });
+  await answer.click({ trial: true });
+  // Whoever presses "Next question" once too often must not dismiss the card.
+  await page.touchscreen.tap(x + 20, y + 16);
+  await answer.click();
   // The page leads back to the conversation, in which the agent repeats the answers.
   await said(page, 'Picked: Tomatoes, Rake, After the rain');
   await said(page, 'I have all I need for the plan.');

@@ -1,6 +1,6 @@
 /** Every page with data from a machine reports it when the machine fails, and offers to try again. */
-import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { visit } from './support/addresses';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { shown } from './support/page';
 
@@ -33,13 +33,6 @@ beforeAll(async () => {
 });
 afterEach(() => app.platform.faults.clear());
 afterAll(() => app?.close());
-
-/** Navigates without a reload, after which the app would have to start with the failing machine. */
-const visit = (page: Page, path: string) =>
-  page.evaluate((to) => {
-    history.pushState({ id: to }, '', to);
-    dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
-  }, path);
 
 test.each([
   ['an error', { error: 'The disk is on fire' }],

@@ -5,6 +5,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, signIn, startTestApp, type TestApp } from './support/app';
+import { untilSeen } from './support/page';
 
 let app: TestApp;
 let xena: { id: string; mainThreadId: string };
@@ -100,6 +101,7 @@ test('the focus is in the composer after a card was answered, and on the row tha
   await shown('permission-allow').focus();
   const ring = await shown('permission-allow').evaluate((button) => getComputedStyle(button).outline);
   expect(ring).toContain('solid 2px');
+  await untilSeen(page);
   await page.keyboard.press('Enter');
   await expect.poll(focused).toBe('chat-composer');
 

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { shown } from './support/page';
+import { shown, untilSeen } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -66,19 +66,13 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
 
   await phone.goto(`${app.platform.url}/terminal`);
   await phone.getByTestId('terminal-invalid').waitFor();
-  // The second click of a double click on the link may land on the button as it appears.
-  await phone.addInitScript(`
-    new MutationObserver((_, observer) => {
-      const button = document.querySelector('[data-testid=terminal-accept]');
-      if (!button) return;
-      observer.disconnect();
-      button.click();
-    }).observe(document, { childList: true, subtree: true });
-  `);
   await phone.goto(`${app.platform.url}/terminal?${key}`);
+  // The second click of a double click on the link may land on the button as it appears.
+  const { x = 0, y = 0 } = (await phone.getByTestId('terminal-accept').boundingBox()) ?? {};
+  await phone.mouse.click(x + 20, y + 20);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
-  await phone.getByTestId('terminal-accept').and(phone.locator(':enabled')).waitFor();
+  await untilSeen(phone);
   expect(await phone.getByRole('dialog').count()).toBe(0);
   await phone.getByTestId('terminal-accept').click();
   await phone.getByRole('dialog').getByText('HTTP 400').waitFor();

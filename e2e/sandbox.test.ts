@@ -283,27 +283,21 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   ]);
   const bar = widgets.getByTestId('sandbox-confirm');
   const send = bar.getByTestId('sandbox-send');
-  // Simulates the second click of a double click.
-  const pressing = page.evaluate(async () => {
-    for (let end = Number.POSITIVE_INFINITY; performance.now() < end; ) {
-      await new Promise(requestAnimationFrame);
-      const button = document.querySelector<HTMLElement>('[data-testid=sandbox-send]');
-      if (button && end === Number.POSITIVE_INFINITY) end = performance.now() + 400;
-      button?.click();
-    }
-  });
+  const pressInVain = async () => {
+    const { x = 0, y = 0 } = (await send.boundingBox()) ?? {};
+    await page.mouse.click(x + 10, y + 10);
+    expect(await send.isEnabled(), 'it is not being sent').toBe(true);
+  };
   await frames[0]?.getByRole('button').click();
-  await pressing;
+  await send.waitFor();
+  await pressInVain();
   await bar.getByText('Show more (19 characters left)').click();
   await bar.getByText('And\ufffd more.').waitFor();
 
   // A page above that grows moves the button under the pointer.
-  await expect.poll(() => send.isEnabled()).toBe(true);
-  await send.evaluate((button: HTMLElement) => {
-    button.closest<HTMLElement>('[data-testid=sandbox-confirm]')?.style.setProperty('margin-top', '90px');
-    button.click();
-  });
-  await expect.poll(() => send.isEnabled()).toBe(false);
+  await send.click({ trial: true });
+  await bar.evaluate((element: HTMLElement) => element.style.setProperty('margin-top', '90px'));
+  await pressInVain();
   await sendAnswer(bar, (button) => button.click({ timeout: 3000 }));
 });
 

@@ -8,6 +8,27 @@ export const shown = (page: Page, testId: string | RegExp) =>
 export const answerDialog = (page: Page, button: string) =>
   page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
+/**
+ * Waits until answers take a press. Those that have just moved look ready until the next look at them, which may be 100 ms
+ * away.
+ */
+export const untilSeen = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        let looks = 0;
+        const looking = setInterval(() => {
+          const shields = [...document.querySelectorAll('[data-testid=seen-first]')];
+          looks = shields.some((shield) => shield.checkVisibility({ visibilityProperty: true }))
+            ? 0
+            : looks + 1;
+          if (looks < 5) return;
+          clearInterval(looking);
+          resolve();
+        }, 50);
+      }),
+  );
+
 /** Turns to another tab, or back. Chromium counts every page of a test as visible. */
 export const showDocument = (page: Page, state: DocumentVisibilityState) =>
   page.evaluate((value) => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { noteTime } from '@/utils/otherClocks';
 import {
   confirmDetailsFor,
   confirmVerbOf,
@@ -21,7 +22,9 @@ test.each([
   ['0 8 * * 0', 'Every Sunday at 08:00'],
   ['0 8 * * 7', 'Every Sunday at 08:00'],
   ['0 9 1 * *', 'Every month on day 1 at 09:00'],
-  ['0 9 31 12 *', 'Today 09:00'],
+  ['0 16 31 12 *', 'Today 16:00'],
+  // It runs again in a year.
+  ['0 15 31 12 *', 'Dec 31, 15:00'],
   ['0 9 1 1 *', 'Tomorrow 09:00'],
   ['0 9 30 12 *', 'Dec 30, 09:00'],
   ['0 9 29 2 *', 'Feb 29, 09:00'],
@@ -153,10 +156,13 @@ test.each(['see https://x.test', 'host 10.0.0.12', './src', ' '])('%j is no name
 });
 
 test('a card says what can be done with it, and what became of it', () => {
-  const overdue = { blocking: true, deadlineMs: 5 };
-  expect(pendingRowLabel(testCard(), 9, false)).toBe('Answer');
-  expect(pendingRowLabel(testCard(overdue), 9, false)).toBe('Expired');
-  expect(pendingRowLabel(testCard({ status: 'expired' }), 9, false)).toBe('Expired. Tap to restart');
+  const overdue = testCard({ blocking: true, deadlineMs: 5 });
+  expect(pendingRowLabel(testCard(), 999, false)).toBe('Answer');
+  // The machine ends the request while nobody knows its clock.
+  expect(pendingRowLabel(overdue, 999, false)).toBe('Answer');
+  noteTime('m1', Date.now());
+  expect(pendingRowLabel(overdue, 999, false)).toBe('Expired');
+  expect(pendingRowLabel(testCard({ status: 'expired' }), 999, false)).toBe('Expired. Tap to restart');
   const ended = { ...testCard({ status: 'expired' }), endedByContinuation: true };
   expect(retiredRowLabel(ended)).toBe('Not approved: the conversation went on');
 });

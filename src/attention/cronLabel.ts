@@ -1,7 +1,7 @@
 /** When a schedule runs, in words. */
 import { t } from '@/text';
 import { formatMoment } from '@/text/formatMoment';
-import { pad2 } from '@/utils/clockTime';
+import { clockTime, pad2 } from '@/utils/clockTime';
 import { hasOffset, isTimeZone, withForeignZone } from '@/utils/timeZone';
 
 const DAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
@@ -33,7 +33,7 @@ export function cronLabel(expression: string, now: Date = new Date(), timeZone?:
     if (month === '*') return t('i18nWobba.monthly', { day: Number(day), time });
     if (!isNumber(month, 12)) return null;
     // In another time zone it may already be tomorrow.
-    const near = time === clock && nearDay(Number(month), Number(day), now);
+    const near = time === clock && nearDay(Number(month), Number(day), clock, now);
     if (near) return `${t(`i18nWobba.${near}`)} ${clock}`;
     const date = yearlyDate(Number(month), Number(day), clock);
     return date && inZone(date);
@@ -55,11 +55,13 @@ function stepOf(field: string, cycle: number): number {
   return cycle % step === 0 ? step : 0;
 }
 
-function nearDay(month: number, day: number, now: Date) {
-  return (['today', 'tomorrow', 'dayAfterTomorrow'] as const).find((_, days) => {
+function nearDay(month: number, day: number, clock: string, now: Date) {
+  const near = (['today', 'tomorrow', 'dayAfterTomorrow'] as const).find((_, days) => {
     const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + days);
     return date.getMonth() + 1 === month && date.getDate() === day;
   });
+  // Once today's time has passed, it runs in a year.
+  return near === 'today' && clock <= clockTime(now) ? undefined : near;
 }
 
 /** Null for a day that no year has. */

@@ -1,15 +1,20 @@
 import { expect, test } from 'vitest';
+import { noteTime } from '@/utils/otherClocks';
 import { testCard } from './cards.fixture';
 import { decisionTitleFor } from './cardTitles';
 import { resolveFetchedDecisionCard } from './decisionCard';
 import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
 import {
+  machineBadgeFor,
   resolveInteractionRequestView,
   selectConversationDecisionView,
   selectSessionConfirmCards,
   wobbaBadgeFor,
 } from './decisionViews';
 import { inlineChoiceSummary, inlineSummaryText } from './inlineChoice';
+
+const NOW = 1000;
+noteTime('m1', Date.now());
 
 test.each([
   [{}, { kind: 'unknown', status: 'pending', version: 0, deadlineMs: null, options: [], answer: null }],
@@ -75,7 +80,7 @@ test('a view has what waits oldest first, and what is done newest first', () => 
     testCard({ id: 'tip', kind: 'suggestion' }),
   ];
   const view = (machineId?: string | null) => {
-    const lists = selectConversationDecisionView(cards, 's1', machineId, 10, ['earlier']);
+    const lists = selectConversationDecisionView(cards, 's1', machineId, NOW, ['earlier']);
     return [lists.active, lists.later, lists.retired].map((list) => list.map(({ id }) => id).join());
   };
   expect(view('m1')).toEqual(['a,b', 'parked,shelved', 'ended,done']);
@@ -94,8 +99,8 @@ test('a conversation waits for the confirmations that can still be given on its 
     confirm('other', { sessionId: 'x' }),
     testCard({ kind: 'question' }),
   ];
-  expect(selectSessionConfirmCards(cards, 's1', 'm1', 10).map(({ id }) => id)).toEqual(['first', 'second']);
-  expect(selectSessionConfirmCards(cards, 's1', null, 10)).toEqual([]);
+  expect(selectSessionConfirmCards(cards, 's1', 'm1', NOW).map(({ id }) => id)).toEqual(['first', 'second']);
+  expect(selectSessionConfirmCards(cards, 's1', null, NOW)).toEqual([]);
 });
 
 const card = testCard();
@@ -122,9 +127,16 @@ test.each([
 test('the badge counts what waits, in earlier conversations too, and rings only for what is not shelved', () => {
   const shelved = testCard({ status: 'expired', later: true, sessionId: 'earlier' });
   const ignored = [testCard({ blocking: true, deadlineMs: 10 }), testCard({ kind: 'suggestion' })];
-  const badge = (...cards: (typeof shelved)[]) => wobbaBadgeFor(cards, 's1', 10, true, ['earlier']);
+  const badge = (...cards: (typeof shelved)[]) => wobbaBadgeFor(cards, 's1', NOW, true, ['earlier']);
   expect(badge(shelved, ...ignored)).toEqual({ count: 1, tone: 'later', ring: false });
   expect(badge(shelved, testCard())).toEqual({ count: 2, tone: 'active', ring: true });
+
+  const machineBadge = (...cards: (typeof shelved)[]) => machineBadgeFor(cards, ['m1'], NOW);
+  expect(machineBadge(shelved, ...ignored)).toEqual({ count: 1, urgent: false });
+  expect(machineBadge(shelved, testCard(), testCard({ sourceMachineId: 'm2' }))).toEqual({
+    count: 2,
+    urgent: true,
+  });
 });
 
 test.each([

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { t } from '@/text';
 import { listOf, numberOrNull } from '@/utils/lenient';
+import { hasPassedFor } from '@/utils/otherClocks';
 
 const KINDS = ['permission', 'question', 'secret', 'confirm', 'suggestion', 'handoff'] as const;
 const STATUSES = ['pending', 'answered', 'expired', 'invalidated', 'withdrawn'] as const;
@@ -118,9 +119,10 @@ export function canExpire({ status, blocking, deadlineMs }: DecisionCard): boole
 }
 
 /** True from the deadline on, even before the machine reports it. */
-export function isEffectivelyExpired({ status, blocking, deadlineMs }: DecisionCard, nowMs: number): boolean {
+export function isEffectivelyExpired(card: DecisionCard, nowMs: number): boolean {
+  const { status, deadlineMs, sourceMachineId } = card;
   if (status !== 'pending') return status === 'expired';
-  return blocking && deadlineMs !== null && deadlineMs > 0 && deadlineMs <= nowMs;
+  return canExpire(card) && deadlineMs !== null && hasPassedFor(sourceMachineId, deadlineMs, nowMs);
 }
 
 export function withFetchedMachine(card: DecisionCard, machineId: string | null): DecisionCard {

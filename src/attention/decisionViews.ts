@@ -74,9 +74,7 @@ export function selectConversationDecisionView(
   const retired: DecisionCard[] = [];
   for (const card of own) {
     if (!isLive(card)) retired.push(card);
-    else if (card.later) later.push(card);
-    // A card past its deadline stands in no list until its machine reports the end.
-    else if (!isEffectivelyExpired(card, nowMs)) (card.parked ? later : active).push(card);
+    else if (!isOverdue(card, nowMs)) (isAside(card) ? later : active).push(card);
   }
   return {
     active: active.sort(byQueueOrder),
@@ -84,6 +82,13 @@ export function selectConversationDecisionView(
     retired: retired.sort((a, b) => byQueueOrder(b, a)),
   };
 }
+
+/** A card past its deadline stands in no list until its machine reports the end. A shelved one can still be refreshed. */
+function isOverdue(card: DecisionCard, nowMs: number): boolean {
+  return !card.later && isEffectivelyExpired(card, nowMs);
+}
+
+const isAside = ({ later, parked }: DecisionCard) => later || parked;
 
 export function awaitingCards({ active, later }: DecisionView): Cards {
   return later.length === 0 ? active : [...active, ...later];
@@ -132,6 +137,22 @@ export function selectSessionConfirmCards(
 /** The live cards of all machines but the given one, or of all machines if none is given. */
 export function otherMachineLiveCards(cards: Cards, machineId: Id): DecisionCard[] {
   return cards.filter((card) => isLive(card) && (!machineId || card.sourceMachineId !== machineId));
+}
+
+/** What waits for the user on these machines. */
+export function machineBadgeFor(
+  cards: Cards,
+  machineIds: readonly string[],
+  nowMs: number,
+): { count: number; urgent: boolean } {
+  const waiting = cards.filter(
+    (card) =>
+      card.kind !== 'suggestion' &&
+      machineIds.includes(card.sourceMachineId ?? '') &&
+      isLive(card) &&
+      !isOverdue(card, nowMs),
+  );
+  return { count: waiting.length, urgent: !waiting.every(isAside) };
 }
 
 /** Where the pager stands, such as "2/3". */

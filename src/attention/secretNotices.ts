@@ -1,5 +1,6 @@
 /** Decides which secrets are announced, in which words, and whose field takes the focus. */
 import { t } from '@/text';
+import { elapsedSince } from '@/utils/clock';
 import { promptOwnerSession, type SecretPrompt } from './secretPrompt';
 
 /** Asks the field of one secret to take the focus the next time it is rendered. */
@@ -79,7 +80,7 @@ export function planSecretNotices(
 }
 
 export function focusTargets(pending: PendingFocus | null, prompt: SecretPrompt, now: number): boolean {
-  if (!pending || now - pending.at > PENDING_FOCUS_TTL_MS) return false;
+  if (!pending || elapsedSince(pending.at, now) > PENDING_FOCUS_TTL_MS) return false;
   if (pending.machineId && prompt.machineId && pending.machineId !== prompt.machineId) return false;
   return prompt.id === pending.promptId || prompt.id === pending.requestId;
 }

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { asJsonObject, textOf } from '@/utils/json';
 import { numberOrNull, textOrNull } from '@/utils/lenient';
+import { hasPassedFor, nowOf } from '@/utils/otherClocks';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
 const SINKS = ['vault', 'ephemeral'] as const;
@@ -65,7 +66,12 @@ export const WITHOUT_OWNER = {
 export function parseSecretPrompt(value: unknown, now = Date.now()): SecretPrompt | null {
   const { data } = SecretPromptSchema.safeParse(value);
   if (!data) return null;
-  return { ...data, createdAt: data.createdAt ?? now, deadlineAt: data.deadlineAt ?? now + VALID_MS };
+  const machineNow = nowOf(data.machineId, now);
+  return {
+    ...data,
+    createdAt: data.createdAt ?? machineNow,
+    deadlineAt: data.deadlineAt ?? machineNow + VALID_MS,
+  };
 }
 
 /** Null for an answer about another prompt. */
@@ -103,7 +109,7 @@ export function secretRequestFor(
       sink: sink === 'vault' ? 'vault' : 'ephemeral',
       name: sink === 'vault' ? textOf(name) || null : null,
       createdAt,
-      deadlineAt: deadlineMs ?? (durableRequest ? Number.MAX_SAFE_INTEGER : now + VALID_MS),
+      deadlineAt: deadlineMs ?? (durableRequest ? Number.MAX_SAFE_INTEGER : nowOf(machineId, now) + VALID_MS),
       embedded: false,
       durableRequest,
     }
@@ -132,7 +138,7 @@ export function promptRequestId(
 }
 
 export function pruneExpired(prompts: readonly SecretPrompt[], now: number): readonly SecretPrompt[] {
-  const open = prompts.filter(({ deadlineAt }) => deadlineAt > now);
+  const open = prompts.filter(({ machineId, deadlineAt }) => !hasPassedFor(machineId, deadlineAt, now));
   return open.length === prompts.length ? prompts : open;
 }
 

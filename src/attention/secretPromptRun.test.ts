@@ -7,6 +7,7 @@ import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { uiFailureText } from '@/text/presentationFailure';
 import { log } from '@/utils/debugLog';
+import { noteTime } from '@/utils/otherClocks';
 import { secretAttentionStore } from './secretAttentionStore';
 import { parseSecretPrompt, type SecretPrompt } from './secretPrompt';
 import { cancelSecretPrompt, refreshSecretPrompts, secretListRefresh } from './secretPromptOperations';
@@ -206,6 +207,7 @@ test.each([
 });
 
 test('a refresh keeps known records, drops what has expired, and forgets notices of what is gone', async () => {
+  noteTime('m1', Date.now());
   const prompt = ask();
   const before = promptState().prompts;
   secretAttentionStore.getState().markAnnounced([`m1:${prompt.id}`, 'm1:gone']);

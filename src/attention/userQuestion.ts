@@ -1,6 +1,7 @@
 /** The multiple-choice questions that an agent asks, and the user's answers while they are being given. */
 import { z } from 'zod';
 import { listOf, numberOrNull, optionalText, textOrNull } from '@/utils/lenient';
+import { hasPassedFor } from '@/utils/otherClocks';
 
 const UserQuestionItemSchema = z
   .object({
@@ -90,7 +91,7 @@ export function buildAnswers({ questions }: UserQuestion, drafts: UserQuestionDr
 }
 
 export function pruneExpiredQuestions(questions: Questions, now: number): Questions {
-  const open = questions.filter(({ deadlineAt }) => deadlineAt > now);
+  const open = questions.filter(({ machineId, deadlineAt }) => !hasPassedFor(machineId, deadlineAt, now));
   return open.length === questions.length ? questions : open;
 }
 

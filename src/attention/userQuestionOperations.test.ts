@@ -3,6 +3,7 @@ import { rpcCall } from '@/rpc/client';
 import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { log } from '@/utils/debugLog';
+import { noteTime } from '@/utils/otherClocks';
 import { parseUserQuestion } from './userQuestion';
 import { answerUserQuestion, dismissUserQuestion, refreshUserQuestions } from './userQuestionOperations';
 import { userQuestionStore } from './userQuestionStore';
@@ -12,6 +13,8 @@ vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));
 const items = [{ id: 'a', question: 'A?', options: [{ label: 'X' }] }];
 const question = parseUserQuestion({ id: 'q', machineId: 'm1', sessionId: 's1', questions: items });
 if (!question) throw new Error('not a question');
+
+noteTime('m1', Date.now());
 
 const ids = () => userQuestionStore.getState().questions.map(({ id }) => id);
 const refuse = { success: false, error: 'busy' };
@@ -131,7 +134,7 @@ test('events change the list, and only questions that no view shows need a notic
   expect(userQuestionStore.getState().questions).toBe(before);
   applyEvent('held', { ...question, questions: [], deadlineAt: 9 });
   expect(userQuestionStore.getState().questions).toEqual([{ ...question, deadlineAt: 9, held: true }]);
-  prune(9);
+  prune(999);
   expect(ids()).toEqual([]);
 
   claim('s1');

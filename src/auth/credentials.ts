@@ -62,7 +62,3 @@ export function rotateCredentials(
 export function accessRemainingMs(credentials: AuthCredentials, now = Date.now()): number {
   return Math.max(0, credentials.accessExpiresAt - now);
 }
-
-export function refreshRemainingMs(credentials: AuthCredentials, now = Date.now()): number {
-  return Math.max(0, credentials.refreshExpiresAt - now);
-}

@@ -1,6 +1,7 @@
 /** Reads and saves the credentials in a host's store. Reads are retried, since the host may still be starting. */
 import { z } from 'zod';
 import { getServerUrl } from '@/sync/server/serverConfig';
+import { systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 import { authHost } from './authHost';
@@ -44,7 +45,7 @@ export function credentialsFromHostRecord(answer: unknown): AuthCredentials | nu
 export async function readDaemonAuthStore(isCurrent: () => boolean): Promise<HostRead> {
   const host = authHost();
   if (!host) return { status: 'empty' };
-  const giveUpAt = Date.now() + host.readBudgetMs;
+  const giveUpAt = systemClock.now() + host.readBudgetMs;
   for (;;) {
     try {
       const answer = await host.read();
@@ -53,7 +54,7 @@ export async function readDaemonAuthStore(isCurrent: () => boolean): Promise<Hos
       if (lacksIssuer(answer)) await stampIssuer(credentials, isCurrent);
       return { status: 'ok', credentials };
     } catch (error) {
-      if (Date.now() + READ_RETRY_PAUSE_MS > giveUpAt) {
+      if (systemClock.now() + READ_RETRY_PAUSE_MS > giveUpAt) {
         authTrace(`[auth] daemon credential read failed: ${errorText(error)}`);
         return { status: 'unreachable' };
       }

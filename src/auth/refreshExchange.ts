@@ -22,7 +22,7 @@ const TERMINAL_CODES = [
 ] as const;
 
 /** Why a sign-in has ended for good. */
-export type AuthExpiredReason = 'refresh_token_expired_local' | (typeof TERMINAL_CODES)[number];
+export type AuthExpiredReason = (typeof TERMINAL_CODES)[number];
 
 export class AuthExpiredError extends Error {
   override name = 'AuthExpiredError';

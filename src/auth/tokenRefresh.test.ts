@@ -160,15 +160,22 @@ test('tokens bound to another installation are renewed without naming one', asyn
   expect(requests.map(({ machineId }) => machineId)).toEqual(['installation', undefined]);
 });
 
-test('a sign-in past its end is wiped once, without a request, when a renewal is due', async () => {
-  const { ensureFreshAccess, forceRefresh, expired, signIn } = await startApp();
-  await signIn('ada', MINUTE_MS + 1, { refreshExpiresAt: Date.now() });
-  expect(await ensureFreshAccess()).toBe('access-ada');
-  const outcomes = await Promise.allSettled([forceRefresh(), forceRefresh(), forceRefresh()]);
-  expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'rejected']);
-  expect(expired).toHaveBeenCalledExactlyOnceWith('refresh_token_expired_local');
-  expect(requests).toEqual([]);
-});
+test.each<[string, Answer, string | null]>([
+  ['renews it', { body: renewedTokens }, 'new'],
+  ['is out of reach', new Error('offline'), 'access-ada'],
+  ['refuses it', { status: 401 }, null],
+])(
+  'a sign-in that is past its end by this device is up to the server, which %s',
+  async (_name, answer, token) => {
+    const { ensureFreshAccess, expired, signIn, TokenStorage } = await startApp();
+    await signIn('ada', 0, { refreshExpiresAt: Date.now() - 86_400_000 });
+    answers = [answer];
+    await Promise.allSettled([ensureFreshAccess(), ensureFreshAccess()]);
+    expect(requests).toHaveLength(1);
+    expect(TokenStorage.peekCredentials()?.accessToken ?? null).toBe(token);
+    expect(expired).toHaveBeenCalledTimes(token ? 0 : 1);
+  },
+);
 
 test.each<[string, Answer]>([
   ['new tokens', { body: renewedTokens }],

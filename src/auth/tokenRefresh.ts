@@ -5,12 +5,13 @@
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isServerAvailable, requireServerUrl } from '@/sync/server/serverConfig';
 import { recordsOwner } from '@/sync/settings/recordsOwner';
+import { elapsedSince } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { createListeners } from '@/utils/listeners';
-import { authTrace, isoTime } from './authLog';
+import { authTrace } from './authLog';
 import { currentAuthStorageKey } from './authScope';
 import { clearCredentials } from './clearCredentials';
-import { type AuthCredentials, accessRemainingMs, refreshRemainingMs } from './credentials';
+import { type AuthCredentials, accessRemainingMs } from './credentials';
 import { reloadForOtherWindow } from './otherWindows';
 import {
   AuthExpiredError,
@@ -111,31 +112,24 @@ export async function refreshTokens(
   return { kind: 'ok', value: await persistRotated(before, outcome.value, isCurrent) };
 }
 
-/** Sets `inFlight` before its first `await`, so that no second renewal can begin. */
+/**
+ * Sets `inFlight` before its first `await`, so that no second renewal can begin. Only the server can tell that a sign-in has
+ * ended: this device's clock may be months ahead.
+ */
 async function startRenewal(
   stored: AuthCredentials,
   forced: boolean,
   thresholdMs: number,
 ): Promise<AuthCredentials | null> {
   const owner = currentOwner();
-  const now = Date.now();
-  if (forced && isWithin(PAUSE_AFTER_FORCED_MS, lastForced, owner, now)) return stored;
-  if (!forced && accessRemainingMs(stored, now) > thresholdMs) return stored;
-
-  // Another window may have stored a sign-in that lasts longer.
-  const hasExpired = refreshRemainingMs(stored, now) === 0 && sharedCredentials(stored) === stored;
-  if (hasExpired) {
-    authTrace(
-      `[auth-clear-trace] local-expiry now=${isoTime(now)} refreshExpiresAt=${isoTime(stored.refreshExpiresAt)}`,
-    );
-  } else if (!forced && isWithin(PAUSE_AFTER_FAILURE_MS, lastFailure, owner, now)) {
-    return stored;
+  if (forced && isWithin(PAUSE_AFTER_FORCED_MS, lastForced, owner)) return stored;
+  if (!forced) {
+    if (accessRemainingMs(stored) > thresholdMs) return stored;
+    if (isWithin(PAUSE_AFTER_FAILURE_MS, lastFailure, owner)) return stored;
   }
-  if (!hasExpired && !isServerAvailable()) return stored;
+  if (!isServerAvailable()) return stored;
 
-  const result = hasExpired
-    ? endSignIn('refresh_token_expired_local')
-    : renew(requireServerUrl(), stored, owner, forced);
+  const result = renew(requireServerUrl(), stored, owner, forced);
   const renewal: Renewal = { owner, forced, result };
   inFlight = renewal;
   try {
@@ -210,7 +204,6 @@ function currentOwner(): string {
   return `${getAuthOwnerGeneration()} ${currentAuthStorageKey()}`;
 }
 
-/** False when the clock was set back, which would otherwise prolong the pause. */
-function isWithin(pauseMs: number, mark: Mark | null, owner: string, now: number): boolean {
-  return mark?.owner === owner && now >= mark.at && now - mark.at < pauseMs;
+function isWithin(pauseMs: number, mark: Mark | null, owner: string): boolean {
+  return mark?.owner === owner && elapsedSince(mark.at) < pauseMs;
 }

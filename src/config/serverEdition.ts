@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { publicFetch } from '@/net/publicFetch';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
+import { elapsedSince } from '@/utils/clock';
 import { lenient, textOrNull } from '@/utils/lenient';
 import { clientEdition } from './editionFeatures';
 import type { EditionFeatures } from './editions';
@@ -35,7 +36,7 @@ let cache: { serverUrl: string; info: ServerEditionInfo; fetchedAt: number } | n
 export async function fetchServerEdition(signal?: AbortSignal): Promise<ServerEditionInfo | null> {
   const serverUrl = getServerUrl();
   if (serverUrl === '') return null;
-  if (cache?.serverUrl === serverUrl && Date.now() - cache.fetchedAt < CACHE_MAX_AGE_MS) return cache.info;
+  if (cache?.serverUrl === serverUrl && elapsedSince(cache.fetchedAt) < CACHE_MAX_AGE_MS) return cache.info;
   try {
     const response = await publicFetch(`${serverUrl}/public/edition`, { signal });
     if (!response.ok) return null;

@@ -1,3 +1,4 @@
+import { type ClockOwner, nowOf } from '@/utils/otherClocks';
 import { useNowTicker } from './useNowTicker';
 import { useScreenActive } from './useScreenActive';
 
@@ -7,4 +8,13 @@ import { useScreenActive } from './useScreenActive';
  */
 export function useNow(intervalMs = 5000, hasDeadline = true): number {
   return useNowTicker(useScreenActive() && hasDeadline, intervalMs);
+}
+
+/** The same on the clock of a machine or the server, for views that compare it with times from there. */
+export function useNowOf(
+  whose: ClockOwner | null | undefined,
+  intervalMs?: number,
+  hasDeadline?: boolean,
+): number {
+  return nowOf(whose, useNow(intervalMs, hasDeadline));
 }

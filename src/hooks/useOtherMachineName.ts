@@ -1,10 +1,10 @@
-import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
+import { machineInWords } from '@/sync/machines/machineInWords';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { useMachine } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
 
-/** The name of a page's machine if the sidebar names another one, since nothing else on screen would show it. */
+/** "Computer: …" for a page whose machine the sidebar doesn't name, since nothing else on screen would show it. */
 export function useOtherMachineName(machineId: string | undefined): string | undefined {
-  const machine = useMachine(machineId);
+  const words = useStorage((state) => machineInWords(state, machineId));
   const named = useWobbaMachineId();
-  return machine && named && named !== machineId ? getMachineDisplayName(machine) : undefined;
+  return named && named !== machineId && words ? words : undefined;
 }

@@ -1,6 +1,7 @@
 /** The rules of a call that an agent makes to the user: what announces it, and when it rings. */
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
+import { nowOf } from '@/utils/otherClocks';
 import { trimmedField } from '@/utils/trimmedField';
 
 export type IncomingCall = {
@@ -46,6 +47,8 @@ export function parseIncomingPush(data: unknown, now = Date.now()): IncomingCall
   const callUuid = text('callUuid');
   if (text('type') !== INCOMING_CALL_CATEGORY || !callUuid) return null;
   const { sentAt } = asJsonObject(data);
+  // The server's clock dates the call.
+  const ageMs = typeof sentAt === 'number' && Number.isFinite(sentAt) ? nowOf('server', now) - sentAt : 0;
   return {
     callUuid,
     callerName: text('callerName') ?? '',
@@ -53,8 +56,7 @@ export function parseIncomingPush(data: unknown, now = Date.now()): IncomingCall
     machineId: text('machineId'),
     reportId: text('reportId'),
     reason: text('reason'),
-    // Clocks differ: a time in this device's future counts as now.
-    sentAt: typeof sentAt === 'number' && Number.isFinite(sentAt) ? Math.min(sentAt, now) : now,
+    sentAt: now - Math.max(0, ageMs),
   };
 }
 

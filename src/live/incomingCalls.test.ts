@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
 import { reportLiveCallState } from '@/sync/api/apiPush';
 import { t } from '@/text';
+import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
 import { dial, hangup, isInCall } from './activeCall';
 import { ACTION_ANSWER, ACTION_DECLINE, ACTION_HANGUP } from './androidCallNotifications';
 import { handleAndroidPress, handleResponse } from './incomingCallNotices';
@@ -62,6 +63,20 @@ test.each([
   vi.advanceTimersByTime(60_000);
   expect(ringingId()).toBeUndefined();
   expect(vi.mocked(reportLiveCallState).mock.calls).toEqual([[callUuid, 'missed']]);
+});
+
+test('a push is as old as the server says, whatever the clock of this device shows', () => {
+  onTestFinished(forgetOtherClocksForTests);
+  const serverNow = Date.now() - 60_000;
+  noteTime('server', serverNow);
+  ringForPush(announce({ sentAt: serverNow - 50_000 }));
+  expect(ringingId()).toBeUndefined();
+  const fresh = announce({ sentAt: serverNow - 5000 });
+  ringForPush(fresh);
+  vi.advanceTimersByTime(39_000);
+  expect(ringingId()).toBe(fresh.callUuid);
+  vi.advanceTimersByTime(2000);
+  expect(ringingId()).toBeUndefined();
 });
 
 test('a call that another device answers stops ringing, and nothing is reported of it', () => {

@@ -7,6 +7,7 @@ import { settleWithin } from '@/net/withTimeout';
 import { type AppEventName, subscribeAppEvent } from '@/sync/machines/appEvents';
 import { forgetOnMachineReturn } from '@/sync/machines/machineReturns';
 import { captureAccount } from '@/sync/server/captureAccount';
+import { elapsedSince } from '@/utils/clock';
 import { asJsonObject, textOf } from '@/utils/json';
 import { createListeners } from '@/utils/listeners';
 import { RecentMap } from '@/utils/RecentMap';
@@ -99,7 +100,7 @@ export function createMachineReader<Data>(
     freshMs = ownFreshMs,
   ): Promise<Data> {
     const { revision, answer, running } = entry;
-    if (answer?.revision === revision && Date.now() - answer.at < freshMs) return answer.data;
+    if (answer?.revision === revision && elapsedSince(answer.at) < freshMs) return answer.data;
     if (running && running.revision < revision) {
       // A newer answer is needed than the one on its way, whose failure only concerns its own callers.
       await settleWithin(running.answer, EARLIER_CALL_MS, 'No answer yet').catch(() => {});

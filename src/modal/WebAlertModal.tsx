@@ -43,12 +43,14 @@ export function WebAlertModal({
     >
       {!!config.title && <AppModalHeader title={config.title} />}
       {!!config.message && <DialogContent message={config.message} />}
-      <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
+      <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW} isFinal={config.type === 'confirm'}>
         {buttons.map((button, index) => (
           <ModalButton
             key={`${index} ${button.text}`}
             label={button.text}
             variant={VARIANTS[button.style ?? 'default']}
+            // A mere notice has one button.
+            isWayOut={button.style === 'cancel' || (buttons.length === 1 && !button.onPress)}
             onPress={() => press(button, index)}
           />
         ))}

@@ -30,8 +30,18 @@ test('a question is answered by a later reply, once the agent rests', () => {
   const states = new Map([
     ['rests', { thinking: false, lastReply }],
     ['works', { thinking: true, lastReply }],
+    ['behind', { thinking: false, lastReply, leadMs: -60 }],
   ]);
   const ask = (id: string, sessionId: string, startedAt: number) => ({ id, sessionId, startedAt });
-  const activities = [ask('a', 'rests', 4), ask('b', 'rests', 5), ask('c', 'works', 1), ask('d', 'gone', 1)];
-  expect(finishedQuickAskActivities(activities, states)).toEqual([{ id: 'a', summary: 'In May' }]);
+  const activities = [
+    ask('a', 'rests', 4),
+    ask('b', 'rests', 5),
+    ask('c', 'works', 1),
+    ask('d', 'gone', 1),
+    ask('e', 'behind', 64),
+  ];
+  expect(finishedQuickAskActivities(activities, states)).toEqual([
+    { id: 'a', summary: 'In May' },
+    { id: 'e', summary: 'In May' },
+  ]);
 });

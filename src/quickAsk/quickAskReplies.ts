@@ -9,13 +9,18 @@ export type QuickAskActivity = {
   id: string;
   /** The conversation that answers. */
   sessionId: string;
-  /** Epoch ms. */
+  /** In epoch ms, by this device's clock. */
   startedAt: number;
 };
 
 export type AgentReply = { at: number; text: string };
 
-export type QuickAskSessionState = { thinking: boolean; lastReply: AgentReply | null };
+export type QuickAskSessionState = {
+  thinking: boolean;
+  lastReply: AgentReply | null;
+  /** How far the clock of the machine, which dates the replies, is ahead of this device's. */
+  leadMs?: number;
+};
 
 export function quickAskMessageText(text: string, hasImage: boolean): string {
   return text.trim() || (hasImage ? QUICK_ASK_IMAGE_ONLY_PROMPT : '');
@@ -37,8 +42,8 @@ export function finishedQuickAskActivities(
   states: ReadonlyMap<string, QuickAskSessionState>,
 ): { id: string; summary: string }[] {
   return activities.flatMap(({ id, sessionId, startedAt }) => {
-    const { thinking = true, lastReply = null } = states.get(sessionId) ?? {};
-    if (thinking || !lastReply || lastReply.at <= startedAt) return [];
+    const { thinking = true, lastReply = null, leadMs = 0 } = states.get(sessionId) ?? {};
+    if (thinking || !lastReply || lastReply.at <= startedAt + leadMs) return [];
     return { id, summary: quickAskSummary(lastReply.text) };
   });
 }

@@ -6,6 +6,7 @@ import { Modal } from '@/modal/modalManager';
 import { recordingAudioSession, type SampleRecorder, startSampleRecorder } from '@/platform/audioCapture';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
+import { elapsedSince } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { KeepAwake } from '@/utils/KeepAwake';
 import { pause } from '@/utils/pause';
@@ -250,11 +251,11 @@ function handleSamples(capture: Capture, samples: Float32Array, count: number): 
   const level = appendFloat32PcmChunk(recorded, samples, count);
   for (const chunk of recorded.chunks) capture.take.streaming.push(chunk);
 
-  if (now - capture.diagnosedAt >= DIAGNOSIS_EVERY_MS) {
+  if (elapsedSince(capture.diagnosedAt, now) >= DIAGNOSIS_EVERY_MS) {
     capture.diagnosedAt = now;
     logDiagnosis(samples, count, level);
   }
-  if (now - capture.levelAt < LEVEL_EVERY_MS) return;
+  if (elapsedSince(capture.levelAt, now) < LEVEL_EVERY_MS) return;
   capture.levelAt = now;
   storage.getState().setRealtimeVoiceLevel(Math.min(1, level * LEVEL_GAIN));
 }

@@ -1,3 +1,4 @@
+import { elapsedSince } from '@/utils/clock';
 import { FINISHING_CANCEL_UNLOCK_MS, getStoppingStartedAt } from './RealtimeSession';
 
 /**
@@ -6,6 +7,6 @@ import { FINISHING_CANCEL_UNLOCK_MS, getStoppingStartedAt } from './RealtimeSess
  */
 export function stopCancelUnlocksInMs(now = Date.now()): number {
   const startedAt = getStoppingStartedAt();
-  const runFor = startedAt > 0 ? now - startedAt : 0;
+  const runFor = startedAt > 0 ? elapsedSince(startedAt, now) : 0;
   return Math.max(0, FINISHING_CANCEL_UNLOCK_MS - runFor);
 }

@@ -1,4 +1,5 @@
 /** Whether a session that the app doesn't have exists, on which machine, and what its screen shows meanwhile. */
+import { elapsedSince } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 
@@ -85,6 +86,6 @@ export function missingSessionView({
   nowMs: number;
 }): MissingSessionView {
   if (lastResult === 'notFound') return 'deleted';
-  const isNew = unknownSinceMs === null || nowMs - unknownSinceMs < SESSION_UNREACHABLE_AFTER_MS;
+  const isNew = unknownSinceMs === null || elapsedSince(unknownSinceMs, nowMs) < SESSION_UNREACHABLE_AFTER_MS;
   return isNew ? 'resolving' : 'unreachable';
 }

@@ -1,5 +1,6 @@
 /** Finds files and folders of a conversation's working tree by a part of their name. */
 import { AsyncLock } from '@/utils/AsyncLock';
+import { elapsedSince } from '@/utils/clock';
 import { createFuzzyIndex, type FuzzyIndex } from '@/utils/fuzzySearch';
 import { sessionRipgrep } from './ops/sessionFiles';
 
@@ -51,12 +52,12 @@ export class FileSearchCache {
   }
 
   private async ensureCacheValid(sessionId: string, cache: SessionFiles): Promise<void> {
-    if (cache.files.length > 0 && Date.now() - cache.lastRefresh <= CACHE_TIMEOUT_MS) return;
+    if (cache.files.length > 0 && elapsedSince(cache.lastRefresh) <= CACHE_TIMEOUT_MS) return;
     await cache.refreshLock.inLock(() => this.refresh(sessionId, cache));
   }
 
   private async refresh(sessionId: string, cache: SessionFiles): Promise<void> {
-    if (Date.now() - cache.lastRefresh < JUST_LISTED_MS) return;
+    if (elapsedSince(cache.lastRefresh) < JUST_LISTED_MS) return;
     const { success, stdout } = await this.listFiles(sessionId, ['--files', '--follow']);
     // An old list serves better than none.
     if (!success || stdout === '') return;

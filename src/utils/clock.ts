@@ -13,3 +13,11 @@ export const systemClock: Clock = {
     return () => clearTimeout(timer);
   },
 };
+
+/**
+ * The age of something that this device has dated. Infinite for a moment in the future, which means that the clock was set
+ * back.
+ */
+export function elapsedSince(then: number, now = Date.now()): number {
+  return now >= then ? now - then : Number.POSITIVE_INFINITY;
+}

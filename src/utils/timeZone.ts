@@ -4,14 +4,27 @@ const HALF_YEAR_MS = 182 * 24 * 60 * 60 * 1000;
 
 export const deviceTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
 
-/** Whether an ISO time states its offset. */
-export const hasOffset = (time: string): boolean => /(Z|[+-]\d\d:?\d\d)$/i.test(time);
+/** The offset that an ISO time states, such as "Z" or "+02:00". Empty if it states none. */
+export const offsetOf = (time: string): string => /(Z|[+-]\d\d:?\d\d)$/i.exec(time)?.[0] ?? '';
 
-/** An ISO time in the local time of the zone, without an offset, so that it can be edited there. */
+/** Whether an ISO time states its offset. */
+export const hasOffset = (time: string): boolean => offsetOf(time) !== '';
+
+/**
+ * An ISO time in the local time of the zone, without an offset, so that it can be edited there. In a zone that the platform
+ * doesn't know, it stays in the local time of its offset.
+ */
 export function timeOnClocks(time: string, zone: string | undefined): string {
-  if (!hasOffset(time) || !zone || !isTimeZone(zone)) return time;
+  const offset = offsetOf(time);
+  if (!offset) return time;
+  return zone && isTimeZone(zone) ? localTime(time, zone) : time.slice(0, -offset.length);
+}
+
+/** The local time as "2026-03-01T09:00:00": in the zone, or on this device if the platform doesn't know the zone. */
+export function localTime(at: number | string, zone: string | undefined): string {
   // Swedish formats a time like ISO 8601, except for the letter in the middle.
-  return new Date(time).toLocaleString('sv', { timeZone: zone }).replace(' ', 'T');
+  const timeZone = zone && isTimeZone(zone) ? zone : undefined;
+  return new Date(at).toLocaleString('sv', { timeZone }).replace(' ', 'T');
 }
 
 export function isTimeZone(name: string): boolean {

@@ -14,6 +14,7 @@ import { parseUrl, serverSchemeAllowed, serverSchemeError } from '@/sync/server/
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
+import { elapsedSince } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject, textOf } from '@/utils/json';
 import { isTauri } from '@/utils/tauri';
@@ -80,7 +81,7 @@ export async function commitStagedClientConfig(serverUrl: string, onSuccess?: ()
   const entry = staged.get(origin);
   staged.delete(origin);
   if (entry) {
-    if (Date.now() - entry.stagedAt > STAGED_LIFE_MS) return false;
+    if (elapsedSince(entry.stagedAt) > STAGED_LIFE_MS) return false;
     await handToDaemon(origin, entry.envelope);
   }
   onSuccess?.();

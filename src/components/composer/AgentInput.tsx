@@ -32,6 +32,7 @@ import { ComposerIconButton } from './ComposerControlButton';
 import { ComposerMicButton } from './ComposerMicButton';
 import { ComposerSendButton } from './ComposerSendButton';
 import { ComposerContextRow, ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
+import { composerControl } from './composerControl';
 import { composerKeyAction } from './composerKeys';
 import { composerModel } from './composerModel';
 import { DictationInputLock } from './DictationInputLock';
@@ -266,7 +267,12 @@ export function AgentInput(props: AgentInputProps) {
           <ComposerImageStrip images={unpairedImages} onRemove={onRemoveImage && removeUnpairedImage} />
         )}
         {controlsGoal && goal && onGoalAction && (
-          <GoalStatusLine goal={goal} onGoalAction={onGoalAction} onGoalModeClose={onGoalModeClose} />
+          <GoalStatusLine
+            goal={goal}
+            machineId={metadata?.machineId}
+            onGoalAction={onGoalAction}
+            onGoalModeClose={onGoalModeClose}
+          />
         )}
         {!wobbaIm && goalModeActive && !controlsGoal && (
           <View style={styles.goalChip}>
@@ -335,7 +341,9 @@ export function AgentInput(props: AgentInputProps) {
               ) : (
                 <ComposerMicButton phase={voice.phase} onPress={pressMic} />
               ))}
-            {!voice.isBlocked && (
+            {voice.isBlocked ? (
+              <View style={composerControl.iconButton} />
+            ) : (
               <ComposerSendButton
                 slot={wobbaSendSlot({ hasContent, canAbort })}
                 canSend={canSend}

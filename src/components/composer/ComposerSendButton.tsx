@@ -2,6 +2,7 @@
 import { useRef } from 'react';
 import { Icon } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
+import { elapsedSince } from '@/utils/clock';
 import { ComposerControlButton } from './ComposerControlButton';
 
 type ComposerSendButtonProps = {
@@ -34,7 +35,7 @@ export function ComposerSendButton({
     onSend();
   };
   const abort = () => {
-    if (Date.now() - sentAt.current > DOUBLE_CLICK_MS) onAbort();
+    if (elapsedSince(sentAt.current) > DOUBLE_CLICK_MS) onAbort();
   };
 
   // Both cases render the same element, so that it keeps the keyboard's focus.

@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
 import { hapticsLight } from '@/platform/haptics';
@@ -41,9 +42,14 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
   if (expanded && !layout.showToggle) setExpanded(false);
   if (messages.length === 0) return null;
 
-  const rows = messages
-    .slice(0, layout.visibleCount)
-    .map((message) => <QueuedMessage key={message.id} message={message} {...actions} />);
+  const shown = messages.slice(0, layout.visibleCount);
+  const rows = (
+    <SeenFirst of={shown.map(({ id }) => id).join()} byPress style={styles.rows}>
+      {shown.map((message) => (
+        <QueuedMessage key={message.id} message={message} {...actions} />
+      ))}
+    </SeenFirst>
+  );
   const toggle = () => {
     hapticsLight();
     setExpanded(!expanded);
@@ -71,14 +77,13 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
         <ScrollView
           nestedScrollEnabled
           keyboardShouldPersistTaps="always"
-          contentContainerStyle={styles.rows}
           style={styles.scroll}
           testID="queued-messages-scroll"
         >
           {rows}
         </ScrollView>
       ) : (
-        <View style={styles.rows}>{rows}</View>
+        rows
       )}
       {layout.showToggle && (
         <PlainPressable

@@ -1,4 +1,6 @@
 /** Recognises a drop of files that the desktop host reports more than once. */
+import { elapsedSince } from '@/utils/clock';
+
 export type DropDedupState = { signature: string; at: number };
 
 export const DROP_DEDUP_WINDOW_MS = 350;
@@ -12,7 +14,7 @@ export function isDuplicateDropPaths(
 ): boolean {
   if (paths.length === 0) return false;
   const signature = paths.join('\0');
-  if (state.signature === signature && state.at >= 0 && now - state.at < window) return true;
+  if (state.signature === signature && state.at >= 0 && elapsedSince(state.at, now) < window) return true;
   Object.assign(state, { signature, at: now });
   return false;
 }

@@ -5,6 +5,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -42,7 +43,8 @@ export function NewSessionStarter({
           <Text style={styles.subtitle}>{subtitle}</Text>
         </View>
       )}
-      <View style={styles.cards}>
+      {/* A card may send its task at once, and the machine's own cards take the place of the first ones. */}
+      <SeenFirst of={suggestions.map(({ id }) => id).join()} byPress style={styles.cards}>
         {suggestions.map((suggestion) => (
           <SuggestionCard
             key={suggestion.id}
@@ -51,7 +53,7 @@ export function NewSessionStarter({
             onPress={() => onSelect(suggestion)}
           />
         ))}
-      </View>
+      </SeenFirst>
     </View>
   );
 }

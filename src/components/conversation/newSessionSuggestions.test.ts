@@ -1,10 +1,7 @@
 import { expect, test } from 'vitest';
 import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
-import {
-  DEFAULT_NEW_SESSION_SUGGESTIONS,
-  suggestionsFromHostPlugins,
-  withChosenPrompt,
-} from './newSessionSuggestions';
+import { DEFAULT_NEW_SESSION_SUGGESTIONS, suggestionsFromHostPlugins } from './newSessionSuggestions';
+import { withChosenPrompt } from './withChosenPrompt';
 
 test('enabled plugins offer their tasks in their own colours', () => {
   const task = { id: 't', title: 'T', description: 'D', icon: 'mail-outline', prompt: 'P' };

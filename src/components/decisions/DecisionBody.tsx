@@ -20,6 +20,7 @@ import type { IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
+import { AnswerRow } from './AnswerRow';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { DecisionWorkItemTag } from './DecisionWorkItemTag';
 import { DetailRows } from './DetailRows';
@@ -58,21 +59,25 @@ function SecretBody({ card }: { card: DecisionCard }) {
 }
 
 function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
+  const title = revealHidden(decisionTitleFor(card));
+  const confirmRows = confirmRowsOf(card);
+  const permissionRows = permissionRowsOf(card);
   const answers = answersTo(card);
   return (
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
       <RequestHeading icon={iconOf(card)}>
         <View style={dockStyles.titleLine}>
-          <Text style={dockStyles.title}>{revealHidden(decisionTitleFor(card))}</Text>
+          <Text style={dockStyles.title}>{title}</Text>
           <DecisionWorkItemTag card={card} />
         </View>
         <SourceLine card={card} />
       </RequestHeading>
-      <DetailRows rows={confirmRowsOf(card)} />
+      <DetailRows rows={confirmRows} />
       <DecisionAttachmentList card={card} />
-      <DetailRows rows={permissionRowsOf(card)} />
+      <DetailRows rows={permissionRows} />
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
-      <View style={dockStyles.actions}>
+      {/* The machine may change a card that still waits. */}
+      <AnswerRow of={JSON.stringify([card.id, title, confirmRows, permissionRows, answers])}>
         {answers.map(({ id, label, variant }) => (
           <Button
             key={id}
@@ -84,7 +89,7 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
             testID={`decision-answer-${id}`}
           />
         ))}
-      </View>
+      </AnswerRow>
     </View>
   );
 }

@@ -23,6 +23,7 @@ import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AnswerFailure } from './AnswerFailure';
+import { AnswerRow } from './AnswerRow';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { dockStyles } from './dockStyles';
 import { InlineChoiceQuestion } from './InlineChoiceQuestion';
@@ -60,6 +61,7 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
   const submit = () => ready && void answer(card, ready);
   // A choice that could not be submitted stays picked, and would look like an answer once the error is gone.
   const isLeftOver = ready !== null && !submitting && error === null;
+  const hasSend = !onTap || isLeftOver || questions.some((question) => draftOf(question).otherOpen);
 
   const change = ({ id }: UserQuestionItem, draft: InlineChoiceDraft) => {
     const next = new Map(drafts).set(id, draft);
@@ -108,7 +110,7 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
         </Fragment>
       ))}
       {error !== null && (
-        <View style={dockStyles.actions}>
+        <AnswerRow of={error}>
           <View style={styles.words}>
             <AnswerFailure
               text={isLost ? error : t('i18nWobba.inlineChoiceFailed', { error })}
@@ -124,16 +126,16 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
               testID={`inline-choice-retry-${card.id}`}
             />
           )}
-        </View>
+        </AnswerRow>
       )}
       {summary ? (
         <SummaryLine card={card} summary={summary} />
       ) : (
-        <View style={dockStyles.actions}>
+        <AnswerRow of={hasSend}>
           <Text style={[dockStyles.hint, styles.words]} testID={`inline-choice-hint-${card.id}`}>
             {t(submitting ? 'wobbaUi.submitting' : 'i18nWobba.inlineChoiceTypeHint')}
           </Text>
-          {(!onTap || isLeftOver || questions.some((question) => draftOf(question).otherOpen)) && (
+          {hasSend && (
             <SendAnswerButton
               ready={ready !== null}
               sending={submitting}
@@ -141,7 +143,7 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
               testID={`inline-choice-submit-${card.id}`}
             />
           )}
-        </View>
+        </AnswerRow>
       )}
     </View>
   );

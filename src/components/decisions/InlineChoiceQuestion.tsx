@@ -30,6 +30,8 @@ export function InlineChoiceQuestion({
       header={header}
       question={question}
       multiSelect={multiSelect}
+      isOver={settled}
+      sendsAtOnce
       testID={`inline-choice-question-${id}`}
       titleTestID={`inline-choice-title-${id}`}
       modeTestID={`inline-choice-mode-${id}`}

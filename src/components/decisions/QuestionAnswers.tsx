@@ -1,8 +1,9 @@
 /** The buttons below a question of a form that shows one at a time. */
 import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { t } from '@/text';
-import { dockStyles } from './dockStyles';
+import { AnswerRow } from './AnswerRow';
 import { SendAnswerButton } from './SendAnswerButton';
 
 type QuestionAnswersProps = {
@@ -27,8 +28,27 @@ export function QuestionAnswers({
   testIDs,
 }: QuestionAnswersProps) {
   const isComplete = answered === total;
+  const isLast = index === total - 1;
+  const nextButton = (
+    <Button
+      label={t('wobbaUi.nextQuestion')}
+      variant="secondary"
+      size="compact"
+      isWayOut
+      disabled={busy || isLast}
+      onPress={onNext}
+      testID={isLast ? undefined : testIDs.next}
+    />
+  );
   return (
-    <View style={dockStyles.actions}>
+    <AnswerRow of={index} byPress={index > 0}>
+      {/* Whoever goes on pressing it after the last question must not hit another button, so its place stays empty. */}
+      {!isLast && nextButton}
+      {isLast && total > 1 && (
+        <View aria-hidden style={styles.empty}>
+          {nextButton}
+        </View>
+      )}
       <Button
         label={t('wobbaUi.dismiss')}
         variant="secondary"
@@ -37,16 +57,6 @@ export function QuestionAnswers({
         onPress={onDismiss}
         testID={testIDs.dismiss}
       />
-      {index < total - 1 && (
-        <Button
-          label={t('wobbaUi.nextQuestion')}
-          variant="secondary"
-          size="compact"
-          disabled={busy}
-          onPress={onNext}
-          testID={testIDs.next}
-        />
-      )}
       <SendAnswerButton
         label={isComplete || total === 1 ? undefined : t('i18nWobba.submitProgress', { answered, total })}
         ready={isComplete}
@@ -54,6 +64,8 @@ export function QuestionAnswers({
         onPress={onSend}
         testID={testIDs.send}
       />
-    </View>
+    </AnswerRow>
   );
 }
+
+const styles = StyleSheet.create({ empty: { opacity: 0, pointerEvents: 'none' } });

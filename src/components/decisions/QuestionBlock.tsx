@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -16,6 +17,10 @@ type QuestionBlockProps = {
   multiSelect: boolean;
   /** Shows a question mark, for cards without a heading of their own. */
   hasGlyph?: boolean;
+  /** It only shows what was answered. */
+  isOver?: boolean;
+  /** An option is sent as soon as it is pressed, not only marked. */
+  sendsAtOnce?: boolean;
   /** A `ChoiceRow` for each option. */
   children: ReactNode;
   testID?: string;
@@ -28,6 +33,8 @@ export function QuestionBlock({
   question,
   multiSelect,
   hasGlyph = false,
+  isOver = false,
+  sendsAtOnce = false,
   children,
   testID,
   titleTestID,
@@ -55,9 +62,15 @@ export function QuestionBlock({
       ) : (
         <View style={styles.words}>{words}</View>
       )}
-      <View role={multiSelect ? 'group' : 'radiogroup'} aria-label={question} style={styles.options}>
+      <SeenFirst
+        of={isOver ? null : question}
+        byPress={!sendsAtOnce}
+        role={multiSelect ? 'group' : 'radiogroup'}
+        aria-label={question}
+        style={styles.options}
+      >
         {children}
-      </View>
+      </SeenFirst>
     </View>
   );
 }

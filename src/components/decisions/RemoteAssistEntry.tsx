@@ -7,6 +7,7 @@ import { handoffButtonsFor, handoffDetailsFor } from '@/attention/cardDetails';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -47,7 +48,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
       </View>
       {codePrompt && <SecretPromptCard prompt={codePrompt} variant="inline" />}
       {hint !== null && <Text style={dockStyles.hint}>{hint}</Text>}
-      <View style={styles.actions}>
+      <SeenFirst of={JSON.stringify([card.id, buttons])} style={styles.actions}>
         <PlainPressable
           role="link"
           disabled={busy}
@@ -78,7 +79,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
             testID="handoff-done"
           />
         )}
-      </View>
+      </SeenFirst>
     </View>
   );
 }

@@ -16,6 +16,7 @@ import { userQuestionStore } from '@/attention/userQuestionStore';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
+import { hasPassedFor } from '@/utils/otherClocks';
 import { AnswerFailure } from './AnswerFailure';
 import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
@@ -57,8 +58,8 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
   const advance = useAutoAdvance(setPage);
   const hold = useHoldOnTouch();
   const now = useNow(1000);
-  const { questions, deadlineAt } = question;
-  const isOver = now > deadlineAt + PRUNE_AFTER_MS;
+  const { questions, machineId, deadlineAt } = question;
+  const isOver = hasPassedFor(machineId, deadlineAt + PRUNE_AFTER_MS, now);
   useEffect(() => {
     if (isOver) userQuestionStore.getState().prune(Date.now());
   }, [isOver]);

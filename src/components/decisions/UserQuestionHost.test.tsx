@@ -4,6 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { parseUserQuestion } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { dismissToast, useCurrentToast } from '@/components/ui/toast/toastPresenter';
+import { publishAppEvent } from '@/sync/machines/appEvents';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { UserQuestionHost } from './UserQuestionHost';
 
@@ -42,4 +43,21 @@ test('questions asked at once are announced one after another, until their conve
   // The conversation closes with the question unanswered.
   act(() => userQuestionStore.getState().release('s2'));
   expect(shown()).toBe('b?');
+});
+
+test('a question stays until its machine counts it as over, and its creation tells what time it is there', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  drawHook(UserQuestionHost);
+  const createdAt = Date.now() - 3_600_000;
+  const items = [{ id: 'q', question: 'Now?', options: [{ label: 'Yes' }] }];
+  const question = { id: 'd', machineId: 'm1', questions: items, createdAt, deadlineAt: createdAt + 60_000 };
+  const isOpen = () => {
+    act(() => userQuestionStore.getState().prune(Date.now()));
+    return userQuestionStore.getState().questions.some(({ id }) => id === 'd');
+  };
+  act(() => publishAppEvent('norvo:user-question-updated', { action: 'created', question }));
+  expect(isOpen()).toBe(true);
+  act(() => vi.advanceTimersByTime(61_000));
+  expect(isOpen()).toBe(false);
 });

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { parseUserQuestion, type UserQuestion } from '@/attention/userQuestion';
 import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
+import { noteTimeOfCreation } from '@/attention/waitingRequests';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { openConversation } from '@/components/wobba/useOpenConversation';
@@ -23,6 +24,7 @@ export function UserQuestionHost() {
 
 function applyEvent(event: unknown): void {
   const { action, question } = asJsonObject(event);
+  noteTimeOfCreation(action, question);
   userQuestionStore
     .getState()
     .applyEvent(typeof action === 'string' ? action : '', parseUserQuestion(question));
@@ -54,12 +56,12 @@ function useAnnouncements(): void {
   }, [questions, toast]);
 }
 
-function announce({ sessionId, questions: [first] }: UserQuestion): () => void {
+function announce({ sessionId, machineId, questions: [first] }: UserQuestion): () => void {
   return showActionToast({
     title: t('i18nSession.choiceNeeded'),
     message: first?.question,
     actionLabel: t(sessionId ? 'i18nSession.goChoose' : 'i18nSession.gotIt'),
-    onAction: () => sessionId && openConversation(sessionId),
+    onAction: () => sessionId && openConversation(sessionId, { machineId }),
     icon: 'help-circle-outline',
   });
 }

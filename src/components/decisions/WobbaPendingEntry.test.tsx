@@ -7,6 +7,7 @@ import { testCard } from '@/attention/cards.fixture';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { rpcCall } from '@/rpc/client';
 import { firstScreenStands } from '@/utils/firstScreen';
+import { noteTime } from '@/utils/otherClocks';
 import { WobbaPendingEntry } from './WobbaPendingEntry';
 import './WobbaPendingSheet';
 
@@ -85,6 +86,7 @@ test('of an answer that may have arrived, nobody hears that it was not sent, nor
 });
 
 test('a shelved card that has expired is raised anew, and one about to expire only says so', async () => {
+  noteTime('m1', Date.now());
   const shelved = { later: true, blocking: true, deadlineMs: 1 };
   await open({ ...shelved, status: 'expired' }, { ...shelved, id: 'c2' });
   await press('pending-card-c2');

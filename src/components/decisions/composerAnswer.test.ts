@@ -12,6 +12,7 @@ import { apiSocket } from '@/sync/apiSocket';
 import type { AgentState } from '@/sync/session/agentState';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
+import { noteTime } from '@/utils/otherClocks';
 import { refusalError, UnansweredChange } from '@/utils/rpcError';
 import { answeringViewFor } from './answeringView';
 import { releaseComposerBlockers } from './composerAnswer';
@@ -54,6 +55,7 @@ test('two typed answers go out as one; only a multiple choice keeps its picks be
 });
 
 test('after the deadline the text is an ordinary message', async () => {
+  noteTime('m1', Date.now());
   hold(testCard({ ...wireQuestionCard({ id: 'a' }), blocking: true, deadlineMs: 1 }));
   expect(await type('a', 'too late')).toBe(false);
   expect(composer().answering.size).toBe(0);

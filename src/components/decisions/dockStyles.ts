@@ -47,13 +47,4 @@ export const dockStyles = StyleSheet.create((theme) => ({
   detailLabel: { ...ui.type.caption, width: 76, color: theme.colors.textSecondary },
   detailValue: { ...ui.type.caption, color: theme.colors.text },
   monospace: Typography.mono(),
-  /** The answer buttons, the most consequential last, far enough apart for a finger. */
-  actions: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'flex-end',
-    columnGap: ui.space[2],
-    rowGap: ui.space[3],
-  },
 }));

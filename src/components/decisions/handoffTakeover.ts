@@ -7,6 +7,7 @@ import { openConversation } from '@/components/wobba/useOpenConversation';
 import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
+import { nowOf } from '@/utils/otherClocks';
 import { isTauri } from '@/utils/tauri';
 
 const CODE_VALID_MS = 600_000;
@@ -39,7 +40,8 @@ export function codePromptFor(
       sink: 'ephemeral',
       name: null,
       createdAt,
-      deadlineAt: deadlineMs ?? (durableRequest ? Number.MAX_SAFE_INTEGER : now + CODE_VALID_MS),
+      deadlineAt:
+        deadlineMs ?? (durableRequest ? Number.MAX_SAFE_INTEGER : nowOf(machineId, now) + CODE_VALID_MS),
       embedded: true,
       durableRequest,
     }

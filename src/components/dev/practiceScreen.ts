@@ -2,8 +2,10 @@
  * Simulates a computer that shares its screen in a LiveKit room, for the controls page and for tests. It
  * draws a small desktop that reacts to pointer, keys and clipboard.
  */
+
 import { createStore } from 'zustand/vanilla';
 import type { CreateLiveKitRoom, LiveKitRoomEvents, LiveKitTrack } from '@/platform/liveKit';
+import { elapsedSince } from '@/utils/clock';
 
 const SIZE = { width: 1280, height: 800 };
 const HOST = 'host';
@@ -228,7 +230,7 @@ export class PracticeScreen {
 
   private drawPointer(context: CanvasRenderingContext2D): void {
     const { x, y, isDown } = this.pointer;
-    if (this.mark && Date.now() - this.mark.at < MARK_MS) {
+    if (this.mark && elapsedSince(this.mark.at) < MARK_MS) {
       context.strokeStyle = '#f59e0b';
       context.lineWidth = 4;
       context.beginPath();

@@ -10,7 +10,9 @@ import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
-import { pushRouteDetail, type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
+import { useMachineDetail } from '@/hooks/useMachineDetail';
+import { usePageMachine } from '@/hooks/usePageMachine';
+import { pushRouteDetail, type RouteDetail } from '@/hooks/useRouteDetail';
 import { t } from '@/text';
 import { ConnectorsHub } from './hub/ConnectorsHub';
 import { InboxRooms } from './rooms/InboxRooms';
@@ -25,28 +27,42 @@ type Tab = 'hub' | 'sources' | 'rooms';
 
 export function InboxPage() {
   const { tab } = useLocalSearchParams();
-  const detail = useRouteDetail(DETAIL_PARAM);
+  const { machineId, detail } = useMachineDetail(DETAIL_PARAM);
   return (
-    <Inbox opensOn={tab === 'sources' || (tab === 'rooms' && !detail.id) ? tab : 'hub'} detail={detail} />
+    <Inbox
+      opensOn={tab === 'sources' || (tab === 'rooms' && !detail.id) ? tab : 'hub'}
+      machineId={machineId}
+      detail={detail}
+    />
   );
 }
 
-/** The inbox as a tab of the phone's home. */
+/** The inbox as a tab of the phone's home, whose address names the machine of a conversation. */
 export function InboxTab() {
-  return <Inbox opensOn="hub" detail={{ id: null, close: () => {} }} />;
+  const machineId = usePageMachine(undefined);
+  return <Inbox opensOn="hub" machineId={machineId} detail={{ id: null, close: () => {} }} />;
 }
 
 export function InboxSourcesRedirect() {
   return <Redirect href="/inbox?tab=sources" />;
 }
 
-function Inbox({ opensOn, detail }: { opensOn: Tab; detail: Omit<RouteDetail, 'open'> }) {
+function Inbox({
+  opensOn,
+  machineId,
+  detail,
+}: {
+  opensOn: Tab;
+  machineId: string | undefined;
+  detail: Omit<RouteDetail, 'open'>;
+}) {
   const [tab, setTab] = useState(opensOn);
   const [catchUpPersonas] = useState(createPersonaCatchUp);
   const ofTab: RouteDetail = {
     ...detail,
     // Details always open as a page: opened within the phone's home, they would put a second home on the stack.
-    open: (id) => pushRouteDetail(PATH, DETAIL_PARAM, id, tab === 'sources' ? { tab } : {}),
+    open: (id) =>
+      pushRouteDetail(PATH, DETAIL_PARAM, id, { machineId, tab: tab === 'sources' ? tab : undefined }),
   };
   // Without a machine, there is nothing to which connectors could be connected.
   if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-inbox" />;
@@ -67,10 +83,13 @@ function Inbox({ opensOn, detail }: { opensOn: Tab; detail: Omit<RouteDetail, 'o
           }
         />
       )}
-      {tab === 'hub' && <ConnectorsHub detail={ofTab} title={t('connectors.title')} />}
-      {tab === 'sources' && <InboxSourcesManager detail={ofTab} title={t('inbox.sourcesTitle')} />}
+      {tab === 'hub' && <ConnectorsHub machineId={machineId} detail={ofTab} title={t('connectors.title')} />}
+      {tab === 'sources' && (
+        <InboxSourcesManager machineId={machineId} detail={ofTab} title={t('inbox.sourcesTitle')} />
+      )}
       {tab === 'rooms' && (
         <InboxRooms
+          machineId={machineId}
           title={t('tabs.inbox')}
           onFindConnectors={() => setTab('hub')}
           catchUpPersonas={catchUpPersonas}

@@ -2,6 +2,7 @@
 import type { Action } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { bindConnectorSource, setConnectorGroupDefaultMode } from '@/sync/inbox/connectorsWrites';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { type TextKey, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -23,7 +24,7 @@ export async function pauseInstance(
   if (!machineId || changes.busy) return;
   const isSure = await Modal.confirm(
     t('inbox.disconnectConfirmTitle'),
-    t('inbox.disconnectConfirmMessage', { name }),
+    askAbout(machineId, t('inbox.disconnectConfirmMessage', { name })),
     { confirmText: t('inbox.disconnect'), destructive: true },
   );
   if (!isSure) return;
@@ -60,7 +61,7 @@ export async function unmountInstance(
   { sourceId, name }: Source,
 ): Promise<void> {
   if (!machineId || changes.busy) return;
-  if (!(await confirmUnmount(name))) return;
+  if (!(await confirmUnmount(machineId, name))) return;
   const unmount = () => orFail(writes.unmount(machineId, sourceId), 'inbox.unmountAllFailed');
   await changes.run(unmount, {
     row: busyRow.instance(sourceId),
@@ -69,8 +70,9 @@ export async function unmountInstance(
   });
 }
 
-export function confirmUnmount(name: string): Promise<boolean> {
-  return Modal.confirm(t('inbox.sourceUnbindConfirmTitle', { name }), t('inbox.sourceUnbindConfirmBody'), {
+export function confirmUnmount(machineId: string, name: string): Promise<boolean> {
+  const question = askAbout(machineId, t('inbox.sourceUnbindConfirmBody'));
+  return Modal.confirm(t('inbox.sourceUnbindConfirmTitle', { name }), question, {
     confirmText: t('inbox.sourceUnbindAction'),
     destructive: true,
   });

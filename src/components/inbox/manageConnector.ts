@@ -5,6 +5,7 @@
 import { Modal } from '@/modal/modalManager';
 import { connectorPlatformDisplayName } from '@/sync/inbox/connectorNames';
 import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/instanceDetailModel';
+import { askAbout } from '@/sync/machines/machineInWords';
 import {
   type ConnectorDeletePreflight,
   machineInboxConnectorDeletePreflight,
@@ -70,7 +71,7 @@ export async function renameConnector({ machineId, sourceId, reload }: ManagedCo
 
   const typed = await Modal.prompt(
     t('inbox.connectorRenameTitle'),
-    t('inbox.connectorRenameMessage', { source, externalId: externalId || UNKNOWN }),
+    askAbout(machineId, t('inbox.connectorRenameMessage', { source, externalId: externalId || UNKNOWN })),
     {
       defaultValue: displayName || source,
       placeholder: t('inbox.connectorRenamePlaceholder'),
@@ -111,7 +112,7 @@ export async function deleteConnector({
     );
     return;
   }
-  if (!(await confirmDelete(connector, templates))) return;
+  if (!(await confirmDelete(machineId, connector, templates))) return;
 
   const answer = await machineInboxDeleteConnector(machineId, connector);
   if (!answer.success) {
@@ -130,24 +131,28 @@ async function isGone(machineId: string, sourceId: string): Promise<boolean> {
 }
 
 function confirmDelete(
+  machineId: string,
   connector: ConnectorDeletePreflight,
   templates: readonly ConnectorTemplate[],
 ): Promise<boolean> {
   const { source, displayName, platform = '', externalId, listenerState, sessionId } = connector;
   return Modal.confirm(
     t('inbox.connectorDeleteConfirmTitle', { name: displayName || source }),
-    t('inbox.connectorDeleteConfirmBody', {
-      platform: connectorPlatformDisplayName(platform, templates, getCurrentLanguage()),
-      source,
-      externalId: externalId || UNKNOWN,
-      listener: t('inbox.connectorDeleteListenerState', { state: listenerState || UNKNOWN }),
-      session: sessionId
-        ? t('inbox.connectorDeleteSessionBound', { session: sessionId })
-        : t('inbox.connectorDeleteSessionUnbound'),
-      credential: connector.credentialConfigured
-        ? t('inbox.connectorDeleteCredentialConfigured')
-        : t('inbox.connectorDeleteCredentialMissing'),
-    }),
+    askAbout(
+      machineId,
+      t('inbox.connectorDeleteConfirmBody', {
+        platform: connectorPlatformDisplayName(platform, templates, getCurrentLanguage()),
+        source,
+        externalId: externalId || UNKNOWN,
+        listener: t('inbox.connectorDeleteListenerState', { state: listenerState || UNKNOWN }),
+        session: sessionId
+          ? t('inbox.connectorDeleteSessionBound', { session: sessionId })
+          : t('inbox.connectorDeleteSessionUnbound'),
+        credential: connector.credentialConfigured
+          ? t('inbox.connectorDeleteCredentialConfigured')
+          : t('inbox.connectorDeleteCredentialMissing'),
+      }),
+    ),
     { confirmText: t('inbox.connectorDeleteAction'), destructive: true },
   );
 }
@@ -158,7 +163,7 @@ async function offerBotCleanup(machineId: string, connector: ConnectorDeletePref
   const externalId = connector.externalId || UNKNOWN;
   const isWanted = await Modal.confirm(
     t('inbox.connectorDeleteDoneTitle'),
-    t('inbox.connectorDeleteDoneBody', { platform, externalId }),
+    askAbout(machineId, t('inbox.connectorDeleteDoneBody', { platform, externalId })),
     { confirmText: t('inbox.connectorDeleteBotCleanupAction') },
   );
   if (!isWanted) return;

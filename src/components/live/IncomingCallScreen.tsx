@@ -2,6 +2,7 @@
 import { useEffect, useId } from 'react';
 import { Vibration, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { loadCallEngine } from '@/live/activeCall';
 import { type IncomingCall, shownCaller } from '@/live/incomingCall';
@@ -55,7 +56,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
           </Text>
         )}
       </View>
-      <View style={styles.buttons}>
+      <SeenFirst style={styles.buttons}>
         <RoundCallButton
           icon="call"
           isHangUp
@@ -77,7 +78,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
           onPress={() => answerIncoming(call)}
           testID="incoming-call-answer"
         />
-      </View>
+      </SeenFirst>
     </CallLayer>
   );
 }

@@ -3,7 +3,7 @@
  * earlier registrations below.
  */
 
-import { isMachineReachable, type PresentMachine } from '@/sync/machines/machinePresence';
+import { isMachineReachable, type PresentMachine, presenceNow } from '@/sync/machines/machinePresence';
 import type { MachineMetadata } from '@/sync/session/machineMetadata';
 
 type Registration = PresentMachine & {
@@ -27,7 +27,7 @@ export function physicalMachineKey({ metadata }: Registration): string | null {
 export function groupMachineIdentities<M extends Registration>(
   machines: readonly M[],
   localMachineId: string | null,
-  now = Date.now(),
+  now = presenceNow(),
 ): MachineIdentityGroup<M>[] {
   const groups = new Map<string, M[]>();
   for (const machine of machines) {

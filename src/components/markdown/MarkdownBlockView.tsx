@@ -44,7 +44,7 @@ export type MarkdownBlockViewProps = {
   actions: InlineUiActions;
   /** The index of a widget among those of its text. */
   widgetIndex?: number;
-  onOptionPress?: (option: { title: string }) => void;
+  onOptionPress?: (option: { title: string }) => unknown;
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
   /** All the files that the text names, when there are several. */
   localPaths?: readonly string[];

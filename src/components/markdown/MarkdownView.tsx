@@ -25,7 +25,7 @@ export type MarkdownViewProps = {
   markdown: string;
   sessionId?: string;
   messageId?: string;
-  onOptionPress?: (option: { title: string }) => void;
+  onOptionPress?: (option: { title: string }) => unknown;
   /** `paths` are all the paths of the text, if it names several. */
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
   /** The paths in the text are on this computer. */

@@ -1,24 +1,31 @@
 /** The answers that an agent suggests. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenPressable } from '@/components/ui/SeenPressable';
 import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
 import { ui } from '@/theme/sizeTokens';
 
 type OptionsBlockProps = {
   items: readonly string[];
   selectable: boolean;
-  /** Without it, nobody can answer, and the cards only show what was suggested. */
-  onOptionPress?: (option: { title: string }) => void;
+  /**
+   * Without it, nobody can answer, and the cards only show what was suggested. While the promise that it returns is
+   * pending, the same option isn't sent again.
+   */
+  onOptionPress?: (option: { title: string }) => unknown;
 };
 
 export function RenderOptionsBlock({ items, selectable, onOptionPress }: OptionsBlockProps) {
+  const { run } = useAction({ parallelRows: true });
+  const send = (title: string) => void run(async () => onOptionPress?.({ title }), { row: title });
   return (
     <View style={styles.options}>
       {items.map((title, index) => (
-        <PlainPressable
+        <SeenPressable
           key={index}
-          onPress={onOptionPress && (() => onOptionPress({ title }))}
+          of={title}
+          onPress={onOptionPress && (() => send(title))}
           feedback="fill"
           pressedStyle={styles.pressed}
           style={styles.option}
@@ -26,7 +33,7 @@ export function RenderOptionsBlock({ items, selectable, onOptionPress }: Options
           <Text selectable={selectable} style={styles.title}>
             {title}
           </Text>
-        </PlainPressable>
+        </SeenPressable>
       ))}
     </View>
   );

@@ -4,6 +4,7 @@ import { accountBackoff } from '@/sync/api/accountBackoff';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { nowOf } from '@/utils/otherClocks';
 
 /** An address that expires sooner is requested again. */
 const RENEW_BEFORE_EXPIRY_MS = 600_000;
@@ -26,7 +27,7 @@ export async function getImageDownloadUrl(fileId: string, thumbnailPx?: number):
   const path = downloadPath(fileId) + (thumbnailPx ? `?thumbnail=${thumbnailPx}` : '');
   const ofThisAccount = signed;
   const cached = ofThisAccount.get(path);
-  if (cached && cached.expiresAt - Date.now() > RENEW_BEFORE_EXPIRY_MS) return cached.url;
+  if (cached && cached.expiresAt - nowOf('server') > RENEW_BEFORE_EXPIRY_MS) return cached.url;
 
   const answer = await askForDownload(path);
   ofThisAccount.set(path, answer);

@@ -62,7 +62,7 @@ export function useQuickAsk(draftId: string | undefined) {
     // The screen takes a moment to close, and a second press must not send the question again.
     dictation.text.setState('');
     enableShareReplyNotifications();
-    if (!(await leave())) openConversation(target.sessionId);
+    if (!(await leave())) openConversation(target.sessionId, { machineId: target.machineId });
   };
 
   const cancel = async () => {

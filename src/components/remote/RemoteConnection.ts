@@ -3,6 +3,7 @@
  * the next link replaces it.
  */
 import { createStore } from 'zustand/vanilla';
+import { systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import type { Size } from '@/utils/letterbox';
 import {
@@ -143,14 +144,14 @@ export class RemoteConnection {
   };
 
   private newRequest(type: 'get' | 'set'): number {
-    this.requests.set(++this.lastRequest, { type, until: Date.now() + CLIPBOARD_ANSWER_WITHIN_MS });
+    this.requests.set(++this.lastRequest, { type, until: systemClock.now() + CLIPBOARD_ANSWER_WITHIN_MS });
     return this.lastRequest;
   }
 
   /** The type of the pending request with this number, or null. */
   private openRequest(seq: number): 'get' | 'set' | null {
     const request = this.requests.get(seq);
-    return request && Date.now() <= request.until ? request.type : null;
+    return request && systemClock.now() <= request.until ? request.type : null;
   }
 
   readonly setVideoSize = ({ width, height }: Size): void => {
@@ -164,7 +165,7 @@ export class RemoteConnection {
   /** Doesn't wait for other frames, because it measures the network. */
   private ping(link: RemoteLink): void {
     const seq = ++this.lastPing;
-    this.pings.set(seq, Date.now());
+    this.pings.set(seq, systemClock.now());
     if (this.pings.size > MAX_PENDING_PINGS) this.pings.delete(this.pings.keys().next().value);
     link.send(encodeFrame(frames.ping(seq)), CONTROL_TOPIC).catch(() => {
       // The previous latency stays.
@@ -182,7 +183,7 @@ export class RemoteConnection {
       case 'pong': {
         const sentAt = this.pings.get(status.seq);
         this.pings.delete(status.seq);
-        return sentAt === undefined ? null : { latencyMs: Math.max(0, Date.now() - sentAt) };
+        return sentAt === undefined ? null : { latencyMs: Math.round(systemClock.now() - sentAt) };
       }
       case 'rejected':
         return { rejected: status.reason };

@@ -2,6 +2,7 @@
  * Translates touches on the picture into actions of the computer's pointer. In direct mode, the pointer is at the
  * finger. In trackpad mode, the finger moves it from its last position, as on a laptop.
  */
+import { elapsedSince } from '@/utils/clock';
 import { frames, type NormPoint, type RemoteControlFrame } from './remoteFrames';
 import { clampNorm, distance, type Point } from './remoteViewport';
 import type { InputMode } from './touchRoute';
@@ -84,7 +85,7 @@ export function pointerDown(
     fingers,
     lastMoveAt: Number.NEGATIVE_INFINITY,
     scrollRest: { x: 0, y: 0 },
-    tapHold: isTrackpad && fingers === 1 && !!lastTap && now - lastTap.at <= DOUBLE_TAP_MS,
+    tapHold: isTrackpad && fingers === 1 && !!lastTap && elapsedSince(lastTap.at, now) <= DOUBLE_TAP_MS,
     holding: false,
   };
   return { state: { ...state, cursor: isTrackpad || !norm ? state.cursor : norm, down }, frames: [] };
@@ -153,7 +154,7 @@ function moveByTrackpad(
 }
 
 function throttledMove(press: Press, to: NormPoint, now: number): RemoteControlFrame[] {
-  if (now - press.lastMoveAt < MOVE_INTERVAL_MS) return [];
+  if (elapsedSince(press.lastMoveAt, now) < MOVE_INTERVAL_MS) return [];
   press.lastMoveAt = now;
   return [frames.move(to)];
 }
@@ -166,7 +167,7 @@ export function pointerUp(state: GestureState, { norm, now, isMouse }: PointerSa
     state: { ...up, lastTap: null },
     frames: [frames.rightClick(at)],
   });
-  const isRightClick = press.fingers >= 2 || (!isMouse && now - press.startAt >= LONG_PRESS_MS);
+  const isRightClick = press.fingers >= 2 || (!isMouse && elapsedSince(press.startAt, now) >= LONG_PRESS_MS);
 
   if (state.mode === 'trackpad') {
     const { cursor } = state;
@@ -190,7 +191,7 @@ function tap(state: GestureState, at: NormPoint, now: number): GestureStep {
   const { lastTap } = state;
   const isSecond =
     lastTap !== null &&
-    now - lastTap.at <= DOUBLE_TAP_MS &&
+    elapsedSince(lastTap.at, now) <= DOUBLE_TAP_MS &&
     Math.abs(at.xNorm - lastTap.norm.xNorm) < DOUBLE_TAP_DISTANCE &&
     Math.abs(at.yNorm - lastTap.norm.yNorm) < DOUBLE_TAP_DISTANCE;
   return isSecond

@@ -1,5 +1,6 @@
 /** Keeps the state of the gestures on the picture, and sends the resulting commands to the computer. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { systemClock } from '@/utils/clock';
 import type { Size } from '@/utils/letterbox';
 import type { NormPoint, RemoteControlFrame } from './remoteFrames';
 import {
@@ -76,7 +77,7 @@ export function useRemoteGestures({
         surfaceHeight: surface.height,
         fingers,
         isMouse,
-        now: Date.now(),
+        now: systemClock.now(),
       }),
     );
   };

@@ -3,8 +3,10 @@ import { Pressable, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { NO_BADGE } from '@/attention/decisionViews';
 import { AboveKeyboard } from '@/components/conversation/AboveKeyboard';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { WobbaAvatar } from '@/components/wobba/WobbaAvatar';
@@ -45,6 +47,7 @@ export function ShareConfirm({
   top,
   bottom,
 }: ShareConfirmProps) {
+  const sendLabel = busy ? SHARE_TEXTS.sending : frozen || error ? SHARE_TEXTS.retry : SHARE_TEXTS.send;
   return (
     <View testID="share-confirm-backdrop" style={[styles.backdrop, { paddingTop: top }]}>
       <AboveKeyboard safeBottom={bottom} reservedBelow={0}>
@@ -75,6 +78,7 @@ export function ShareConfirm({
               {wobbaName}
             </Text>
           </View>
+          <OtherMachineName machineId={draft.target?.machineId} />
           <SharePreview draft={draft} />
           <View style={styles.compose} testID="share-compose">
             <TextField
@@ -90,21 +94,17 @@ export function ShareConfirm({
             {frozen && <Text style={styles.hint}>{SHARE_TEXTS.frozen}</Text>}
             {!!error && <FailureText testID="share-error">{sendFailedText(error)}</FailureText>}
           </View>
-          <View style={styles.buttons}>
+          <SeenFirst of={sendLabel} byPress style={styles.buttons}>
             <Button
+              isWayOut
               label={SHARE_TEXTS.pickAnother}
               variant="secondary"
               disabled={busy || frozen}
               onPress={onClose}
               testID="share-confirm-back"
             />
-            <Button
-              label={busy ? SHARE_TEXTS.sending : frozen || error ? SHARE_TEXTS.retry : SHARE_TEXTS.send}
-              disabled={busy}
-              onPress={onSend}
-              testID="share-send"
-            />
-          </View>
+            <Button label={sendLabel} disabled={busy} onPress={onSend} testID="share-send" />
+          </SeenFirst>
         </View>
       </AboveKeyboard>
     </View>

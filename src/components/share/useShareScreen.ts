@@ -10,6 +10,7 @@ import {
   shareStore,
   writeLastShareWobba,
 } from '@/sync/share/lastShareWobba';
+import { personaOn, type ShareDraft } from '@/sync/share/shareDraft';
 import { routedShareIds } from '@/sync/share/shareHandoff';
 import { returnToSource } from '@/sync/share/shareInbox';
 import { enableShareReplyNotifications } from '@/sync/share/shareReplyNotifications';
@@ -21,15 +22,16 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
   const share = useShareDraft(draftId);
   const { owner, machineId, wobbas, draft, busy } = share;
   const openConversation = useOpenConversation();
-  const [pickedId, setPickedId] = useState<string | null>(null);
+  const [picked, setPicked] = useState<ShareDraft['selection']>();
   const [confirming, setConfirming] = useState(false);
   /** The draft is gone, but the screen takes a moment to close. */
   const [isLeaving, setLeaving] = useState(false);
 
   const frozen = draft?.target !== undefined;
   const lastUsedId = readLastShareWobba(shareStore, owner, machineId);
-  const selectedId =
-    draft?.target?.wobbaId ?? pickedId ?? initialShareWobba(wobbas, draft?.selection?.wobbaId, lastUsedId);
+  const selectedId = draft?.target
+    ? personaOn(machineId, draft.target)
+    : initialShareWobba(wobbas, personaOn(machineId, picked ?? draft?.selection), lastUsedId);
 
   useEffect(() => {
     for (const id of [draftId, draft?.id]) if (id) routedShareIds.add(id);
@@ -42,7 +44,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
     writeLastShareWobba(shareStore, owner, target.machineId, target.wobbaId);
     if (draft.origin !== 'ask') noteShareSent(draft.sourceApp);
     enableShareReplyNotifications();
-    openConversation(target.sessionId);
+    openConversation(target.sessionId, { machineId: target.machineId });
   };
 
   // The address alone must not send anything, since any web page can open it: the draft must be a question, too.
@@ -52,7 +54,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
   const askAtOnce = useEffectEvent((wobbaId: string) => {
     if (hasAsked.current || busy) return;
     hasAsked.current = true;
-    setPickedId(wobbaId);
+    setPicked({ machineId, wobbaId });
     setConfirming(true);
     void sendTo(wobbaId);
   });
@@ -95,13 +97,15 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
     },
     pick: ({ id: wobbaId }: WobbaRecord) => {
       if (!busy && !frozen) {
-        setPickedId(wobbaId);
-        if (machineId) share.editDraft({ selection: { machineId, wobbaId } });
+        const selection = { machineId, wobbaId };
+        setPicked(selection);
+        if (machineId) share.editDraft({ selection });
       }
       setConfirming(true);
     },
     send: () => {
-      if (selectedId) void sendTo(selectedId);
+      const wobbaId = draft?.target?.wobbaId ?? selectedId;
+      if (wobbaId) void sendTo(wobbaId);
     },
   };
 }

@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -61,7 +62,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
         <Text style={styles.hint}>{t('i18nAuth.handoffConfirmHint')}</Text>
       </View>
       {decision === 'failed' && <FailureText>{t('i18nAuth.loginFailed')}</FailureText>}
-      <View style={styles.actions}>
+      <SeenFirst of={deviceName ?? ''} style={styles.actions}>
         <Action
           label={t('i18nAuth.handoffApprove')}
           loading={busy}
@@ -75,7 +76,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
           onPress={() => decide(false)}
           testID="handoff-reject"
         />
-      </View>
+      </SeenFirst>
     </>
   );
 }

@@ -11,6 +11,7 @@ import { deviceName } from '@/platform/deviceName';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
+import { systemClock } from '@/utils/clock';
 import { pause } from '@/utils/pause';
 
 const REFUSAL_TEXTS = new Map<string, 'handoffExpired' | 'handoffClaimed'>([
@@ -68,8 +69,8 @@ async function signInByHandoff(code: string, signal: AbortSignal, login: AuthCon
     fetch: publicFetch,
   });
 
-  const claimedAt = Date.now();
-  while (Date.now() - claimedAt <= QR_LOGIN_LIFETIME_MS) {
+  const claimedAt = systemClock.now();
+  while (systemClock.now() - claimedAt <= QR_LOGIN_LIFETIME_MS) {
     await pause(QR_LOGIN_POLL_INTERVAL_MS, signal);
     if (signal.aborted) return;
     // If this fails, the next poll tries again.

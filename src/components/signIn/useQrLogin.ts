@@ -11,6 +11,7 @@ import {
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
 import { failureWords } from '@/text/failureWords';
+import { systemClock } from '@/utils/clock';
 import { pause } from '@/utils/pause';
 
 export type QrLoginState = {
@@ -56,7 +57,7 @@ async function runAttempt(
   show: (state: QrLoginState) => void,
   login: AuthContextValue['login'],
 ): Promise<void> {
-  const startedAt = Date.now();
+  const startedAt = systemClock.now();
   const request = createQrLoginRequest(secureRandomBytes);
   const { qrData } = request;
   show(STARTING);
@@ -71,7 +72,7 @@ async function runAttempt(
     for (;;) {
       await pause(QR_LOGIN_POLL_INTERVAL_MS, signal);
       if (signal.aborted) return;
-      if (Date.now() - startedAt > QR_LOGIN_LIFETIME_MS) return show({ state: 'expired', qrData });
+      if (systemClock.now() - startedAt > QR_LOGIN_LIFETIME_MS) return show({ state: 'expired', qrData });
       // A failed poll or sign-in doesn't end the attempt, since the next poll tries again.
       const result = await send().catch(() => null);
       if (signal.aborted) return;

@@ -7,6 +7,7 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { machineSetSkillEnabled, type Skill } from '@/sync/ops/skills';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -30,7 +31,7 @@ export function LegacyBrowserSkillsNotice({ machineId, skills, onDisabled }: Leg
   const disable = async () => {
     const isConfirmed = await Modal.confirm(
       t('skills.legacyBrowserConfirmTitle'),
-      t('skills.legacyBrowserConfirmMessage', { names }),
+      askAbout(machineId, t('skills.legacyBrowserConfirmMessage', { names })),
       { confirmText: t('skills.legacyBrowserDisableAction'), destructive: true },
     );
     if (!isConfirmed) return;

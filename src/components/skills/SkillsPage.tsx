@@ -1,26 +1,28 @@
 /** What a machine's agents can do beyond chat: its plugins, its skills, and agents elsewhere. */
+
 import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { DetailPending } from '@/components/machines/DetailPending';
 import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PluginDetailView } from '@/components/plugins/detail/PluginDetailView';
 import { MarketplaceSettingsButton } from '@/components/plugins/market/MarketplaceSettingsButton';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { isIosStorefrontBuild } from '@/config/storefrontPolicy';
+import { useMachineDetail } from '@/hooks/useMachineDetail';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useReturn } from '@/hooks/useReturn';
-import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
+import { useCloseOnce } from '@/hooks/useRouteDetail';
 import { isHostPluginVisibleOnClient } from '@/sync/hostPlugins/pluginListView';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import type { MarketType } from '@/sync/ops/marketsAndAgents';
-import { useMachine, useMachineFilter, usePageMachine } from '@/sync/store/machineHooks';
+import { useMachine } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -37,8 +39,7 @@ const MARKETS: Record<AbilityTab, MarketType> = {
 };
 
 export function SkillsPage() {
-  const params = useLocalSearchParams<{ machineId?: string; plugin?: string }>();
-  const machineId = usePageMachine(params.machineId);
+  const { machineId, detail } = useMachineDetail('pluginDetail');
   const platform = useMachine(machineId)?.metadata?.platform;
   const subtitle = useOtherMachineName(machineId) ?? t('skills.subtitle');
   const list = usePluginList(machineId, platform);
@@ -48,19 +49,14 @@ export function SkillsPage() {
     if (machineId) invalidateHostPluginQueryCache(machineId);
   });
 
-  const detail = useRouteDetail('pluginDetail');
-  // The details have a route of their own, which would otherwise select another machine while this one is offline.
-  const { machineId: suggested } = useMachineFilter({ routeMachineId: params.machineId });
-  const openDetail = (id: string) =>
-    detail.open(id, machineId && machineId !== suggested ? { machineId } : undefined);
   const shown = visible.find(({ id }) => id === detail.id);
-  // Before the machines are known, the list is the catalogue's, which lacks what the user has added.
-  const isComplete = useStorage((state) => state.isDataReady) && !list.loading;
+  // Until the machine has answered, the list is the catalogue's, which lacks what the user has added.
+  const isComplete = useStorage((state) => state.isDataReady) && !list.loading && !list.error;
   const closeDetail = useCloseOnce(detail, !shown && isComplete);
 
   const [tab, setTab] = useState<AbilityTab>('plugins');
   // A link to a plugin waits for a list that has it, and opens it once.
-  const linked = params.plugin;
+  const { plugin: linked } = useLocalSearchParams<{ plugin?: string }>();
   const followed = useRef<string | undefined>(undefined);
   const canFollow = visible.some(({ id }) => id === linked);
   useEffect(() => {
@@ -69,7 +65,7 @@ export function SkillsPage() {
     // The page may have been reloaded while the details were open.
     if (detail.id) return;
     setTab('plugins');
-    openDetail(linked);
+    detail.open(linked);
   });
 
   // Without a machine, nothing on this page could be installed.
@@ -88,12 +84,14 @@ export function SkillsPage() {
       />
     );
   }
-  // The app may have been opened with the URL of the details, before the list has loaded.
   if (detail.id) {
     return (
-      <View style={styles.page}>
-        <CenteredNotice testID="load-waiting" />
-      </View>
+      <DetailPending
+        machineId={machineId}
+        error={list.loading ? null : list.error}
+        onRetry={list.reload}
+        onBack={closeDetail}
+      />
     );
   }
 
@@ -112,7 +110,7 @@ export function SkillsPage() {
         }
       />
       <TabBody isActive={tab === 'plugins'} title={t('skills.tabPlugins')} subtitle={subtitle}>
-        <PluginsTab list={list} visible={visible} onOpen={openDetail} />
+        <PluginsTab list={list} visible={visible} onOpen={detail.open} />
       </TabBody>
       <TabBody isActive={tab === 'skills'} title={t('skills.tabSkills')} subtitle={subtitle}>
         <SkillsTab machineId={machineId} />

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Section } from '@/components/ui/SectionHeading';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
@@ -21,10 +22,6 @@ import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { asText } from '@/utils/json';
-import { pause } from '@/utils/pause';
-
-/** The rows below a deleted one move up: the second click of a double click would delete the next. */
-const DOUBLE_CLICK_MS = 500;
 
 const ENGLISH = {
   title: 'My UI entries (workbench)',
@@ -60,7 +57,6 @@ export function UserSlotsManager() {
     const { kind, text } = await attempt(intent);
     setConflict(kind === 'retry' ? { intent, text } : null);
     if (kind !== 'retry') setNote(text);
-    await pause(DOUBLE_CLICK_MS);
     setBusy(false);
   };
   const copy = slotCopyInChinese() ? CHINESE : ENGLISH;
@@ -95,33 +91,40 @@ export function UserSlotsManager() {
             </Text>
           )
         )}
-        {entries.map(({ slug, entryId, title, slot, isOff }, index) => {
-          const key = `${slug}/${entryId}`;
-          const press = (action: ManageIntent['action']) => void change({ slug, entryId, action });
-          return (
-            // Nothing keeps an author from using an id twice.
-            <View key={index} style={styles.row} testID={`user-slot-${key}`}>
-              <Text numberOfLines={1} style={[styles.words, isOff && styles.off]}>
-                {`${title} · ${slot}${isOff ? copy.off : ''}`}
-              </Text>
-              <Button
-                label={isOff ? copy.enable : copy.disable}
-                variant="secondary"
-                size="compact"
-                disabled={isBusy}
-                onPress={() => press(isOff ? 'enable' : 'disable')}
-                testID={`user-slot-switch-${key}`}
-              />
-              <DeleteButton
-                label={copy.delete}
-                of={title}
-                disabled={isBusy}
-                onPress={() => press('delete')}
-                testID={`user-slot-delete-${key}`}
-              />
-            </View>
-          );
-        })}
+        {/* The rows below a deleted one move up: the second click of a double click would delete the next. */}
+        <SeenFirst
+          of={entries.map(({ slug, entryId }) => `${slug}/${entryId}`).join()}
+          byPress
+          style={styles.card}
+        >
+          {entries.map(({ slug, entryId, title, slot, isOff }, index) => {
+            const key = `${slug}/${entryId}`;
+            const press = (action: ManageIntent['action']) => void change({ slug, entryId, action });
+            return (
+              // Nothing keeps an author from using an id twice.
+              <View key={index} style={styles.row} testID={`user-slot-${key}`}>
+                <Text numberOfLines={1} style={[styles.words, isOff && styles.off]}>
+                  {`${title} · ${slot}${isOff ? copy.off : ''}`}
+                </Text>
+                <Button
+                  label={isOff ? copy.enable : copy.disable}
+                  variant="secondary"
+                  size="compact"
+                  disabled={isBusy}
+                  onPress={() => press(isOff ? 'enable' : 'disable')}
+                  testID={`user-slot-switch-${key}`}
+                />
+                <DeleteButton
+                  label={copy.delete}
+                  of={title}
+                  disabled={isBusy}
+                  onPress={() => press('delete')}
+                  testID={`user-slot-delete-${key}`}
+                />
+              </View>
+            );
+          })}
+        </SeenFirst>
       </Surface>
     </Section>
   );

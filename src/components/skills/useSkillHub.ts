@@ -7,6 +7,7 @@ import { useKeyedInstance } from '@/loading/useKeyedInstance';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
 import { withTimeout } from '@/net/withTimeout';
+import { askAbout } from '@/sync/machines/machineInWords';
 import {
   type HubSkill,
   machineSkillhubFeatured,
@@ -96,7 +97,7 @@ async function installOrAsk(machineId: string, slug: string, name: string) {
   if (!isSkillConflict(answer)) return answer;
   const isReplaced = await Modal.confirm(
     t('skills.replaceSkillTitle'),
-    t('skills.replaceSkillMessage', { error: answer.error ?? '' }),
+    askAbout(machineId, t('skills.replaceSkillMessage', { error: answer.error ?? '' })),
     { confirmText: t('skills.replaceSkillAction'), destructive: true },
   );
   return isReplaced ? machineSkillhubInstall(machineId, slug, name, 'replace') : null;

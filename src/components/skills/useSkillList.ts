@@ -4,6 +4,7 @@ import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
 import { machineSetHostPluginEnabled } from '@/sync/hostPlugins/machinePlugins';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { askAbout } from '@/sync/machines/machineInWords';
 import {
   machineDeleteSkill,
   machineSetSkillEnabled,
@@ -69,7 +70,8 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
 
   const removals = useAction({ key: machineId, parallelRows: true });
   const remove = async (skill: Skill) => {
-    if (!machineId || !skillActions(skill).canDelete || !(await confirmRemoval(skill))) return false;
+    if (!machineId || !skillActions(skill).canDelete || !(await confirmRemoval(machineId, skill)))
+      return false;
     const isDone = await removals.run(() => machineDeleteSkill(machineId, skill.id), {
       row: skill.id,
       failureTitle: t('skills.deleteFailed'),
@@ -95,13 +97,17 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
   };
 }
 
-function confirmRemoval({ overridesBuiltin }: Skill): Promise<boolean> {
+function confirmRemoval(machineId: string, { overridesBuiltin }: Skill): Promise<boolean> {
+  const question = askAbout(
+    machineId,
+    t(overridesBuiltin ? 'skills.restoreBuiltinConfirmMessage' : 'skills.deleteConfirmMessage'),
+  );
   return overridesBuiltin
-    ? Modal.confirm(t('skills.restoreBuiltinConfirmTitle'), t('skills.restoreBuiltinConfirmMessage'), {
+    ? Modal.confirm(t('skills.restoreBuiltinConfirmTitle'), question, {
         confirmText: t('skills.restoreBuiltin'),
         destructive: true,
       })
-    : Modal.confirm(t('skills.deleteConfirmTitle'), t('skills.deleteConfirmMessage'), {
+    : Modal.confirm(t('skills.deleteConfirmTitle'), question, {
         confirmText: t('common.delete'),
         destructive: true,
       });

@@ -17,6 +17,7 @@ import { layout } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -135,7 +136,9 @@ function TodoActions({ id }: { id: string }) {
         onPress={goHome}
         testID="zen-clarify"
       />
-      <DeleteButton label={t('i18nAuth.delete')} onPress={remove} testID="zen-delete" />
+      <SeenFirst byPress>
+        <DeleteButton label={t('i18nAuth.delete')} onPress={remove} testID="zen-delete" />
+      </SeenFirst>
     </View>
   );
 }

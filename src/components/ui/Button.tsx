@@ -24,6 +24,7 @@ import {
 } from './buttonLook';
 import { chosenState } from './chosenState';
 import { touchSlop } from './hitArea';
+import { WAY_OUT } from './SeenFirst';
 import { Text } from './Text';
 import { whilePending } from './whilePending';
 
@@ -45,6 +46,8 @@ export type ButtonProps = {
   /** When given, it alone decides whether the button shows as busy. */
   loading?: boolean;
   grow?: boolean;
+  /** Only leads away, as "Cancel" does, and takes a press at once where the other answers wait until they can have been seen. */
+  isWayOut?: boolean;
   onPress?: () => void;
   /** Keeps the button busy until the promise settles, and shows a rejection or a refusal in an alert. Ignored beside `onPress`. */
   action?: () => Promise<unknown>;
@@ -68,6 +71,7 @@ export const Button = memo(function Button({
   disabled = false,
   loading,
   grow = false,
+  isWayOut = false,
   onPress,
   action,
   testID,
@@ -119,6 +123,7 @@ export const Button = memo(function Button({
       accessibilityHint={accessibilityHint}
       aria-busy={busy}
       {...chosenState(selected)}
+      {...(isWayOut && WAY_OUT.mark)}
       disabled={inactive}
       hitSlop={hitSlop ?? touchSlop(buttonHeight(size))}
       onPress={press}
@@ -130,6 +135,7 @@ export const Button = memo(function Button({
         focusVisibleRing ? styles.ring(focusVisible) : styles.browserRing,
         { opacity: inactive ? 0.46 : pressed ? 0.76 : 1 },
         grow && styles.grow,
+        isWayOut && WAY_OUT.style,
         style,
       ]}
     >

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { PlainPressable } from './PlainPressable';
+import { SeenFirst } from './SeenFirst';
 import { Text } from './Text';
 
 export const CATALOGUE_ICON_SIZE = ui.control.default;
@@ -65,7 +66,12 @@ export function CatalogueRow({
           )}
           {children}
         </View>
-        {end}
+        {/* A search or a change brings other rows to the same place. */}
+        {end && (
+          <SeenFirst byPress style={styles.end}>
+            {end}
+          </SeenFirst>
+        )}
         {state && (
           <View pointerEvents="none" style={styles.state}>
             {state}
@@ -94,6 +100,7 @@ const styles = StyleSheet.create((theme) => ({
     columnGap: ui.space[3],
     rowGap: ui.space[2],
   },
+  end: { maxWidth: '100%' },
   state: { maxWidth: '100%' },
   words: { flexGrow: 1, flexShrink: 1, flexBasis: WORDS_MIN_WIDTH, minWidth: 0 },
   // A badge that has no room beside the name wraps below it.

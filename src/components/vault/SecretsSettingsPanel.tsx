@@ -7,6 +7,7 @@ import { useStore } from 'zustand';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { PageMachineName } from '@/components/machines/PageMachineName';
 import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -16,9 +17,8 @@ import { SearchField } from '@/components/ui/SearchField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
-import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
-import { useAllMachines, useMachine, usePageMachine } from '@/sync/store/machineHooks';
 import {
   filterVaultEntries,
   type RevealBlock,
@@ -29,7 +29,7 @@ import type { VaultEntry } from '@/sync/vault/vaultRecords';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
+import { hasPassedFor } from '@/utils/otherClocks';
 import { SecureInputPrompt } from './SecureInputPrompt';
 import { useVault } from './useVault';
 import { VaultActionButton } from './VaultActionButton';
@@ -55,8 +55,6 @@ export function SecretsSettingsPanel({
 
   const vault = useVault(machineId, { prompt, isInFront: focused });
   const { data, error, loading, reload, state, block, busy, revealed, input } = vault;
-  const machine = useMachine(machineId);
-  const severalMachines = useAllMachines().length > 1;
 
   return (
     <SettingsPage
@@ -90,13 +88,7 @@ export function SecretsSettingsPanel({
       )}
       {machineId && data && state && (
         <>
-          {severalMachines && (
-            <Text accessibilityRole="header" aria-level={2} style={styles.machine} testID="secrets-machine">
-              {t('storage.machineSectionTitle', {
-                name: getMachineDisplayName(machine ?? { id: machineId }),
-              })}
-            </Text>
-          )}
+          <PageMachineName machineId={machineId} />
           <VaultCard
             state={state}
             busy={busy}
@@ -143,7 +135,8 @@ export function SecretsSettingsPanel({
 function useWaitingPrompt(requestId: string | undefined, machineId: string | undefined): SecretPrompt | null {
   const prompt = useStore(secretPromptStore, ({ prompts }) => prompts.find(({ id }) => id === requestId));
   const now = useNow(undefined, !!prompt);
-  return prompt && machineId && prompt.machineId === machineId && prompt.deadlineAt > now ? prompt : null;
+  const isOver = !!prompt && hasPassedFor(prompt.machineId, prompt.deadlineAt, now);
+  return prompt && machineId && prompt.machineId === machineId && !isOver ? prompt : null;
 }
 
 function Entries({
@@ -222,6 +215,5 @@ const styles = StyleSheet.create((theme) => ({
   bar: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
   count: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
-  machine: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

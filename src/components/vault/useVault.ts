@@ -132,7 +132,7 @@ export function useVault(
     },
 
     async add() {
-      const secret = await askNewSecret(entries);
+      const secret = await askNewSecret(machineId, entries);
       if (!secret) return;
       const { id, purpose } = secret;
       ask(storeRequest(id), purpose === null ? undefined : { id, text: purpose });
@@ -146,7 +146,7 @@ export function useVault(
     },
 
     async remove(id: string) {
-      if (!(await confirmSecretDeletion(id))) return;
+      if (!(await confirmSecretDeletion(machineId, id))) return;
       values.hideAll();
       void act((machine) => deleteVaultEntry(machine, id));
     },

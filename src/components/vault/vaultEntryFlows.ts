@@ -1,12 +1,16 @@
 /** The dialogs that open before an entry of the vault is added, replaced, described or deleted. */
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { type VaultEntry, validateSecretId } from '@/sync/vault/vaultRecords';
 import { t } from '@/text';
 
 type NewSecret = { id: string; purpose: string | null };
 
 /** Null when the user cancels. */
-export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewSecret | null> {
+export async function askNewSecret(
+  machineId: string | undefined,
+  entries: readonly VaultEntry[],
+): Promise<NewSecret | null> {
   const name = await Modal.prompt(t('settingsUi.addSecret'), t('settingsUi.nameFirst'), {
     placeholder: t('settingsUi.nameExample'),
     confirmText: t('settingsUi.next'),
@@ -21,7 +25,7 @@ export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewS
   if (entries.some((entry) => entry.id === id)) {
     const replaces = await Modal.confirm(
       t('settingsUi.duplicateName'),
-      t('settingsUi.duplicateSecret', { id }),
+      askAbout(machineId, t('settingsUi.duplicateSecret', { id })),
       { confirmText: t('settingsUi.overwrite'), destructive: true },
     );
     if (!replaces) return null;
@@ -43,8 +47,9 @@ export function askPurpose({ description }: VaultEntry): Promise<string | null> 
   });
 }
 
-export function confirmSecretDeletion(id: string): Promise<boolean> {
-  return Modal.confirm(t('settingsUi.deleteSecret'), t('settingsUi.deleteSecretWarning', { id }), {
+export function confirmSecretDeletion(machineId: string | undefined, id: string): Promise<boolean> {
+  const question = askAbout(machineId, t('settingsUi.deleteSecretWarning', { id }));
+  return Modal.confirm(t('settingsUi.deleteSecret'), question, {
     confirmText: t('common.delete'),
     destructive: true,
   });

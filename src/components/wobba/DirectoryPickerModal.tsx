@@ -9,6 +9,7 @@ import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -100,7 +101,7 @@ function Picker({
         </View>
       </AppModalBody>
       <AppModalFooter>
-        <Button label={t('common.cancel')} variant="secondary" onPress={onClose} />
+        <ModalCancelButton onPress={onClose} />
         <Button
           label={t('directoryPicker.useCurrent')}
           disabled={!homeDir || !machineId || listing.loading}

@@ -3,7 +3,9 @@ import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useMachineBadge } from '@/components/decisions/useMachineBadge';
 import { machineIcon } from '@/components/machines/machineIcon';
+import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
@@ -13,9 +15,11 @@ import type { PopoverPlacement } from '@/components/ui/popover/resolvePopoverPos
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { machineChosen } from '@/hooks/usePageMachine';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { useIsDataReady, useLocalSettingMutable } from '@/sync/store/settingsHooks';
@@ -58,12 +62,20 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const { name, hint, isOnline, icon } = useFromMachines((machines) =>
     closedSelector(machines, chosenId, localMachineId),
   );
+  const listedMachineId = useWobbaMachineId();
+  const others = useFromMachines((machines) =>
+    machines.flatMap((machine) =>
+      machine.id !== listedMachineId && isMachineReachable(machine, localMachineId) ? machine.id : [],
+    ),
+  );
+  const badge = useMachineBadge(others);
   const isReady = useIsDataReady();
   const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
 
   const choose = (id: string) => {
     setOpen(false);
     setChosenId(id);
+    machineChosen.emit();
     if (list) navigatePeer(router, list);
   };
   return (
@@ -71,7 +83,11 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
       <PlainPressable
         ref={trigger}
         accessibilityLabel={
-          name ? t('i18nSession.chooseOtherMachine', { name: `${name}, ${hint}` }) : undefined
+          name
+            ? t('i18nSession.chooseOtherMachine', {
+                name: [name, hint, ...(badge.count > 0 ? [waitingWords(badge.count)] : [])].join(', '),
+              })
+            : undefined
         }
         aria-expanded={open}
         disabled={!name}
@@ -87,6 +103,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
           name={name ?? t('i18nSession.chooseMachine')}
           hint={isReady ? hint : ''}
         >
+          <CountBadge {...badge} />
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
         </MachineLine>
       </PlainPressable>
@@ -132,6 +149,7 @@ function closedSelector(
 function MachineList({ chosenId, onChoose }: { chosenId: string | null; onChoose: (id: string) => void }) {
   const { colors } = useUnistyles().theme;
   const machines = useAllMachines();
+  const listedMachineId = useWobbaMachineId();
   const localMachineId = useLocalMachineId();
   const isReachable = (machine: Machine) => isMachineReachable(machine, localMachineId);
   const online = machines.filter(isReachable);
@@ -156,6 +174,8 @@ function MachineList({ chosenId, onChoose }: { chosenId: string | null; onChoose
               name={machineLabel(machine)}
               hint={machineHint(machine, localMachineId)}
             >
+              {/* What waits on this machine shows at its personas. */}
+              {machine.id !== listedMachineId && isReachable(machine) && <Waiting on={machine.id} />}
               {machine.id === chosenId && <Icon name="checkmark" size={16} color={colors.textLink} />}
             </MachineLine>
           </PlainPressable>
@@ -170,6 +190,18 @@ function MachineList({ chosenId, onChoose }: { chosenId: string | null; onChoose
     </View>
   );
 }
+
+function Waiting({ on }: { on: string }) {
+  const badge = useMachineBadge([on]);
+  if (badge.count === 0) return null;
+  return (
+    <View role="img" accessibilityLabel={waitingWords(badge.count)}>
+      <CountBadge {...badge} />
+    </View>
+  );
+}
+
+const waitingWords = (count: number) => t('i18nWobba.pendingCount', { count });
 
 function MachineLine({
   isOnline,

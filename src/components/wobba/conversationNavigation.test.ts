@@ -43,6 +43,14 @@ test.each<[id: string, Change, phoneSession: string, wideHref: string, openThrea
   ['chat', { wobbas: [] }, 'chat', '/session/chat'],
   ['root-main', { wobbaMode: false }, 'root-main', '/session/root-main'],
   ['chat', { otherMachine: true, machineId: ' a b ' }, 'chat', '/session/chat?machineId=a%20b'],
+  // The other machine has a persona of the same id.
+  ['far', { otherMachine: true, machineId: 'b', wobbaId: 'xena' }, 'far', '/session/far?machineId=b'],
+  [
+    'far',
+    { otherMachine: true, machineId: 'b', wobbaId: 'xena', threadId: 'far' },
+    'far',
+    '/session/far?machineId=b',
+  ],
 ])('%s with %j', (id, change, session, href, open) => {
   const go = (place: Change) => conversationNavigation(id, { ...CONTEXT, ...change, ...place });
   const [wobbaId, threadId] = open?.split('/') ?? [];

@@ -9,7 +9,12 @@ import {
   wobbaById,
   wobbaOfConversation,
 } from '@/sync/personas/wobbaLookup';
-import type { OpenThreadRef, ThreadsByWobba, WobbaRecord } from '@/sync/personas/wobbaRecords';
+import {
+  type OpenThreadRef,
+  type ThreadsByWobba,
+  type WobbaRecord,
+  wobbaOwningMainSegment,
+} from '@/sync/personas/wobbaRecords';
 import { sessionHref, wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import type { StorageState } from '@/sync/store/types';
 import { routePath } from '@/utils/routePath';
@@ -103,13 +108,16 @@ export function shownConversationId(id: string, context: ConversationNavContext)
 /** Returns the thread with its persona, or the persona whose main conversation is requested. */
 function findPersona(id: string, context: ConversationNavContext) {
   if (!context.wobbaMode) return { owner: null, wobba: null };
-  const { wobbas, threadsByWobba } = context;
-  const hints = { wobbaId: context.wobbaId?.trim(), threadId: context.threadId?.trim() };
-  const owner = threadOwnerOfTarget(id, hints, threadsByWobba);
-  return {
-    owner,
-    wobba: owner ? null : (wobbaById(wobbas, hints.wobbaId) ?? wobbaOfConversation(id, wobbas)),
-  };
+  const { wobbas, threadsByWobba, otherMachine } = context;
+  const threadId = context.threadId?.trim();
+  // The personas of two machines may have the same id.
+  const wobbaId = otherMachine ? undefined : context.wobbaId?.trim();
+  const owner = threadOwnerOfTarget(id, { wobbaId, threadId }, threadsByWobba);
+  if (owner) return { owner, wobba: null };
+  const wobba = otherMachine
+    ? wobbaOwningMainSegment(wobbas, id)
+    : (wobbaById(wobbas, wobbaId) ?? wobbaOfConversation(id, wobbas));
+  return { owner, wobba };
 }
 
 /** Returns the persona whose home shows a conversation that belongs to no persona. */

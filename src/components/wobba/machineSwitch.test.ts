@@ -25,6 +25,7 @@ test.each([
 test.each([
   ['/skills', { machineId: 'a', pluginDetail: 'x' }, '/skills'],
   ['/agent/x', { machineId: 'a' }, '/agent'],
+  ['/inbox', { machineId: 'a', connector: 'x' }, '/inbox'],
   ['/settings/scheduled-tasks', { machineId: 'a' }, '/settings/scheduled-tasks'],
   ['/skills', {}, null],
   ['/remote/a', { machineId: 'a' }, null],

@@ -18,7 +18,7 @@ export function listOfNamedMachine(
   path: string,
   { machineId }: Readonly<Record<string, unknown>>,
 ): string | null {
-  const [, list = null] = /^(\/skills|\/agent|\/settings\/scheduled-tasks)(?:\/|$)/.exec(path) ?? [];
+  const [, list = null] = /^(\/inbox|\/skills|\/agent|\/settings\/scheduled-tasks)(?:\/|$)/.exec(path) ?? [];
   return machineId ? list : null;
 }
 

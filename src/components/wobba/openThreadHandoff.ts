@@ -3,6 +3,7 @@
  * for the new home and must stay.
  */
 import type { OpenThreadRef } from '@/sync/personas/wobbaRecords';
+import { elapsedSince } from '@/utils/clock';
 
 export const OPEN_THREAD_HANDOFF_TTL_MS = 5_000;
 
@@ -16,6 +17,6 @@ export function markOpenThreadHandoff(thread: OpenThreadRef | null, at = Date.no
 export function consumeOpenThreadHandoff(thread: OpenThreadRef | null, now = Date.now()): boolean {
   const marked = handoff;
   handoff = null;
-  if (!marked || !thread || now - marked.at > OPEN_THREAD_HANDOFF_TTL_MS) return false;
+  if (!marked || !thread || elapsedSince(marked.at, now) > OPEN_THREAD_HANDOFF_TTL_MS) return false;
   return marked.wobbaId === thread.wobbaId && marked.threadId === thread.threadId;
 }

@@ -1,13 +1,15 @@
 /** Shortcuts for opening a conversation and for leaving one. */
 import { router } from 'expo-router';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { machineIdForSession } from '@/sync/ops/envelope';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
+import type { ConversationHints } from './conversationNavigation';
 import { conversationOpened, type StackRouter } from './runConversationNav';
 import { openConversation } from './useOpenConversation';
 
 /** On a phone, this changes neither the tab nor the open thread. */
-export function useNavigateToSession(): (sessionId: string) => void {
+export function useNavigateToSession(): (sessionId: string, hints?: ConversationHints) => void {
   return useIsTablet() ? openConversation : showOnPhoneHome;
 }
 
@@ -17,8 +19,9 @@ export function leaveToRootConversation(stack: StackRouter, wide: boolean): void
   stack.dismissTo(wide ? '/' : { pathname: '/', params: { session: '' } });
 }
 
-function showOnPhoneHome(sessionId: string): void {
+function showOnPhoneHome(sessionId: string, hints?: ConversationHints): void {
   conversationOpened.emit();
-  router.dismissTo({ pathname: '/', params: { session: sessionId } });
+  const machineId = hints?.machineId ?? machineIdForSession(sessionId) ?? undefined;
+  router.dismissTo({ pathname: '/', params: { session: sessionId, machineId } });
   requestSessionTailRestore(sessionId);
 }

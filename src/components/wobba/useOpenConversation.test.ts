@@ -3,7 +3,14 @@ import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { configureMobileCacheScope } from '@/sync/cache/cacheScope';
 import { saveWobbaHomeSnapshot } from '@/sync/cache/wobbaHomeSnapshot';
-import { connectMachines, ROOT, resetStores, THREADS, XENA } from '@/sync/personas/personas.fixture';
+import {
+  connectMachines,
+  ROOT,
+  resetStores,
+  storeSessions,
+  THREADS,
+  XENA,
+} from '@/sync/personas/personas.fixture';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { setSessionTailVisibleHandler } from '@/sync/transcript/jumps/tailRestore';
@@ -62,6 +69,13 @@ test('a conversation replaces the previous one and opens at its latest messages,
     'dismissAll',
   ]);
   expect(restored).toEqual(['xena-task', 'far', 'root-task']);
+});
+
+test('a conversation opens on its own machine if its caller names none', () => {
+  storeSessions({ id: 'far', metadata: { path: '/', host: 'laptop', machineId: 'other' } });
+  setCurrentRoute('/');
+  openConversation('far');
+  expect(router.calls).toEqual(['push /session/far?machineId=other']);
 });
 
 test('a saved persona opens before its machine has answered', () => {

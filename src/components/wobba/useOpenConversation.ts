@@ -49,13 +49,15 @@ export function navigateToConversationTarget(
     threadsByWobba,
     setOpenThread,
   } = useWobbaStore.getState();
-  const machineId = options.machineId?.trim();
+  const { sessions } = storage.getState();
+  const machineId = options.machineId?.trim() || sessions.get(id)?.metadata?.machineId;
   const context: ConversationNavContext = {
     ...options,
+    machineId,
     wobbas,
     rootWobbaId,
     threadsByWobba,
-    sessionsById: storage.getState().sessions,
+    sessionsById: sessions,
     otherMachine: Boolean(machineId && wobbaMachineId) && machineId !== wobbaMachineId,
   };
   conversationOpened.emit();

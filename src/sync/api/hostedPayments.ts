@@ -3,6 +3,7 @@
  * is kept on the device, also for other tabs and after a reload: the next try first looks for its outcome.
  */
 import { t } from '@/text';
+import { elapsedSince } from '@/utils/clock';
 import { clockTime } from '@/utils/clockTime';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { balanceNews } from '../account/balanceNews';
@@ -168,10 +169,8 @@ async function changeOnce<Answer>(
   }
 }
 
-/** A start that lies ahead was noted before the device's clock was set back, and counts as long ago. */
 function assertLongAgo(startedAt: number): void {
-  const age = Date.now() - startedAt;
-  if (age < 0 || age >= OPEN_MS) return;
+  if (elapsedSince(startedAt) >= OPEN_MS) return;
   throw new Error(t('i18nSettings.hostedChangeOpen', { time: clockTime(new Date(startedAt + OPEN_MS)) }));
 }
 

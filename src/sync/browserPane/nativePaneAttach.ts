@@ -1,4 +1,5 @@
 /** Connects the native pane with the browser of a conversation, which may have to be started first. */
+import { systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 import { logPane, type PaneAttachReply, paneHost } from './paneHost';
@@ -31,7 +32,7 @@ export async function attachNativeCefBrowserPaneSession(
   url: string | undefined,
   { isWanted, once = false }: AttachOptions,
 ): Promise<PaneAttachReply | null> {
-  const start = Date.now();
+  const start = systemClock.now();
   for (let attempts = 1; isWanted(); attempts++) {
     const isFirst = attempts === 1;
     try {
@@ -41,7 +42,7 @@ export async function attachNativeCefBrowserPaneSession(
         return reply;
       }
       const { reason = '' } = reply;
-      if (once || !holdsOneOf(reason, NO_TARGET_YET) || Date.now() - start >= TARGET_WITHIN_MS) {
+      if (once || !holdsOneOf(reason, NO_TARGET_YET) || systemClock.now() - start >= TARGET_WITHIN_MS) {
         logPane(`session=${sessionId} is not attachable: ${reason || 'unknown'}`);
         return null;
       }
@@ -49,7 +50,7 @@ export async function attachNativeCefBrowserPaneSession(
       await pause(TARGET_RETRY_MS);
     } catch (error) {
       const reason = errorText(error);
-      if (holdsOneOf(reason, FINAL_ERRORS) || Date.now() - start >= SOCKET_WITHIN_MS) throw error;
+      if (holdsOneOf(reason, FINAL_ERRORS) || systemClock.now() - start >= SOCKET_WITHIN_MS) throw error;
       if (isFirst) logPane(`waiting for the attach socket of session=${sessionId}: ${reason}`);
       await pause(SOCKET_RETRY_MS);
     }

@@ -1,4 +1,5 @@
 /** Sends commands for a conversation's tabs to whoever runs its browser: the desktop host, or another machine. */
+import { systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
@@ -81,14 +82,14 @@ export async function sendCefPaneInput(
   input: PaneInput,
   { retryMs = 0, retryDelayMs = 50, logLabel }: PaneInputOptions = {},
 ): Promise<void> {
-  const deadline = Date.now() + retryMs;
+  const deadline = systemClock.now() + retryMs;
   for (let attempts = 1; ; attempts++) {
     try {
       await paneHost.sendInput(input);
       if (attempts > 1 && logLabel) logPane(`${logLabel} succeeded after ${attempts} attempts`);
       return;
     } catch (error) {
-      if (!isPaneReadinessError(error) || Date.now() >= deadline) throw error;
+      if (!isPaneReadinessError(error) || systemClock.now() >= deadline) throw error;
       await pause(retryDelayMs);
     }
   }

@@ -1,5 +1,6 @@
 /** Sends the place of the browser view to the desktop host, and has the window measure that place again. */
 import { isTauri } from '@/utils/tauri';
+import { quietStore } from '../cache/openStoreOnce';
 import { type PaneResize, paneHost } from './paneHost';
 import { getCefBrowserPaneState } from './paneStore';
 
@@ -8,13 +9,17 @@ export type PaneRect = { left: number; top: number; w: number; h: number; cssW: 
 
 /** The host ignores a place with a lower number than its last one: it comes from a layout before the last clearing. */
 let layoutSeq = 0;
+const SEQ_KEY = 'layoutSeq';
+const withStore = quietStore('pane-layout');
 let clearCount = 0;
 let remeasure: (() => void) | null = null;
 let isRemeasurePending = false;
 
 export function nextCefPaneLayoutSeq(): number {
-  // It must also rise over a restart of the window, which the host outlives.
-  layoutSeq = Math.max(Date.now() * 1000, layoutSeq + 1);
+  // It must also rise over a restart of the window, which the host outlives, even if the clock was set back meanwhile.
+  const last = layoutSeq || (withStore((store) => store.getNumber(SEQ_KEY)) ?? 0);
+  layoutSeq = Math.max(Date.now() * 1000, last + 1);
+  withStore((store) => store.set(SEQ_KEY, layoutSeq));
   return layoutSeq;
 }
 

@@ -2,6 +2,7 @@
  * What this window knows of the native pane. The desktop host shows at most one, for one conversation; the browsers of
  * the others go on unseen.
  */
+import { systemClock } from '@/utils/clock';
 import { dismissedPaneOwners } from './paneAdmission';
 import { isPaneOnOtherMachine } from './paneScopes';
 import { getCefBrowserPaneState } from './paneStore';
@@ -34,14 +35,14 @@ export function forgetNativePane(): void {
  * removed the native view, and the mark expires; otherwise it lasts until the pane is opened again.
  */
 export function expectNativeClose(sessionId: string, { withdrawn = false } = {}): void {
-  expectedCloses.set(sessionId, withdrawn ? Date.now() + EXPECTED_CLOSE_MS : Number.POSITIVE_INFINITY);
+  expectedCloses.set(sessionId, withdrawn ? systemClock.now() + EXPECTED_CLOSE_MS : Number.POSITIVE_INFINITY);
 }
 
 /** True when the app itself had closed the pane. Each mark counts once. */
 export function takeExpectedNativeClose(sessionId: string): boolean {
   const until = expectedCloses.get(sessionId);
   expectedCloses.delete(sessionId);
-  return until !== undefined && Date.now() < until;
+  return until !== undefined && systemClock.now() < until;
 }
 
 /** The pane is wanted again: an earlier close, by the user or by the app, no longer counts. */

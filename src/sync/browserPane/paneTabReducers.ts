@@ -1,5 +1,6 @@
 /** How the list of a pane's tabs changes: by the host's reports, and at once by what the user does. */
 
+import { elapsedSince } from '@/utils/clock';
 import type { SessionPaneState } from './paneStore';
 import {
   confirmedTabs,
@@ -38,7 +39,7 @@ export function reducePaneTabsSnapshot(
   const pending = pendingTabs(pane.tabs)
     .filter(
       (row) =>
-        now - (row.pendingSince ?? now) < CEF_PANE_PENDING_TAB_TIMEOUT_MS &&
+        elapsedSince(row.pendingSince ?? now, now) < CEF_PANE_PENDING_TAB_TIMEOUT_MS &&
         !confirmed.some((other) => panePendingRowMatchesConfirmed(row, other)),
     )
     .map((row, index) => ({ ...row, order: firstPendingOrder + index }));

@@ -1,5 +1,6 @@
 /** A named store of JSON records that carry the time they were saved. It never throws: a failure counts as a miss. */
 import { z } from 'zod';
+import { elapsedSince } from '@/utils/clock';
 import { parseJson } from '@/utils/json';
 import { quietStore } from './openStoreOnce';
 
@@ -22,13 +23,16 @@ export function createDatedStore<T extends Dated>(options: DatedStoreOptions<T>)
   const withStore = quietStore(id);
 
   return {
-    /** A record that has expired or does not fit the schema is deleted when it is read. */
+    /**
+     * A record that has expired or does not fit the schema is deleted when it is read. One of the future counts as expired,
+     * but stays: this device's clock may be wrong for a moment only.
+     */
     read(key: string, now = Date.now()): T | null {
       const text = withStore((store) => store.getString(key));
       if (text === undefined) return null;
       const { data: record } = schema.safeParse(parseJson(text));
-      if (record && now - record.savedAt <= validForMs) return record;
-      withStore((store) => store.delete(key));
+      if (record && elapsedSince(record.savedAt, now) <= validForMs) return record;
+      if (!record || record.savedAt <= now) withStore((store) => store.delete(key));
       return null;
     },
     write(key: string, record: T): void {

@@ -28,6 +28,15 @@ test('a projection is read for seven days and then deleted', () => {
   expect(store.getAllKeys()).toEqual([]);
 });
 
+test('a projection of the future is not read until the clock is right again', () => {
+  vi.setSystemTime(DAY_MS);
+  saveMobileProjection('laptop', 's1', { plan: 'mine' });
+  vi.setSystemTime(0);
+  expect(loadMobileProjection('laptop', 's1')).toBeNull();
+  vi.setSystemTime(DAY_MS);
+  expect(loadMobileProjection('laptop', 's1')?.plan).toBe('mine');
+});
+
 test('a projection that is too long leaves the stored one', () => {
   saveMobileProjection('laptop', 's1', { plan: 'short' });
   saveMobileProjection('laptop', 's1', { plan: 'x'.repeat(131_072) });
@@ -40,6 +49,7 @@ test('the thirty newest projections are kept', () => {
     vi.setSystemTime(31 - index);
     saveMobileProjection('laptop', `s${index}`, {});
   }
+  vi.setSystemTime(31);
   expect(store.getAllKeys()).toHaveLength(30);
   expect(loadMobileProjection('laptop', 's0')).not.toBeNull();
   expect(loadMobileProjection('laptop', 's30')).toBeNull();

@@ -1,6 +1,7 @@
 /** Applies the server's ephemeral updates: who is active, what was used, which calls ring. */
 import { type Clock, systemClock } from '@/utils/clock';
 import { isJsonObject } from '@/utils/json';
+import { noteTime } from '@/utils/otherClocks';
 import { isTauri } from '@/utils/tauri';
 import { isSessionActive } from '../session/sessionPresentation';
 import type { PushSource } from '../socket/socketEvents';
@@ -89,6 +90,8 @@ export class EphemeralUpdates {
   private applyMachineActivity({ id, active, activeAt }: EphemeralUpdateOf<'machine-activity'>): void {
     const { machines, applyMachines } = storage.getState();
     const machine = machines.get(id);
+    // The notice that a machine has gone carries the time of its last heartbeat.
+    if (active) noteTime('server', activeAt);
     if (machine) applyMachines([{ ...machine, active, activeAt }]);
     applyMachinePresence(this.sync, id, active, machine?.active);
   }

@@ -1,4 +1,6 @@
 /** Decides which machines to send a hello, and from which to fetch a snapshot. Both are calls, made only when needed. */
+import { elapsedSince } from '@/utils/clock';
+
 export const MACHINE_RECOVERY_REREAD_MS = 60_000;
 
 /** The last answered hello of a machine. */
@@ -24,7 +26,7 @@ export function planMachinePriming(
   for (const machine of machines) {
     const { metadataVersion, hasHello, hasSnapshot } = machine;
     const read = hellos.get(machine.id);
-    const reread = linkRecovered && (!read || now - read.readAt >= MACHINE_RECOVERY_REREAD_MS);
+    const reread = linkRecovered && (!read || elapsedSince(read.readAt, now) >= MACHINE_RECOVERY_REREAD_MS);
     if (!hasHello || read?.metadataVersion !== metadataVersion || reread) plan.hello.push(machine);
     if (!hasSnapshot || reread) plan.snapshot.push(machine);
   }

@@ -12,6 +12,7 @@ import {
 } from '@/sync/machines/machinePresence';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { readRows } from '@/utils/lenient';
+import { hasPassedFor, isInDoubt, noteTime, nowOf } from '@/utils/otherClocks';
 import { frontendLog } from '@/utils/tauri';
 import { MachineMetadataSchema } from '../session/machineMetadata';
 import { fetchDaemonHello } from '../socket/daemonHello';
@@ -80,11 +81,14 @@ export function createMachinesRefresh(
     const rows = readRows(z.array(z.unknown()).parse(await response.json()), MachineRowSchema);
     const fetched = await Promise.all(rows.map((row) => readMachine(context.encryption, row)));
     if (!isCurrent()) return;
+    noteServerTime(response, rows);
 
     const { machines: current, localMachineId, applyMachines } = storage.getState();
     const local = current.get(localMachineId ?? '');
+    // The daemon may have answered before the server's clock was known.
+    const ownHeartbeat = fetched.find(({ id }) => id === local?.id)?.activeAt ?? 0;
     const machines = [
-      ...(local ? [local] : []),
+      ...(local ? [{ ...local, activeAt: Math.max(local.activeAt, ownHeartbeat) }] : []),
       ...fetched
         .filter(({ id }) => id !== local?.id)
         .map((machine) => mergeMachinePresence(machine, current.get(machine.id))),
@@ -110,7 +114,8 @@ export function createMachinesRefresh(
         id,
         metadataVersion,
         hasHello: daemonInfoByMachine.has(id),
-        hasSnapshot: machineSnapshots.has(id),
+        // A new one tells what the machine's clock shows.
+        hasSnapshot: machineSnapshots.has(id) && !isInDoubt(id),
       }));
     const { hello, snapshot } = planMachinePriming(reachable, hellos, linkRecovered);
     for (const machine of hello) void sayHello(machine);
@@ -143,6 +148,14 @@ export function createMachinesRefresh(
   };
 }
 
+/** A browser may hide the header. Then the server's clock shows at least the newest heartbeat of a machine that is there. */
+function noteServerTime(response: Response, rows: readonly MachineRow[]): void {
+  const sentAt = Date.parse(response.headers.get('Date') ?? '');
+  const newest = Math.max(0, ...rows.flatMap(({ active, activeAt }) => (active ? activeAt : [])));
+  if (Number.isFinite(sentAt)) noteTime('server', sentAt);
+  else if (newest > 0 && !hasPassedFor('server', newest)) noteTime('server', newest);
+}
+
 async function readMachine(encryption: Encryption, row: MachineRow): Promise<Machine> {
   const { metadata, hostState, hostStateVersion, ...machine } = row;
   const codec = encryption.getMachineEncryption(row.id);
@@ -163,8 +176,8 @@ export async function loadLocalMachine(): Promise<Machine | null> {
   return buildLocalShellMachine(info.machineId, info);
 }
 
-/** The daemon has just answered: it counts as alive whatever the server says. */
-export function buildLocalShellMachine(id: string, info: LocalHostInfo, now = Date.now()): Machine {
+/** The daemon has just answered: it counts as alive whatever the server says. `now` is the server's time, as in its list. */
+export function buildLocalShellMachine(id: string, info: LocalHostInfo, now = nowOf('server')): Machine {
   const metadata = MachineMetadataSchema.safeParse({ ...info, displayName: info.host }).data ?? null;
   return {
     id,

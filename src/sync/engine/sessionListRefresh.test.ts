@@ -176,8 +176,10 @@ test('a mode and an effort chosen last are there at the next start, until the ma
   expect(atNextStart()).toMatchObject(chosen);
 
   state().applySessions([reported]);
-  saveSessionListCache('m', [reported], Date.now() + 1_000);
+  vi.setSystemTime(Date.now() + 1_000);
+  saveSessionListCache('m', [reported]);
   expect([state().sessions.get('a'), atNextStart()]).toMatchObject([reported, reported]);
+  vi.useRealTimers();
 });
 
 test('the chosen machine is followed, and another one chosen only when it is really gone', async () => {

@@ -1,4 +1,5 @@
 /** Screens ask for the same file's stat in bursts: one call serves them all, and a sure answer serves for a while. */
+import { elapsedSince } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { RecentMap } from '@/utils/RecentMap';
 
@@ -33,7 +34,7 @@ export function createSessionFileStatCoalescer({
   now = Date.now,
   scopeKey = (sessionId: string, path: string) => JSON.stringify([sessionId, path]),
 } = {}) {
-  const answers = new RecentMap<string, { answer: SessionFileStat; expiresAt: number }>(maxEntries);
+  const answers = new RecentMap<string, { answer: SessionFileStat; at: number }>(maxEntries);
   const inFlight = new InflightDedupe<SessionFileStat>();
   let clears = 0;
 
@@ -41,7 +42,7 @@ export function createSessionFileStatCoalescer({
     const startedAfter = clears;
     return fetch().then((answer) => {
       if (clears === startedAfter && isCacheableSessionFileStat(answer)) {
-        answers.set(key, { answer, expiresAt: now() + ttlMs });
+        answers.set(key, { answer, at: now() });
       }
       return answer;
     });
@@ -57,7 +58,7 @@ export function createSessionFileStatCoalescer({
     ): Promise<SessionFileStat> {
       const key = scopeKey(sessionId, path);
       const cached = answers.get(key);
-      if (!fresh && cached && cached.expiresAt > now()) return { ...cached.answer };
+      if (!fresh && cached && elapsedSince(cached.at, now()) < ttlMs) return { ...cached.answer };
       answers.delete(key);
       return { ...(await inFlight.run(key, () => ask(key, fetch))) };
     },

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
 import type { KeyValueStore } from '@/platform/keyValueStore';
+import { elapsedSince } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { parseJson } from '@/utils/json';
 
@@ -63,7 +64,8 @@ export function createPluginCatalogFetcher({
   return {
     get(address: string): Promise<unknown> {
       const known = entries.get(address);
-      if (known && now() - known.at < PLUGIN_CATALOG_FRESH_MS) return Promise.resolve(known.body);
+      if (known && elapsedSince(known.at, now()) < PLUGIN_CATALOG_FRESH_MS)
+        return Promise.resolve(known.body);
       return running.run(`${revision} ${address}`, () => {
         const request = new AbortController();
         return withDeadline(load(address, request.signal), timeoutMs, 'Plugin catalog fetch', () =>

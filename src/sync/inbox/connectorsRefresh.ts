@@ -2,6 +2,7 @@
  * Keeps the connectors store fresh, in two stages: the fast one reads what the hub needs to draw, the slow one the plugins
  * that the machine could install and the state of vendor subscriptions.
  */
+import { elapsedSince } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
 import { mapWithConcurrency } from '@/utils/mapWithConcurrency';
@@ -156,7 +157,6 @@ async function probeSubscriptions(
   isForced: boolean,
 ): Promise<void> {
   if (plugins.length === 0 || isEnded(run)) return;
-  const now = Date.now();
   const known = connectorsOf(machineId)?.subscriptionStatuses;
   const statuses = await mapWithConcurrency(plugins, PROBES_AT_ONCE, async (plugin) => {
     const vendor = subscriptionVendorOf(plugin);
@@ -166,7 +166,7 @@ async function probeSubscriptions(
     }
     const probe = vendorKey(machineId, vendor);
     const kept = known?.get(vendor);
-    if (kept && !isForced && now - (probedAt.get(probe) ?? 0) < PROBE_FRESH_MS) return answer(kept);
+    if (kept && !isForced && elapsedSince(probedAt.get(probe) ?? 0) < PROBE_FRESH_MS) return answer(kept);
     const status = await machineSubscriptionStatus(machineId, vendor);
     if (!isEnded(run)) probedAt.set(probe, Date.now());
     return answer(status);

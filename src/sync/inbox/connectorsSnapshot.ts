@@ -3,6 +3,7 @@
  * answers.
  */
 import { z } from 'zod';
+import { elapsedSince } from '@/utils/clock';
 import { listOf, readRows } from '@/utils/lenient';
 import { encodeScopedKey, mobileCacheScope } from '../cache/cacheScope';
 import { getConnectorsSwrDisk } from '../cache/connectorsCache';
@@ -53,7 +54,10 @@ export function loadPersistedConnectorsSnapshot(machineId: string): ConnectorsSn
     const text = disk.getString(key);
     if (text === undefined) return null;
     const snapshot = SnapshotSchema.parse(JSON.parse(text));
-    if (Date.now() - snapshot.savedAt <= MAX_AGE_MS) return snapshot;
+    const age = elapsedSince(snapshot.savedAt);
+    if (age <= MAX_AGE_MS) return snapshot;
+    // One of the future stays: this device's clock may be wrong for a moment only.
+    if (age === Number.POSITIVE_INFINITY) return null;
   } catch {
     // What can't be read is of no more use than what is too old.
   }

@@ -1,5 +1,6 @@
 /** How full a machine's disks are, and when the user is notified of it. */
 import { z } from 'zod';
+import { elapsedSince } from '@/utils/clock';
 import { lenient, optionalFlag } from '@/utils/lenient';
 
 const DiskLevelSchema = z.enum(['ok', 'notice', 'urgent', 'critical']);
@@ -58,7 +59,7 @@ export function shouldShowDiskHint(report: Report, dismissal: Dismissal, nowMs: 
   if (!storageNeedsAttention(report)) return false;
   if (!dismissal) return true;
   const isWorse = DISK_LEVEL_RANK[report.level] > DISK_LEVEL_RANK[dismissal.level];
-  return isWorse || nowMs - dismissal.atMs >= DISMISS_WINDOW_MS;
+  return isWorse || elapsedSince(dismissal.atMs, nowMs) >= DISMISS_WINDOW_MS;
 }
 
 /** For agents. Users are shown `diskSize`. */

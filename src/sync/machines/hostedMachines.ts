@@ -62,8 +62,8 @@ export type SiteInvocation = z.infer<typeof SiteInvocationSchema>;
 
 export type ExpiryStage = { label: string; tone: 'ok' | 'warn' | 'danger' };
 
-export function daysUntilExpiry(time: string | number): number {
-  return Math.ceil((new Date(time).getTime() - Date.now()) / DAY_MS);
+export function daysUntilExpiry(time: string | number, now: number): number {
+  return Math.ceil((new Date(time).getTime() - now) / DAY_MS);
 }
 
 export function isServing({ status }: HostedMachine): boolean {
@@ -91,10 +91,11 @@ export function siteDisplayName({ siteUrl, sitePrefix }: HostedMachine): string 
   return url ? url.host + url.pathname.replace(/\/$/, '') : sitePrefix;
 }
 
-/** Without billing, nothing expires. */
+/** Without billing, nothing expires. `now` is the server's time. */
 export function expiryStageLabel(
   { status, currentPeriodEnd }: HostedMachine,
   billed: boolean = true,
+  now = Date.now(),
 ): ExpiryStage {
   switch (status) {
     case 'archived':
@@ -110,7 +111,7 @@ export function expiryStageLabel(
         tone: 'danger',
       };
   }
-  const days = billed && currentPeriodEnd !== null ? daysUntilExpiry(currentPeriodEnd) : Number.NaN;
+  const days = billed && currentPeriodEnd !== null ? daysUntilExpiry(currentPeriodEnd, now) : Number.NaN;
   if (Number.isNaN(days)) return { label: t('i18nOther.running'), tone: 'ok' };
   if (days < 0) return { label: t('i18nOther.expired'), tone: 'danger' };
   return { label: t('i18nOther.expiresDays', { days }), tone: days <= EXPIRES_SOON_DAYS ? 'warn' : 'ok' };

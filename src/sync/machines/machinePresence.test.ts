@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
 import {
   freezePresenceClock,
   holdPresenceUntilResync,
@@ -14,6 +15,16 @@ import {
 
 const left = 1_000_000;
 const back = left + 600_000;
+const sentAt = Date.UTC(2030, 0, 1);
+
+function startClocks(deviceAheadMs: number): void {
+  vi.useFakeTimers({ now: sentAt + deviceAheadMs });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    forgetOtherClocksForTests();
+  });
+  noteTime('server', sentAt);
+}
 
 beforeEach(() => {
   resetPresenceClockForTests();
@@ -29,6 +40,33 @@ test.each([
   expect(isMachineReachable(machine, 'm', left)).toBe(true);
 });
 
+test.each([
+  ['two minutes fast', 120_000, 120_000],
+  ['a day behind', -86_400_000, -86_400_000],
+  ['set ahead during use', 0, 3_600_000],
+  ['set back during use', 0, -3_600_000],
+])('on a device whose clock is %s, a machine is online while its heartbeats come', (_case, before, then) => {
+  startClocks(before);
+  vi.setSystemTime(sentAt + then);
+  const machine = { id: 'm', active: true, activeAt: sentAt };
+  vi.advanceTimersByTime(89_000);
+  expect(isMachineOnline(machine)).toBe(true);
+  vi.advanceTimersByTime(2000);
+  expect(isMachineOnline(machine)).toBe(false);
+});
+
+test('machines stay as they were while the socket is down, although the clock of the device is set back', () => {
+  startClocks(0);
+  setPresenceTransportConnected(false);
+  vi.setSystemTime(sentAt - 600_000);
+  const isOnline = (activeAt: number) => isMachineOnline({ id: 'm', active: true, activeAt });
+  expect([sentAt, sentAt - 90_000].map(isOnline)).toEqual([true, false]);
+  setPresenceTransportConnected(true);
+  thawPresenceClock(Date.now());
+  vi.advanceTimersByTime(89_000);
+  expect([sentAt, sentAt - 2000].map(isOnline)).toEqual([true, false]);
+});
+
 test('after a trip to the background presence stands still until it has been refreshed', () => {
   freezePresenceClock(left);
   freezePresenceClock(left + 5);
@@ -41,6 +79,12 @@ test('after a trip to the background presence stands still until it has been ref
   freezePresenceClock(back + 3);
   holdPresenceUntilResync(back + 4);
   expect(presenceNow(back + 4 + 15_000)).toBe(back + 4 + 15_000);
+});
+
+test('presence does not stand still until a clock that was set back has caught up', () => {
+  freezePresenceClock(left);
+  holdPresenceUntilResync(back);
+  expect(presenceNow(back - 3_600_000)).toBe(back - 3_600_000);
 });
 
 test('a list that arrives in the background does not start the clock', () => {

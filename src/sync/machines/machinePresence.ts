@@ -3,6 +3,8 @@
  * down, the last ones become outdated although the machines are still there. Presence is therefore judged by a clock that
  * stands still in such gaps.
  */
+import { elapsedSince } from '@/utils/clock';
+import { leadOf } from '@/utils/otherClocks';
 
 export type PresentMachine = {
   id: string;
@@ -16,39 +18,37 @@ export const HEARTBEAT_STALE_MS = 90_000;
 export const PRESENCE_RESYNC_HOLD_MS = 15_000;
 
 type PresenceClock = {
-  /** Null while the clock runs. */
-  frozenAt: number | null;
-  /** When the clock runs again at the latest; null while the gap lasts, and then nothing starts it. */
-  thawAt: number | null;
-  /** When the last gap ended. A machine list that was requested earlier doesn't cover the gap. */
-  resyncSince: number;
+  /** Null while the clock runs. `serverLead` goes with `at`, since this device's clock may be set in the gap. */
+  frozen: { at: number; serverLead: number | undefined } | null;
+  /**
+   * When the gap ended; null while it lasts, and then nothing starts the clock. A machine list that was requested earlier
+   * doesn't cover the gap.
+   */
+  resyncSince: number | null;
   isTransportDown: boolean;
 };
 
-const RUNNING_CLOCK: PresenceClock = { frozenAt: null, thawAt: null, resyncSince: 0, isTransportDown: false };
+const RUNNING_CLOCK: PresenceClock = { frozen: null, resyncSince: null, isTransportDown: false };
 
 let clock = RUNNING_CLOCK;
 
 export function presenceNow(now = Date.now()): number {
-  const { frozenAt, thawAt } = clock;
-  if (frozenAt === null) return now;
-  if (thawAt === null || now < thawAt) return frozenAt;
+  const { frozen, resyncSince } = clock;
+  if (!frozen) return now;
+  if (resyncSince === null || elapsedSince(resyncSince, now) < PRESENCE_RESYNC_HOLD_MS) return frozen.at;
   run();
   return now;
 }
 
 export function freezePresenceClock(now = Date.now()): void {
-  clock = { ...clock, frozenAt: clock.frozenAt ?? now, thawAt: null };
+  const frozen = clock.frozen ?? { at: now, serverLead: leadOf('server') };
+  clock = { ...clock, frozen, resyncSince: null };
 }
 
 /** Ends a gap: presence stays as it was before, until a fresh machine list has arrived or 15 s have passed. */
 export function holdPresenceUntilResync(now = Date.now()): void {
-  if (clock.frozenAt === null) return;
-  clock = {
-    ...clock,
-    resyncSince: now,
-    thawAt: clock.isTransportDown ? null : now + PRESENCE_RESYNC_HOLD_MS,
-  };
+  if (!clock.frozen) return;
+  clock = { ...clock, resyncSince: clock.isTransportDown ? null : now };
 }
 
 /**
@@ -56,7 +56,7 @@ export function holdPresenceUntilResync(now = Date.now()): void {
  * the user's return every machine would seem offline.
  */
 export function thawPresenceClock(fetchStartedAt: number): void {
-  if (clock.thawAt !== null && fetchStartedAt >= clock.resyncSince) run();
+  if (clock.resyncSince !== null && fetchStartedAt >= clock.resyncSince) run();
 }
 
 export function setPresenceTransportConnected(connected: boolean, now = Date.now()): void {
@@ -73,8 +73,10 @@ export function resetPresenceClockForTests(): void {
   clock = RUNNING_CLOCK;
 }
 
+/** The server's clock dates the heartbeats. Until it is known, this device's stands for it. */
 export function isMachineOnline(machine: PresentMachine, now = presenceNow()): boolean {
-  return machine.active && now - (machine.activeAt ?? 0) < HEARTBEAT_STALE_MS;
+  const serverNow = now + (clock.frozen?.serverLead ?? leadOf('server') ?? 0);
+  return machine.active && serverNow - (machine.activeAt ?? 0) < HEARTBEAT_STALE_MS;
 }
 
 /** This device reaches its own machine without the server. */
@@ -105,5 +107,5 @@ export function sessionFanoutKey(
 }
 
 function run(): void {
-  clock = { ...clock, frozenAt: null, thawAt: null };
+  clock = { ...clock, frozen: null, resyncSince: null };
 }

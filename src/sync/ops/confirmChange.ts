@@ -1,5 +1,6 @@
 /** Changes whose answer may get lost: their outcome is looked up before anybody hears that it isn't known. */
 import type { MachineReader } from '@/loading/machineReader';
+import { systemClock } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { pause } from '@/utils/pause';
 import { RecentMap } from '@/utils/RecentMap';
@@ -29,10 +30,10 @@ export async function withLookUp<Answer>(
   const changing = change();
   const failure = await changing.then(refusalOf, (error: unknown) => error);
   if (!isUnansweredChange(failure)) return changing;
-  const deadline = Date.now() + LOOK_BUDGET_MS;
+  const deadline = systemClock.now() + LOOK_BUDGET_MS;
   for (const pauseMs of LOOK_PAUSES_MS) {
     if (pauseMs > 0) await pause(pauseMs);
-    if (!isSameAccount() || Date.now() >= deadline) break;
+    if (!isSameAccount() || systemClock.now() >= deadline) break;
     const found = await find().catch(() => null);
     if (found) return found;
   }
@@ -59,7 +60,7 @@ export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
     const isSameAccount = captureAccount();
     const earlier = unanswered.get(key);
     // Only the first look knows how things were before the change.
-    const look = earlier?.isSameAccount() && Date.now() < earlier.until ? earlier.find : find;
+    const look = earlier?.isSameAccount() && systemClock.now() < earlier.until ? earlier.find : find;
     const late = look !== find && (await look());
     unanswered.delete(key);
     if (late) return late;
@@ -67,7 +68,7 @@ export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
     const changing = withLookUp(change, look);
     const failure = await changing.then(refusalOf, (error: unknown) => error);
     if (isUnansweredChange(failure)) {
-      unanswered.set(key, { find: look, until: Date.now() + REMEMBERED_MS, isSameAccount });
+      unanswered.set(key, { find: look, until: systemClock.now() + REMEMBERED_MS, isSameAccount });
     }
     return changing;
   };

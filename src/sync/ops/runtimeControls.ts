@@ -1,8 +1,8 @@
 /** Changes the model and the permission mode of a session that runs, and says what came of it. */
 import { z } from 'zod';
+import { elapsedSince } from '@/utils/clock';
 import { createKeyQueue } from '@/utils/keyQueue';
 import { isMissingHandlerError, isRetryableRelayError, isUnansweredChange } from '@/utils/rpcError';
-import { elapsedSince } from '../socket/connectionDetail';
 import { storage } from '../store/storage';
 import { changeAccess, PERMISSION_MODE } from './agentAccess';
 import { changeSession } from './changeSession';

@@ -216,6 +216,11 @@ export function taskStatusOf({ status, enabled }: Pick<ScheduledTask, 'status' |
   return status || (enabled === false ? 'paused' : 'active');
 }
 
+/** Whether it runs no more, unless somebody reopens it. */
+export function isTaskOver(task: Pick<ScheduledTask, 'status' | 'enabled'>): boolean {
+  return ['completed', 'expired'].includes(taskStatusOf(task));
+}
+
 /** The conversation of the newest real run. */
 export function taskLastSessionId(
   state: Pick<ScheduledTask['state'], 'outcomes'> | undefined,

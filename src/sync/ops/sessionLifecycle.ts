@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { nowOf } from '@/utils/otherClocks';
 import { isTransientSocketFailure, isUnansweredChange } from '@/utils/rpcError';
 import { isSessionOnThisMachine } from '../daemonTransport';
 import { resolveSessionRuntimeState } from '../session/runtimeState';
@@ -50,7 +51,7 @@ export async function machineReconnectSession(
   if (answer.status === 'already_connected' || answer.status === 'reconnected') {
     const { sessions, applySessions } = storage.getState();
     const session = sessions.get(answer.newSessionId ?? sessionId);
-    const activeAt = Math.max(Date.now(), session?.activeAt ?? 0);
+    const activeAt = Math.max(nowOf(machineId), session?.activeAt ?? 0);
     if (session) applySessions([{ ...session, connected: true, activeAt }]);
   }
   return answer;

@@ -4,6 +4,7 @@ import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { settleWithin } from '@/net/withTimeout';
 import { normalizeWorkdirKey } from '@/utils/chatWorkdir';
 import { optionalText } from '@/utils/lenient';
+import { nowOf } from '@/utils/otherClocks';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { DefaultModelInvalidSessionError, parseDefaultModelInvalidError } from '../models/defaultModel';
@@ -75,7 +76,7 @@ export function machineSpawnNewSession(options: SpawnSessionOptions): Promise<Sp
         ),
       );
       if (answer.type === 'success' && answer.sessionId) {
-        const spawnedAt = Date.now();
+        const spawnedAt = nowOf(machineId);
         seedSession(answer.sessionId, { ...options, modelId }, spawnedAt);
         void fetchSpawnedSession(machineId, answer.sessionId, spawnedAt);
       }
@@ -249,7 +250,7 @@ function isForkOf(
   return title ? metadata?.name === title : !!parent;
 }
 
-/** Lists then show the session before the machine has reported it. */
+/** Lists then show the session before the machine has reported it. `now` is the machine's time, as in its reports. */
 function seedSession(
   sessionId: string,
   { machineId, directory, agent, modelId }: SpawnSessionOptions,

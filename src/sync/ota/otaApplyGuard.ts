@@ -2,6 +2,7 @@
  * Remembers which update a restart was about to apply. When the app comes back without it, that update has failed, and
  * it is no longer forced: the user would be sent from one restart to the next.
  */
+import { elapsedSince } from '@/utils/clock';
 import { isJsonObject, parseJson } from '@/utils/json';
 
 export type OtaGuardState = {
@@ -40,7 +41,8 @@ export function settleOnLaunch(
   const failures = new Map(state.failures);
   const isApplied = updateId === normalizeId(runningId);
   if (isApplied) failures.delete(updateId);
-  if (isApplied || now - at > PENDING_TTL_MS) return { state: { pending: null, failures }, failedId: null };
+  if (isApplied || elapsedSince(at, now) > PENDING_TTL_MS)
+    return { state: { pending: null, failures }, failedId: null };
   failures.set(updateId, (failures.get(updateId) ?? 0) + 1);
   return {
     state: { pending: null, failures: new Map([...failures].slice(-FAILURES_KEPT)) },

@@ -2,6 +2,7 @@
 import { config } from '@/config/appConfig';
 import { withDeadline } from '@/net/abort';
 import { otaService } from '@/platform/otaService';
+import { elapsedSince } from '@/utils/clock';
 import { otaApplyFailedBefore, rememberApplying, settleOtaApplyOnLaunch } from './otaApplyGuardStore';
 import {
   NOT_STAGED,
@@ -29,7 +30,8 @@ export async function checkForOtaUpdate({ force = false } = {}): Promise<boolean
   settleLastRestart();
   if (running) return running;
   const now = Date.now();
-  if (!force && now - lastStartedAt < CHECK_SPACING_MS) return useOtaStore.getState().updateAvailable;
+  if (!force && elapsedSince(lastStartedAt, now) < CHECK_SPACING_MS)
+    return useOtaStore.getState().updateAvailable;
   lastStartedAt = now;
   running = runCheck().finally(() => {
     running = null;

@@ -4,7 +4,9 @@
  * says so.
  */
 import { createKeyQueue } from '@/utils/keyQueue';
+import { nowOf } from '@/utils/otherClocks';
 import { apiSocket } from '../apiSocket';
+import { machineIdForSession } from '../ops/envelope';
 import { sessionQueueMessage, sessionQueueRemove } from '../ops/messageQueue';
 import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { resolveSessionRuntimeState } from '../session/runtimeState';
@@ -242,7 +244,7 @@ export const messageDispatch: MessageDispatch = createMessageDispatch({
 
 /** The machine's own goal takes the place of this one as soon as it comes. */
 function showGoal(sessionId: string, objective: string, tokenBudget: number | null): void {
-  const now = new Date().toISOString();
+  const now = new Date(nowOf(machineIdForSession(sessionId))).toISOString();
   storage.getState().updateSessionGoal(sessionId, {
     objective,
     status: 'active',

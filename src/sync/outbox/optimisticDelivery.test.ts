@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
 import { storage } from '../store/storage';
-import { textRecords } from '../store/testRecords.fixture';
+import { textRecord, textRecords } from '../store/testRecords.fixture';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { ACCEPTED_RECONCILE_BACKOFF_MS, ACK_TIMEOUT_MS } from './optimisticDelivery';
 import { composed, openOutbox, shown, stored } from './outbox.fixture';
@@ -225,6 +226,16 @@ test('a message stands below what was read, though the clock of its machine is a
   if (ahead) outbox.upsertSessionMessages('a', [ahead]);
   for (const id of ['m', 'l']) outbox.addLocalSubmission('a', composed(id), 'sending');
   expect(shown().rows).toEqual(['r1', 'm sending', 'l sending']);
+});
+
+test('what comes later stands below a message that never arrived, though the clock of its machine is behind', () => {
+  const behind = Date.now() - 3_600_000;
+  noteTime('m', behind);
+  outbox.addLocalSubmission('a', composed('m'), 'sending');
+  outbox.markOptimisticUserMessageFailed('a', 'm');
+  outbox.upsertSessionMessages('a', [{ ...textRecord(1), createdAt: behind + 1_000 }]);
+  expect(shown().rows).toEqual(['m failed', 'r1']);
+  forgetOtherClocksForTests();
 });
 
 test('a message past the queue stands above its answer, though the clock of its machine is behind', () => {

@@ -1,4 +1,5 @@
 /** A message of the user's as a transcript record, for the time until the machine's own record of it arrives. */
+import { nowOf } from '@/utils/otherClocks';
 import { resolveSentFrom } from '@/utils/sentFrom';
 import type { ComposerImage } from '../attachments/composerImage';
 import { foldPermissionMode } from '../settings/permissionModes';
@@ -60,10 +61,14 @@ export function userContent(text: string, images: readonly SentImage[]): UserRec
   ];
 }
 
-/** The machine's clock may be ahead of this one: what the user writes stands below what they have read all the same. */
+/**
+ * By the machine's clock, so that what the agent writes later stands below a message that never arrived. Even while that
+ * clock is unknown, what the user writes stands below what they have read.
+ */
 export function timeOfNext(sessionId: string): number {
-  const newest = storage.getState().sessionMessages.get(sessionId)?.messages.at(-1);
-  return Math.max(Date.now(), (newest?.createdAt ?? 0) + 1);
+  const { sessions, sessionMessages } = storage.getState();
+  const newest = sessionMessages.get(sessionId)?.messages.at(-1);
+  return Math.max(nowOf(sessions.get(sessionId)?.metadata?.machineId), (newest?.createdAt ?? 0) + 1);
 }
 
 /** Vendors have efforts of their own, of which transcripts know nothing. */

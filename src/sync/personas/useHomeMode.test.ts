@@ -9,6 +9,7 @@ import { wobbaHomeModeFromState } from './homeMode';
 import { machineRow, ROOT } from './personas.fixture';
 import { usePendingHomeView, useWobbaHomeMode } from './useHomeMode';
 import { openWobba } from './wobbaRefresh';
+import { wobbaMachineIdFromState } from './wobbaStore';
 
 const fetchDaemonHello = vi.hoisted(() => vi.fn());
 vi.mock('../socket/daemonHello', () => ({ fetchDaemonHello }));
@@ -46,4 +47,12 @@ test('the home follows the machine, and a remembered persona stands in while it 
   expect(loadWobbaHomeSnapshot('m')).toBeNull();
   expect(await homeAfter(online(false))).toBe('offline');
   unmount();
+});
+
+test('until the machines are known, a window shows the home of its own machine and not of the one that another window used last', () => {
+  const state = storage.getInitialState();
+  saveHomeMachineId('laptop');
+  const homeOf = (selectedMachineIdFilter: string | null) =>
+    wobbaMachineIdFromState({ ...state, localSettings: { ...state.localSettings, selectedMachineIdFilter } });
+  expect(['desk', null].map(homeOf)).toEqual(['desk', 'laptop']);
 });

@@ -3,6 +3,7 @@
  * caller, but not stored.
  */
 import { getCurrentLanguage } from '@/text';
+import { elapsedSince } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { saveWobbaHomeSnapshot, saveWobbaList } from '../cache/wobbaHomeSnapshot';
 import { subscribeAppEvent } from '../machines/appEvents';
@@ -35,7 +36,7 @@ export function refreshWobbas(
   { fresh = false }: { fresh?: boolean } = {},
 ): Promise<readonly WobbaRecord[]> {
   const key = `${machineId}\0${getCurrentLanguage()}`;
-  const isFresh = fresh && Date.now() - (listStoredAt.get(key) ?? -Infinity) < WOBBA_LIST_FRESH_MS;
+  const isFresh = fresh && elapsedSince(listStoredAt.get(key) ?? -Infinity) < WOBBA_LIST_FRESH_MS;
   if (isFresh && !listRequests.has(key)) return Promise.resolve(useWobbaStore.getState().wobbas);
   return listRequests.run(key, () => fetchList(machineId, key));
 }

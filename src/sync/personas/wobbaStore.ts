@@ -134,7 +134,10 @@ export function wobbaMachineIdFromState(state: StorageState): string {
     selectedMachineIdFilter: state.localSettings.selectedMachineIdFilter,
     machinesReady: state.isDataReady,
   });
-  return machineId || (state.isDataReady ? '' : loadHomeMachineId());
+  if (machineId || state.isDataReady) return machineId;
+  const last = loadHomeMachineId();
+  // Another window may have used another machine since.
+  return (last && state.localSettings.selectedMachineIdFilter) || last;
 }
 
 function followPersonaMachine(state: StorageState): void {

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { t, useLanguage } from '@/text';
 import type { ThemeColors } from '@/theme/themeTypes';
+import { nowOf } from '@/utils/otherClocks';
 import type { Session } from '../store/types';
 import { sessionBusyWord } from './busyWords';
 import { type CompressionInfo, resolveCompressionInfo } from './contextUsage';
@@ -73,7 +74,7 @@ function statusLook(
 ): { text: string; color: string; isPulsing: boolean } {
   switch (state) {
     case 'disconnected': {
-      const time = formatLastSeen(session.activeAt);
+      const time = formatLastSeen(session.activeAt, false, nowOf(session.metadata?.machineId));
       return { text: t('status.lastSeen', { time }), color: colors.disconnected, isPulsing: false };
     }
     case 'permission_required':

@@ -4,6 +4,7 @@
  */
 import { z } from 'zod';
 import { defaultKeyValueStore, onChangeElsewhere } from '@/platform/keyValueStore';
+import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
 import { isJsonObject } from '@/utils/json';
 import { optionalNumber, optionalText } from '@/utils/lenient';
 import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
@@ -20,6 +21,7 @@ import { type Profile, profileParse } from './profile';
 import { clearWindowRecords } from './windowRecords';
 
 const ANNOUNCED_SECRET_PROMPTS_MAX = 200;
+const CHOSEN_MACHINE = 'norvo-chosen-machine';
 
 const CachedThreadProjectSchema = z.object({
   machineId: z.string(),
@@ -62,6 +64,19 @@ export function loadLocalSettings(): LocalSettings {
 
 export function saveLocalSettings(localSettings: LocalSettings): void {
   writePersisted('local-settings', localSettings);
+}
+
+/** The same for a new window, or for one that was reloaded: it keeps the machine that it showed. */
+export function loadWindowSettings(): LocalSettings {
+  const stored = loadLocalSettings();
+  const selectedMachineIdFilter = readTabMemory(CHOSEN_MACHINE) ?? stored.selectedMachineIdFilter;
+  keepChosenMachine(selectedMachineIdFilter);
+  return { ...stored, selectedMachineIdFilter };
+}
+
+/** For the next load of this window. The stored settings hold the last choice made in any window. */
+export function keepChosenMachine(machineId: string | null): void {
+  writeTabMemory(CHOSEN_MACHINE, machineId);
 }
 
 /** Calls the listener when another window writes the settings. */
@@ -249,6 +264,7 @@ export function saveAnnouncedSecretPrompts(ids: readonly string[]): void {
 export function clearPersistence(): void {
   defaultKeyValueStore.clearAll();
   clearWindowRecords();
+  keepChosenMachine(null);
 }
 
 /** Earlier versions kept all unsent texts in one list. */

@@ -52,6 +52,14 @@ export function readShareDrafts(json: string, owner: string | null): ShareDraft[
   );
 }
 
+/** The persona that was picked, if it is one of this machine: another machine may have a persona of the same id. */
+export function personaOn(
+  machineId: string,
+  picked: Pick<ShareTarget, 'machineId' | 'wobbaId'> | null | undefined,
+): string | null {
+  return picked?.machineId === machineId ? picked.wobbaId : null;
+}
+
 /** Binds a share to one account on one server. */
 export function shareOwner(serverUrl: string, accountId: string | null | undefined): string | null {
   return accountId ? JSON.stringify([serverUrl.replace(/\/$/, ''), accountId]) : null;

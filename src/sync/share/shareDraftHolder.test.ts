@@ -121,6 +121,17 @@ test('a question can be sent and given up where there is no container', async ()
   expect(shown()).toBeNull();
 });
 
+test('a persona that was picked on another machine is not looked for on this one', async () => {
+  const deliver = vi.fn<Deliver>(async () => TARGET);
+  const { open, holder } = setUp([draft('a')], deliver);
+  for (const machineId of ['m', 'other']) {
+    await open('a');
+    holder.editDraft({ selection: { machineId, wobbaId: 'default' } });
+    await holder.send();
+  }
+  expect(deliver.mock.calls.map(([{ wobbaId }]) => wobbaId)).toEqual(['default', '']);
+});
+
 test('a failed send keeps its target and its reason, and freezes the message', async () => {
   const failing: Deliver = async ({ draft: sent, persist }) => {
     await persist({ ...sent, target: TARGET, phase: 'sending' });

@@ -11,7 +11,7 @@ import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
 import { MachineOfflineError } from '../socket/machineOffline';
 import type { DeliverShareRequest } from './deliverShare';
-import { canAccessShare, readShareDrafts, type ShareDraft, type ShareTarget } from './shareDraft';
+import { canAccessShare, personaOn, readShareDrafts, type ShareDraft, type ShareTarget } from './shareDraft';
 import { isShareContainerMissing, type ShareInbox } from './shareInbox';
 
 export type ShareDraftState = {
@@ -207,6 +207,7 @@ export function createShareDraftHolder({
       if (!current) return null;
       const { container, draft, owner } = current;
       const checkIdentity = captureIdentity();
+      const machineId = personaMachineId();
       const checkOwner = () => {
         if (ownerNow() !== owner || currentOwner() !== owner)
           throw new Error(`${ACCOUNT_CHANGED}，已停止发送`);
@@ -218,8 +219,8 @@ export function createShareDraftHolder({
           const target = await deliver({
             draft,
             owner,
-            machineId: personaMachineId(),
-            wobbaId: wobbaId ?? draft.selection?.wobbaId ?? '',
+            machineId,
+            wobbaId: wobbaId ?? personaOn(machineId, draft.selection) ?? '',
             knownWobba,
             checkOwner,
             persist: async (record) => {

@@ -1,4 +1,5 @@
 /** The state of the connection to the server, and when the app shows it. */
+import { elapsedSince } from '@/utils/clock';
 import type { SocketStatus } from '../store/types';
 
 export type SocketFailureKind = 'auth' | 'heartbeat' | 'server' | 'network' | 'unknown';
@@ -63,10 +64,5 @@ export function shouldShowConnectionBanner(detail: SocketConnectionDetail, now: 
   if (!detail.enabled) return false;
   if (detail.authExpired) return true;
   if (detail.status === 'connected' || detail.downSince === null) return false;
-  return now - detail.downSince >= SOCKET_BANNER_GRACE_MS;
-}
-
-/** Infinite for a moment in the future, which means that the clock was set back. */
-export function elapsedSince(then: number, now = Date.now()): number {
-  return now >= then ? now - then : Number.POSITIVE_INFINITY;
+  return elapsedSince(detail.downSince, now) >= SOCKET_BANNER_GRACE_MS;
 }

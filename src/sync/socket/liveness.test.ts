@@ -38,7 +38,7 @@ beforeEach(async () => {
   app.forceRefresh.mockReset().mockResolvedValue(null);
   // The connection runs on real traffic; only waits and dates are the test's.
   vi.useFakeTimers({
-    toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+    toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
     now: 1_000_000_000,
   });
   server = await startTestServer();
@@ -192,6 +192,8 @@ test('a waiting call opens a closed connection, and learns when none can be had'
   server.io.disconnectSockets();
   await reached('disconnected');
   const failure = expect(api.waitUntilConnected(5_000)).rejects.toThrow('Socket not connected');
+  // A clock that is set back doesn't prolong the wait.
+  vi.setSystemTime(Date.now() - 3_600_000);
   await vi.advanceTimersByTimeAsync(5_200);
   await failure;
   api.initialize({ endpoint: server.endpoint, token: '' });

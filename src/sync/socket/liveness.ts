@@ -6,12 +6,13 @@
 import type { Socket } from 'socket.io-client';
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { platformName } from '@/platform/runningApp';
+import { elapsedSince, systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 import { RpcError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import type { SocketStatus } from '../store/types';
-import { elapsedSince, type SocketConnectionDetail } from './connectionDetail';
+import type { SocketConnectionDetail } from './connectionDetail';
 import { MobileNetworkWatch } from './mobileNetwork';
 import { socketGaveUp, socketRecoveryDelay } from './recoveryDelay';
 
@@ -137,11 +138,15 @@ export class SocketLiveness {
 
   /** Completes when the connection is proven to work, for a call that can't wait for a dead one to be noticed. */
   async ensureTransport(reason: string, timeoutMs = PREFLIGHT_TIMEOUT_MS): Promise<void> {
-    const deadline = Date.now() + timeoutMs;
+    const deadline = systemClock.now() + timeoutMs;
     const waitForSocket = () =>
-      this.waitForSocketConnected(Math.max(CONNECT_WAIT_MIN_MS, deadline - Date.now()));
+      this.waitForSocketConnected(Math.max(CONNECT_WAIT_MIN_MS, deadline - systemClock.now()));
 
-    while (!this.host.isAuthExpired() && !this.host.canUseServerConnection() && Date.now() < deadline) {
+    while (
+      !this.host.isAuthExpired() &&
+      !this.host.canUseServerConnection() &&
+      systemClock.now() < deadline
+    ) {
       await pause(CONNECT_POLL_MS);
     }
     if (!this.canConnect()) return;
@@ -167,12 +172,12 @@ export class SocketLiveness {
     if (!this.host.isAuthExpired() && !this.host.canUseServerConnection()) {
       throw new RpcError('unsent', 'Server unavailable');
     }
-    const deadline = Date.now() + timeoutMs;
+    const deadline = systemClock.now() + timeoutMs;
     while (!this.host.currentSocket()?.connected) {
       if (this.host.isAuthExpired()) throw new Error('Authentication expired');
       if (!this.host.currentSocket()) this.host.connect();
       else if (this.mayRecoverForCaller()) void this.runRecovery('rpc-wait');
-      if (Date.now() >= deadline) throw new RpcError('unsent', 'Socket not connected');
+      if (systemClock.now() >= deadline) throw new RpcError('unsent', 'Socket not connected');
       await pause(CONNECT_POLL_MS);
     }
   }

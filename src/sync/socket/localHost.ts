@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { callAndroidOwnerRpc, hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { optionalText } from '@/utils/lenient';
 import { pause } from '@/utils/pause';
@@ -96,7 +97,7 @@ export async function callLocalDaemon(
 }
 
 async function lookUpHostInfo(waitMs: number): Promise<LocalHostInfo | null> {
-  const deadline = Date.now() + waitMs;
+  const deadline = systemClock.now() + waitMs;
   for (;;) {
     try {
       const info = LocalHostInfoSchema.parse(await requestHostInfo());
@@ -105,7 +106,7 @@ async function lookUpHostInfo(waitMs: number): Promise<LocalHostInfo | null> {
       return info;
     } catch {
       // It may still be starting.
-      if (Date.now() + HOST_INFO_POLL_MS >= deadline) return null;
+      if (systemClock.now() + HOST_INFO_POLL_MS >= deadline) return null;
       await pause(HOST_INFO_POLL_MS);
     }
   }

@@ -2,8 +2,9 @@
  * Remembers the operations that an old daemon lacks, so that a screen that calls one repeatedly waits for the refusal only
  * once. The memory is short, since the daemon may be updated.
  */
+
+import { elapsedSince } from '@/utils/clock';
 import { isUnknownMethodError } from '@/utils/rpcError';
-import { elapsedSince } from './connectionDetail';
 
 const MISSING_METHOD_MEMORY_MS = 10_000;
 

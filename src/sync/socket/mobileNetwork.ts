@@ -1,9 +1,9 @@
 /** Detects that the phone has moved to another network, where the old connection often dies without any event. */
 import { isAppActive } from '@/platform/appState';
 import { loadMobileNetModules } from '@/platform/deviceNetwork';
+import { elapsedSince } from '@/utils/clock';
 import { pause } from '@/utils/pause';
 import { frontendLog } from '@/utils/tauri';
-import { elapsedSince } from './connectionDetail';
 
 /** A phone at the edge of two networks would otherwise be probed without end. */
 export const MOBILE_NETWORK_PROBE_COOLDOWN_MS = 15_000;

@@ -2,6 +2,7 @@
  * Calls to machines and sessions: through the daemon beside the app where it can serve them, else through the server's
  * relay.
  */
+import { systemClock } from '@/utils/clock';
 import { LOCAL_FAILURE } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 import {
@@ -137,8 +138,8 @@ async function relayWithRetries(
   const refusal = missingMethods.recall(machineId, method);
   if (refusal !== undefined) throw refusal;
   const attempts = isMachineKnownOffline(machineId) ? 1 : RELAY_ATTEMPTS;
-  const deadline = Date.now() + MACHINE_RPC_RETRY_BUDGET_MS;
-  const leftMs = () => deadline - Date.now();
+  const deadline = systemClock.now() + MACHINE_RPC_RETRY_BUDGET_MS;
+  const leftMs = () => deadline - systemClock.now();
   for (let attempt = 1; ; attempt += 1) {
     try {
       return await relay();

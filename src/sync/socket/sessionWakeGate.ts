@@ -1,6 +1,7 @@
 /** Wakes a session once, however many calls find it asleep. */
+
+import { elapsedSince } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
-import { elapsedSince } from './connectionDetail';
 
 export const RECENT_WAKE_MS = 5_000;
 

@@ -1,5 +1,7 @@
 /** Store actions for machines and for what their daemons report. */
+
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { noteTime } from '@/utils/otherClocks';
 import { noteMachineSnapshot } from '../machines/machineSnapshotFreshness';
 import type { MachineActions, StorageGet, StorageSet } from './actionTypes';
 
@@ -21,6 +23,7 @@ export function createMachineActions(set: StorageSet, get: StorageGet): MachineA
 
     applyMachineSnapshot: (machineId, snapshot) => {
       noteMachineSnapshot(machineId);
+      if (typeof snapshot.fetchedAtMs === 'number') noteTime(machineId, snapshot.fetchedAtMs);
       set((state) => ({ machineSnapshots: withEntry(state.machineSnapshots, machineId, snapshot) }));
     },
 

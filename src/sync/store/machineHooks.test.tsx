@@ -10,7 +10,6 @@ import {
   useFromMachines,
   useIsMachineOnline,
   useMachineFilter,
-  usePageMachine,
 } from './machineHooks';
 import { storage } from './storage';
 import type { Machine } from './types';
@@ -73,22 +72,6 @@ test('a screen works on its own machine, else on the chosen one, else on this de
   expect(filter.results).toEqual(['c', 'a', 'b', 'elsewhere']);
   expect(ensureLocalMachineId).toHaveBeenCalledOnce();
   filter.unmount();
-});
-
-test('a page stays with a machine that goes offline, until the user chooses another', () => {
-  const now = Date.now();
-  const show = (activeAt: number) => applyMachines([machine('a', 1, activeAt), machine('b', 2, now)], true);
-  setLocalMachineId(null);
-  applyLocalSettings({ selectedMachineIdFilter: 'a' });
-  show(now);
-  const suggested = drawHook(() => useMachineFilter().machineId);
-  const page = drawHook(() => usePageMachine(undefined));
-  act(() => show(now - 10 * MINUTE_MS));
-  expect([suggested.now(), page.now()]).toEqual(['b', 'a']);
-  act(() => applyLocalSettings({ selectedMachineIdFilter: 'b' }));
-  expect(page.now()).toBe('b');
-  page.unmount();
-  suggested.unmount();
 });
 
 test('what a machine can do is unknown until its daemon has answered', () => {

@@ -1,5 +1,5 @@
 /** Hooks for the user's machines. */
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { isMachineOnline, isMachineReachable, presenceNow } from '@/sync/machines/machinePresence';
 import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
@@ -93,21 +93,6 @@ export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineI
     }),
   );
   return { machineId };
-}
-
-/**
- * The machine of a page that changes things on it. It stays when the machine goes offline and another one would fit
- * better: no press may reach a machine that has just taken its place. Only another choice moves the page.
- */
-export function usePageMachine(routeMachineId: MachineId): string | undefined {
-  const { machineId } = useMachineFilter({ routeMachineId });
-  const choice = [routeMachineId, useLocalSetting('selectedMachineIdFilter'), useLocalMachineId()].join(' ');
-  const [pinned, setPinned] = useState({ machineId, choice });
-  const isKnown = useStorage(({ machines }) => machines.has(pinned.machineId ?? ''));
-  const stays = isKnown && pinned.choice === choice;
-  if (!stays && (pinned.machineId !== machineId || pinned.choice !== choice))
-    setPinned({ machineId, choice });
-  return stays ? pinned.machineId : machineId;
 }
 
 /** The machines that the server reaches, in an order that heartbeats don't change. */

@@ -64,4 +64,6 @@ test('a device setting that another tab changes applies here too, except for wha
   saveLocalSettings(elsewhere);
   dispatchEvent(new StorageEvent('storage', { key: 'default/local-settings' }));
   expect(getState().localSettings).toEqual({ ...elsewhere, selectedMachineIdFilter: 'here' });
+  const { localSettings: reloaded } = createStorage().getState();
+  expect(reloaded.selectedMachineIdFilter).toBe('here');
 });

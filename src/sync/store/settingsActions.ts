@@ -7,6 +7,7 @@ import { applySettings } from '../settings/accountSettings';
 import { upsertLocalProxyUsageRecord } from '../settings/localProxyUsage';
 import { applyLocalSettings } from '../settings/localSettings';
 import {
+  keepChosenMachine,
   loadLocalProxyUsage,
   loadLocalSettings,
   loadSettings,
@@ -44,6 +45,7 @@ export function createSettingsActions(set: StorageSet, get: StorageGet): Setting
 
     applyLocalSettings: (change) => {
       saveLocalSettings(applyLocalSettings(loadLocalSettings(), change));
+      if (change.selectedMachineIdFilter !== undefined) keepChosenMachine(change.selectedMachineIdFilter);
       set({ localSettings: applyLocalSettings(get().localSettings, change) });
     },
 

@@ -3,9 +3,9 @@ import { create, type StoreApi } from 'zustand';
 import {
   loadCachedThreadProjects,
   loadLocalProxyUsage,
-  loadLocalSettings,
   loadProfile,
   loadSettings,
+  loadWindowSettings,
 } from '../settings/persistence';
 import type { LiveStreamState } from '../transcript/live/liveStream';
 import type { Storage } from './actionTypes';
@@ -54,7 +54,7 @@ function createState(): StorageState {
   return {
     settings,
     settingsVersion: version,
-    localSettings: loadLocalSettings(),
+    localSettings: loadWindowSettings(),
     localProxyUsage: loadLocalProxyUsage(),
     profile: loadProfile(),
     cachedThreadProjects: loadCachedThreadProjects(),

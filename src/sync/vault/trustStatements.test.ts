@@ -1,6 +1,7 @@
 import sodium from 'libsodium-wrappers';
 import { expect, test } from 'vitest';
 import { encodeBase64 } from '@/encryption/base64';
+import { noteTime } from '@/utils/otherClocks';
 import { loadIdentity } from './deviceIdentity';
 import { comparisonCode, sas, signAuth, statement, verifyIssuedKey } from './trustStatements';
 
@@ -38,6 +39,16 @@ test('what is signed and hashed stays the same from release to release', async (
   const { publicKey } = sodium.crypto_sign_seed_keypair(seed);
   const signature = Buffer.from(auth.signature, 'base64');
   expect(sodium.crypto_sign_verify_detached(signature, text, publicKey)).toBe(true);
+});
+
+test('a signature bears the time of the machine, which may refuse any other', () => {
+  const pin = { machineId: 'behind', accountId: 'me', hostPublicKey: '' };
+  const theirs = Date.now() - 3_600_000;
+  noteTime('behind', theirs);
+  const { ts } = signAuth(identity, pin, 'secure-input-begin', ['agent-secrets', 'set']);
+  expect(ts).toBeCloseTo(theirs, -4);
+  // The machine reads it as a whole number.
+  expect(ts % 1).toBe(0);
 });
 
 test('an issued key counts only with the signature of the pinned machine, for this plugin and action', async () => {

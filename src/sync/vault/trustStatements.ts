@@ -2,6 +2,7 @@
 import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { sha256 } from '@/encryption/sha256';
 import { signEd25519, verifyEd25519 } from '@/encryption/signatures';
+import { nowOf } from '@/utils/otherClocks';
 import { randomUUID } from '@/utils/randomUUID';
 import type { DeviceIdentity, MachinePin } from './deviceIdentity';
 
@@ -44,12 +45,13 @@ export function comparisonCode(digest: Uint8Array): string {
   return String(number % 1_000_000).padStart(6, '0');
 }
 
+/** Dated by the machine's clock: it may refuse what seems to have been signed at another time. */
 export function signAuth(
   { deviceId, seed }: DeviceIdentity,
   { machineId, accountId }: MachinePin,
   purpose: 'secure-input-begin' | 'secure-input-submit',
   extraFields: readonly string[],
-  now = Date.now(),
+  now = nowOf(machineId),
 ): DeviceAuth {
   const nonce = randomUUID();
   const signed = statement(purpose, [machineId, accountId, deviceId, String(now), nonce, ...extraFields]);

@@ -6,7 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { LineEnd } from '@/components/ui/LineEnd';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { Worktree } from '@/sync/ops/sessionLifecycle';
@@ -46,7 +46,7 @@ export function ForkWorkdirModal({ worktrees, currentWorkdir, onChoose, onClose 
           ))}
       </ScrollView>
       <AppModalFooter>
-        <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
+        <ModalCancelButton onPress={onClose} />
         <ModalButton label={t('forkWorkdir.confirm')} onPress={() => onChoose(chosen)} />
       </AppModalFooter>
     </GlassCard>

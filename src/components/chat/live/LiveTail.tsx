@@ -32,12 +32,11 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   const { preview } = useSessionFiles(sessionId);
   // Memoised by hand, since the finished lines render when this changes.
   const sendOption = useCallback(
-    ({ title }: { title: string }) => {
+    ({ title }: { title: string }) =>
       // The message's own bubble shows the user that it failed.
       sync.sendMessage(sessionId, title).catch((error) => {
         frontendLog(`[LiveTail] sending an option failed: ${errorText(error)}`, 'warn');
-      });
-    },
+      }),
     [sessionId],
   );
 

@@ -10,7 +10,7 @@ export function ReplyMarkdown(props: MarkdownViewProps & { sessionId: string }) 
   const { sessionId } = props;
   const { isLocal, resolve, preview } = useSessionFiles(sessionId);
   // The answer's own bubble shows when it fails.
-  const answer = ({ title }: { title: string }) => void submitAsUser(sessionId, title).catch(() => {});
+  const answer = ({ title }: { title: string }) => submitAsUser(sessionId, title).catch(() => {});
   return (
     <MarkdownView
       {...props}

@@ -148,8 +148,8 @@ function branchButtons(branch: BranchOffers | undefined): TurnButton[] {
 }
 
 /** The user sees a failure on the new message's own bubble. */
-function sendAtOnce(sessionId: string, text: string): void {
-  sync
+function sendAtOnce(sessionId: string, text: string): Promise<unknown> {
+  return sync
     .sendMessage(sessionId, text)
     .catch((error) => frontendLog(`[message] option not sent: ${errorText(error)}`, 'warn'));
 }

@@ -1,6 +1,4 @@
 /** The dialog that reports a failure: what goes into the diagnostics bundle, how far it is, and where it went. */
-import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -72,21 +70,19 @@ function ReportIssueModal({
         note={note}
         onNote={(note) => draft.setState({ note })}
       />
-      <AppModalFooter stacked>
-        <View style={styles.actions}>
-          <ModalButton label={t('common.cancel')} variant="ghost" onPress={onClose} />
-          <ModalButton
-            label={t('diagnostics.saveLocally')}
-            variant="secondary"
-            onPress={() => run('save', request)}
-            testID="report-issue-save"
-          />
-          <ModalButton
-            label={t('diagnostics.uploadToDevelopers')}
-            onPress={() => run('upload', request)}
-            testID="report-issue-upload"
-          />
-        </View>
+      <AppModalFooter>
+        <ModalButton isWayOut label={t('common.cancel')} variant="ghost" onPress={onClose} />
+        <ModalButton
+          label={t('diagnostics.saveLocally')}
+          variant="secondary"
+          onPress={() => run('save', request)}
+          testID="report-issue-save"
+        />
+        <ModalButton
+          label={t('diagnostics.uploadToDevelopers')}
+          onPress={() => run('upload', request)}
+          testID="report-issue-upload"
+        />
       </AppModalFooter>
     </>
   );
@@ -97,8 +93,3 @@ registerCustomFrame(ReportIssueModal, ({ config, onClose }) => (
     {config.draw(onClose)}
   </AppModal>
 ));
-
-const styles = StyleSheet.create({
-  // On a phone, three buttons don't fit into one row in every language.
-  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
-});

@@ -2,6 +2,7 @@
  * Interprets a text field's selection events. Platforms report neither when a handle is dragged nor when it is
  * released, and before the first selection is made they report carets that nobody set.
  */
+import { elapsedSince } from '@/utils/clock';
 import { type SelectionRange, sameRange } from './selectionRange';
 
 const SELECTION_DRAG_SETTLE_MS = 180;
@@ -43,7 +44,7 @@ export function createSelectionTracker(initial: SelectionRange, listener: Select
 
     selected(range: SelectionRange): void {
       if (phase === 'forced') {
-        if (!sameRange(range, initial) && Date.now() - forcedAt < FORCED_GRACE_MS) return;
+        if (!sameRange(range, initial) && elapsedSince(forcedAt) < FORCED_GRACE_MS) return;
         phase = 'accepted';
         listener.onForce(null);
       } else if (phase === 'starting') {

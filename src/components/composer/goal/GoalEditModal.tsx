@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -43,7 +43,7 @@ export function GoalEditModal({
         />
       </View>
       <AppModalFooter>
-        <ModalButton variant="secondary" label={t('i18nOther.cancel')} onPress={onClose} />
+        <ModalCancelButton onPress={onClose} />
         <ModalButton label={t('i18nOther.save')} disabled={!text.trim()} onPress={save} />
       </AppModalFooter>
     </GlassCard>

@@ -5,7 +5,7 @@ import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useNow } from '@/hooks/useNow';
+import { useNowOf } from '@/hooks/useNow';
 import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import type { GoalState } from '@/sync/session/goalState';
@@ -19,12 +19,14 @@ const TOUCH_SLOP = 8;
 
 export type GoalStatusLineProps = {
   goal: GoalState;
+  /** The machine that has dated the goal. */
+  machineId?: string | null;
   onGoalAction: ApplyGoalAction;
   /** Ends the composer's goal mode. */
   onGoalModeClose?: () => void;
 };
 
-export function GoalStatusLine({ goal, onGoalAction, onGoalModeClose }: GoalStatusLineProps) {
+export function GoalStatusLine({ goal, machineId, onGoalAction, onGoalModeClose }: GoalStatusLineProps) {
   const { colors } = useUnistyles().theme;
   const { icon, label } = GOAL_LOOKS[goal.status];
   const color = goalStatusColor(goal.status, colors);
@@ -47,7 +49,7 @@ export function GoalStatusLine({ goal, onGoalAction, onGoalModeClose }: GoalStat
       <Text numberOfLines={1} style={styles.objective}>
         {goal.objective}
       </Text>
-      <Elapsed since={goal.createdAt} />
+      <Elapsed since={goal.createdAt} machineId={machineId} />
       <View style={styles.buttons}>
         <LineButton
           icon="pencil"
@@ -66,8 +68,8 @@ export function GoalStatusLine({ goal, onGoalAction, onGoalModeClose }: GoalStat
 }
 
 /** A component of its own, so that the clock renders nothing else. */
-function Elapsed({ since }: { since: string }) {
-  return <Text style={styles.elapsed}>{`· ${formatElapsed(since, useNow(1000))}`}</Text>;
+function Elapsed({ since, machineId }: { since: string; machineId: GoalStatusLineProps['machineId'] }) {
+  return <Text style={styles.elapsed}>{`· ${formatElapsed(since, useNowOf(machineId, 1000))}`}</Text>;
 }
 
 function LineButton({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {

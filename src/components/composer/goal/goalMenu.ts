@@ -1,11 +1,13 @@
 /** The dialogs that change a goal. `onGoalAction` shows its own errors. */
+import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import type { GoalAction } from '@/sync/ops/interactions';
 import type { GoalState } from '@/sync/session/goalState';
 import { t } from '@/text';
-import { GoalEditModal } from './GoalEditModal';
 import { GOAL_LOOKS, parseBudgetInput } from './goalRules';
+
+const GoalEditModal = onDemand(async () => (await import('./GoalEditModal')).GoalEditModal);
 
 export type ApplyGoalAction = (action: GoalAction) => Promise<void>;
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
@@ -45,7 +45,7 @@ export function MCPSelectorModal({
       size={SIZE}
       buttons={
         <>
-          <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
+          <ModalCancelButton onPress={onClose} />
           <ModalButton label={t('common.ok')} onPress={confirm} />
         </>
       }

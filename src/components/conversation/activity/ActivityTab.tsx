@@ -6,7 +6,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
-import { useNow } from '@/hooks/useNow';
+import { useNowOf } from '@/hooks/useNow';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { elapsedLabel, groupByDay, startOfDay } from '@/sync/personas/activity/dayLabels';
 import {
@@ -50,7 +50,7 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
   const memory = useKeyedLoad(machineId && [machineId, wobba.workdir], () =>
     fetchMemoryActivity(machineId, wobba.workdir),
   );
-  const now = useNow();
+  const now = useNowOf(machineId);
 
   const ofThreads = threadActivity(threads, reportsFromMessages(messages));
   const { live, timeline } = splitLiveThreads(

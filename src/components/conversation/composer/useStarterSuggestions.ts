@@ -15,10 +15,10 @@ import {
   CORE_NEW_SESSION_SUGGESTIONS,
   DEFAULT_NEW_SESSION_SUGGESTIONS,
   type NewSessionSuggestion,
-  withChosenPrompt,
 } from '../newSessionSuggestions';
 import { showStarterSuggestionPluginSetup } from '../starter/showPluginSetup';
 import { mergeStarterSuggestions } from '../starter/starterSuggestions';
+import { withChosenPrompt } from '../withChosenPrompt';
 import { composerOf } from './composerStore';
 
 const NO_PLUGINS: readonly HostPlugin[] = [];

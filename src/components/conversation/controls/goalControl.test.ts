@@ -5,6 +5,7 @@ import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { requestsByHand, settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
+import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
 import { createGoalControl, goalAfter } from './goalControl';
 
 const GOAL: GoalState = {
@@ -62,15 +63,19 @@ test('a change waits for a goal that has not arrived yet, and no older answer un
 });
 
 test.each([
-  [0, 'Sow'],
+  [0, 0, 'Sow'],
   // The message did not arrive.
-  [8_000, GOAL.objective],
+  [8_000, 0, GOAL.objective],
+  [0, -3_600_000, 'Sow'],
+  [8_000, 3_600_000, GOAL.objective],
 ])(
-  '%i ms after a message has set a goal, its machine may return the previous one',
-  async (age, objective) => {
+  '%i ms after a message has set a goal, its machine, %i ms ahead, may return the previous one',
+  async (age, lead, objective) => {
+    forgetOtherClocksForTests();
+    noteTime('m', Date.now() + lead);
     const read = async () => ({ ...GOAL, createdAt: new Date(0).toISOString() });
     const control = createGoalControl('a', { read, change: vi.fn(), reportFailure: vi.fn() });
-    const createdAt = new Date(Date.now() - age).toISOString();
+    const createdAt = new Date(Date.now() + lead - age).toISOString();
     storage.getState().updateSessionGoal('a', { ...GOAL, objective: 'Sow', createdAt });
     await control.refresh();
     expect(shown()?.objective).toBe(objective);

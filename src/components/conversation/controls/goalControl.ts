@@ -1,8 +1,10 @@
 /** Changes the goal of a conversation, on the screen at once and then on its machine. */
+import { machineIdForSession } from '@/sync/ops/envelope';
 import type { GoalAction, getSessionGoal, setSessionGoal } from '@/sync/ops/interactions';
 import type { GoalState } from '@/sync/session/goalState';
 import { storage } from '@/sync/store/storage';
 import { type Clock, systemClock } from '@/utils/clock';
+import { nowOf } from '@/utils/otherClocks';
 
 /** A goal reaches its machine with a message, which may not have arrived yet. */
 const READS_BEFORE_CHANGE = 10;
@@ -32,9 +34,10 @@ export function goalAfter(goal: GoalState | null, change: GoalAction, now: strin
   }
 }
 
-function isOvertaken(goal: GoalState, current: GoalState | null, now: number): boolean {
+/** All times are the machine's. */
+function isOvertaken(goal: GoalState, current: GoalState | null, machineNowMs: number): boolean {
   const currentSince = Date.parse(current?.createdAt ?? '');
-  return Date.parse(goal.createdAt) < currentSince && now - currentSince < GOAL_ARRIVES_WITHIN_MS;
+  return Date.parse(goal.createdAt) < currentSince && machineNowMs - currentSince < GOAL_ARRIVES_WITHIN_MS;
 }
 
 export function createGoalControl(
@@ -44,6 +47,7 @@ export function createGoalControl(
 ) {
   let changesUnderWay = 0;
   let changes = 0;
+  const machineNow = () => nowOf(machineIdForSession(sessionId));
   const currentGoal = () => storage.getState().sessions.get(sessionId)?.goal ?? null;
   const show = (goal: GoalState | null) => storage.getState().updateSessionGoal(sessionId, goal);
 
@@ -52,7 +56,7 @@ export function createGoalControl(
     const changesBefore = changes;
     if (changesUnderWay > 0) return;
     const goal = await read(sessionId);
-    if (goal && changes === changesBefore && !isOvertaken(goal, currentGoal(), Date.now())) show(goal);
+    if (goal && changes === changesBefore && !isOvertaken(goal, currentGoal(), machineNow())) show(goal);
   };
 
   const untilMachineHasGoal = async (): Promise<void> => {
@@ -67,7 +71,7 @@ export function createGoalControl(
     async apply(action: GoalAction): Promise<void> {
       changes += 1;
       changesUnderWay += 1;
-      show(goalAfter(currentGoal(), action, new Date().toISOString()));
+      show(goalAfter(currentGoal(), action, new Date(machineNow()).toISOString()));
       try {
         if (action.action !== 'clear') await untilMachineHasGoal();
         await change(sessionId, action);

@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -14,11 +15,12 @@ import { SearchField } from '@/components/ui/SearchField';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { conversationOpened } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import { catchBack } from '@/platform/caughtBack';
 import type { SessionSearchAnswer, SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { SESSION_SEARCH_CAPABILITY } from '@/sync/socket/daemonCapabilities';
-import { useDaemonCapabilityStatus, useIsMachineOnline, useMachineFilter } from '@/sync/store/machineHooks';
+import { useDaemonCapabilityStatus, useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
@@ -34,7 +36,7 @@ const LEFT_AFTER_MS = 300;
 export function SessionSearchScreen() {
   // The URL may contain the parameter twice.
   const { q } = useLocalSearchParams<{ q?: string | string[] }>();
-  const { machineId } = useMachineFilter();
+  const machineId = usePageMachine(undefined);
   const { query, setQuery, isCapable, searched, answer, searchNow } = useSessionSearch(
     machineId,
     typeof q === 'string' ? q : '',
@@ -53,7 +55,7 @@ export function SessionSearchScreen() {
             query={searched}
             onOpen={(found, hit) => {
               noteOpening(searched);
-              openResult(found, hit);
+              openResult(found, hit, machineId);
             }}
           />
         </ContentColumn>
@@ -83,17 +85,20 @@ export function SessionSearchScreen() {
       />
       <ContentColumn style={styles.head}>
         <PageTitleBlock title={t('sessionSearch.title')} subtitle={t('sessionSearch.hint')} />
-        <SearchField
-          value={query}
-          onChangeText={setQuery}
-          onSubmit={searchNow}
-          placeholder={t('sessionSearch.placeholder')}
-          loading={answer.loading}
-          autoFocus
-          autoCapitalize="none"
-          autoCorrect={false}
-          testID="session-search-field"
-        />
+        <View style={styles.field}>
+          <OtherMachineName machineId={machineId} />
+          <SearchField
+            value={query}
+            onChangeText={setQuery}
+            onSubmit={searchNow}
+            placeholder={t('sessionSearch.placeholder')}
+            loading={answer.loading}
+            autoFocus
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="session-search-field"
+          />
+        </View>
       </ContentColumn>
       {isCapable ? (
         <LoadedView load={answer} failureTitle={answer.error ? failureWords(answer.error) : undefined}>
@@ -106,9 +111,13 @@ export function SessionSearchScreen() {
   );
 }
 
-function openResult({ sessionId }: SessionSearchResult, hit?: SessionSearchHit): void {
-  if (hit) openAtMessage(sessionId, hit.messageId);
-  else openConversation(sessionId);
+function openResult(
+  { sessionId }: SessionSearchResult,
+  hit: SessionSearchHit | undefined,
+  machineId: string | undefined,
+): void {
+  if (hit) openAtMessage(sessionId, hit.messageId, machineId);
+  else openConversation(sessionId, { machineId });
 }
 
 /** An opened conversation replaces the results. Going back from it runs the search again. */
@@ -155,4 +164,5 @@ function NotSearched({ machineId, isWanted }: { machineId: string | undefined; i
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   head: { paddingBottom: ui.space[3] },
+  field: { gap: ui.space[2] },
 }));

@@ -2,17 +2,22 @@ import { router } from 'expo-router';
 import { navigatePeer } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
+import { machineIdForSession } from '@/sync/ops/envelope';
 import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import { requestMessageJump } from '@/sync/transcript/jumps/messageJump';
 import { currentRoute } from '@/utils/currentRoute';
 import { continuationTailFor } from '../routes/continuationTail';
 
 /** Opens a conversation scrolled to one of its messages. */
-export function openAtMessage(sessionId: string, messageId: string): void {
+export function openAtMessage(
+  sessionId: string,
+  messageId: string,
+  machineId = machineIdForSession(sessionId),
+): void {
   // This comes before the navigation, since a conversation without a requested position opens at its end.
   requestMessageJump(sessionId, messageId);
-  if (!continuationTailFor(sessionId)) openConversation(sessionId);
+  if (!continuationTailFor(sessionId)) openConversation(sessionId, { machineId });
   // `openConversation` would open the continuation of this conversation, which doesn't contain the message.
-  else if (isSplitShellNow()) navigatePeer(router, sessionHref(sessionId), currentRoute());
-  else router.push(sessionHref(sessionId));
+  else if (isSplitShellNow()) navigatePeer(router, sessionHref(sessionId, machineId), currentRoute());
+  else router.push(sessionHref(sessionId, machineId));
 }

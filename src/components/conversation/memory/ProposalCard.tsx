@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -46,7 +47,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
         </Text>
       )}
       {failed && <FailureText>{t('i18nWobba.tryAgain')}</FailureText>}
-      <View style={styles.buttons}>
+      <SeenFirst byPress style={styles.buttons}>
         <Button
           variant="secondary"
           size="compact"
@@ -64,7 +65,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
           onPress={() => decide('accept')}
           testID="proposal-accept"
         />
-      </View>
+      </SeenFirst>
     </View>
   );
 }

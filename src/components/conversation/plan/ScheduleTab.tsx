@@ -11,6 +11,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { type Action, useAction } from '@/hooks/useAction';
+import { useNowOf } from '@/hooks/useNow';
 import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
@@ -38,6 +39,7 @@ const TaskModal = onDemand(() =>
   import('@/components/tasks/scheduled/ScheduledTaskDetailModal').then((module) => module.MachineTaskModal),
 );
 
+const TIMES_REFRESH_MS = 30_000;
 const BUTTON = { variant: 'secondary', size: 'compact' } as const;
 
 export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
@@ -106,6 +108,7 @@ function TaskBlock({
   const { colors } = useUnistyles().theme;
   const { id, enabled, schedule, timezone, state } = task;
   const { label, tone } = scheduleStatus(task);
+  const now = new Date(useNowOf(machineId, TIMES_REFRESH_MS));
   const name = task.name || t('i18nWobba.scheduledTask');
   const { next_run_at: nextRun, last_result_summary: lastRun } = state;
 
@@ -142,7 +145,7 @@ function TaskBlock({
     active: colors.success,
     muted: colors.textSecondary,
   };
-  const summary = `${scheduleLabel(schedule, undefined, timezone)} · ${label}`;
+  const summary = `${scheduleLabel(schedule, now, timezone)} · ${label}`;
   return (
     <View style={divided && styles.divided} testID="scheduled-task">
       <DetailRow

@@ -2,7 +2,6 @@
 import { router } from 'expo-router';
 import { useRef } from 'react';
 import { Modal } from '@/modal';
-import { machineConversationStartFresh } from '@/sync/ops/sessionSpawn';
 import {
   CONVERSATION_START_FRESH_CAPABILITY,
   canStartFresh,
@@ -34,7 +33,7 @@ export function useStartFreshConversation(
     return confirmAndStartFresh(mainThreadId, textsFor(wobba.name || UNNAMED_WOBBA), {
       confirm: (title, body, buttons) => Modal.confirm(title, body, buttons),
       alert: (title, message) => Modal.alert(title, message),
-      start: (threadId) => machineConversationStartFresh(machineId, threadId),
+      start: (threadId) => start(machineId, threadId),
       afterStart: async ({ sessionId }) => {
         onStarted?.();
         // A failure doesn't matter, since the machine also reports the change itself.
@@ -48,6 +47,10 @@ export function useStartFreshConversation(
   };
   return { canStartFresh: isPossible, startFresh };
 }
+
+/** The first screen does without the module. */
+const start = async (machineId: string, threadId: string) =>
+  (await import('@/sync/ops/sessionSpawn')).machineConversationStartFresh(machineId, threadId);
 
 function textsFor(name: string) {
   return {

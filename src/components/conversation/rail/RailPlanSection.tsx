@@ -6,7 +6,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { useSessionTodoList } from '@/components/todos/useSessionTodoList';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { useNow } from '@/hooks/useNow';
+import { useNowOf } from '@/hooks/useNow';
 import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
 import { useStorage } from '@/sync/store/storage';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
@@ -73,7 +73,8 @@ function CurrentWork({ sessionId }: { sessionId: string }) {
       collectRailStats(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES),
     ),
   );
-  if (startedAt !== undefined) return <ShellStatus startedAt={startedAt} command={command} />;
+  if (startedAt !== undefined)
+    return <ShellStatus sessionId={sessionId} startedAt={startedAt} command={command} />;
   return (
     <Row
       label={t('sessionRail.status')}
@@ -83,8 +84,17 @@ function CurrentWork({ sessionId }: { sessionId: string }) {
 }
 
 /** A component of its own, so that the clock renders nothing else in the rail. */
-function ShellStatus({ startedAt, command }: { startedAt: number; command: string | undefined }) {
-  const { seconds, suggestBackground } = railShellStatus(startedAt, useNow(TICK_MS));
+function ShellStatus({
+  sessionId,
+  startedAt,
+  command,
+}: {
+  sessionId: string;
+  startedAt: number;
+  command: string | undefined;
+}) {
+  const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
+  const { seconds, suggestBackground } = railShellStatus(startedAt, useNowOf(machineId, TICK_MS));
   return (
     <View style={styles.shell} testID="session-rail-shell-status">
       <Row label={t('sessionRail.status')} value={t('sessionRail.shellRunning', { seconds })} />

@@ -53,7 +53,7 @@ export async function mountSource(
 }
 
 export async function unmountSource(here: Here, source: string, name: string): Promise<void> {
-  if (!(await confirmUnmount(name))) return;
+  if (!(await confirmUnmount(here.machineId, name))) return;
   const { answer: isDone, failure } = await outcomeOf(machineInboxUnbindSource(here.machineId, source));
   if (!isDone && (await isMounted(here, source)) !== false) {
     Modal.alert(t('inbox.unmountAllFailed'), failure ?? t('inbox.stillMounted', { name }));

@@ -7,6 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -56,8 +57,9 @@ export function HostPluginSetupModal({
           <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
         )}
         {setup.progress !== null && <PercentBar percent={setup.progress} color={color} />}
-        <View style={styles.buttons}>
+        <SeenFirst of={setup.step} byPress style={styles.buttons}>
           <Button
+            isWayOut
             label={t('common.cancel')}
             variant="secondary"
             size="compact"
@@ -72,7 +74,7 @@ export function HostPluginSetupModal({
             onPress={() => setup.takeStep?.()}
             testID="plugin-setup-next"
           />
-        </View>
+        </SeenFirst>
       </View>
     </GlassCard>
   );

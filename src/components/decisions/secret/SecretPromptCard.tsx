@@ -10,6 +10,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { type TextKey, t } from '@/text';
+import { nowOf } from '@/utils/otherClocks';
 import { dockStyles } from '../dockStyles';
 import { RequestOutcome } from '../RequestOutcome';
 import { useDropHandled } from '../useDropHandled';
@@ -40,7 +41,7 @@ export function SecretPromptCard(props: SecretPromptCardProps) {
 function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
   const [run] = useState(() => createSecretPromptRun(prompt));
   useEffect(() => run.open(), [run]);
-  usePruning(prompt.deadlineAt);
+  usePruning(prompt);
   const state = useStore(run.state);
   const { phase, vaultRequest } = state;
   const { machineId } = prompt;
@@ -85,11 +86,11 @@ function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
 }
 
 /** Takes the prompt out of the list when its time is over. */
-function usePruning(deadlineAt: number): void {
+function usePruning({ machineId, deadlineAt }: SecretPrompt): void {
   useEffect(() => {
-    const leftMs = Math.max(0, deadlineAt - Date.now());
+    const leftMs = Math.max(0, deadlineAt - nowOf(machineId));
     if (leftMs > TIMER_MAX_MS) return;
     const timer = setTimeout(() => secretPromptStore.getState().prune(Date.now()), leftMs + PRUNE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [deadlineAt]);
+  }, [machineId, deadlineAt]);
 }

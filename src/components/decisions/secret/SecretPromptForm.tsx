@@ -14,6 +14,7 @@ import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { AnswerFailure } from '../AnswerFailure';
+import { AnswerRow } from '../AnswerRow';
 import { dockStyles } from '../dockStyles';
 import { RequestHeading } from '../RequestHeading';
 import { SendAnswerButton } from '../SendAnswerButton';
@@ -47,7 +48,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
         <Text style={styles.hint}>{t('i18nLive.secretExplanation')}</Text>
       </View>
       <SecretPromptError error={error} />
-      <View style={dockStyles.actions}>
+      <AnswerRow>
         <Button
           label={t('i18nLive.decline')}
           variant="secondary"
@@ -57,7 +58,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
           testID="secret-prompt-decline"
         />
         <SendValue run={run} state={state} />
-      </View>
+      </AnswerRow>
     </>
   );
 }

@@ -90,12 +90,16 @@ test('a notice goes with its request', () => {
   expect(shown()).toBe('nothing');
 });
 
-test('on the screen of a persona only its own secrets are announced; the others wait for another screen', () => {
+test('on the screen of a persona only its own secrets and those of other machines are announced; the others wait for another screen', () => {
   place.path = '/wobba/xena';
   const { shown, draw } = drawHost();
   ask('a', 'root-task');
   expect(shown()).toBe('nothing');
   expect(secretAttentionStore.getState().announced.size).toBe(0);
+  // The persona of this id is another one there.
+  ask('b', 'far', { machineId: 'other', wobbaId: 'xena' });
+  expect(shown()).toBe('A secret is needed: b');
+  act(dismissToast);
   place.path = '/settings';
   draw(() => {
     SecretPromptHost();

@@ -17,13 +17,17 @@ import {
 } from '@/attention/secretPrompt';
 import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
+import { noteTimeOfCreation } from '@/attention/waitingRequests';
 import { openRequest } from '@/components/shell/pushOpen/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
+import { machineInWords } from '@/sync/machines/machineInWords';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { useRequestRouting } from '../useRequestRouting';
@@ -51,6 +55,7 @@ export function SecretPromptHost() {
 
 function applyEvent(event: unknown): void {
   const { action, prompt } = asJsonObject(event);
+  noteTimeOfCreation(action, prompt);
   secretPromptStore
     .getState()
     .applyEvent(typeof action === 'string' ? action : '', parseSecretPrompt(prompt));
@@ -69,6 +74,7 @@ function useNotices(scope: WobbaScope): void {
   const announced = useStore(secretAttentionStore, (state) => state.announced);
   const visibleRequests = useStore(secretAttentionStore, (state) => state.visibleRequests);
   const cards = useDecisionDockStore((state) => state.cards);
+  const machineId = useWobbaMachineId();
   const toast = useCurrentToast();
   const notice = useRef<{ group: SecretNoticeGroup; dismiss: () => void }>(undefined);
 
@@ -89,7 +95,7 @@ function useNotices(scope: WobbaScope): void {
               correlationId === promptId && sourceMachineId === prompt.machineId,
           )?.id ?? null,
       );
-    const { groups, seen } = planSecretNotices(promptsInScope(prompts, scope), {
+    const { groups, seen } = planSecretNotices(promptsInScope(prompts, scope, machineId), {
       announced,
       claims,
       visibleRequests,
@@ -107,13 +113,25 @@ function useNotices(scope: WobbaScope): void {
       notice.current = { group, dismiss: announce(group, requestIdOf, scope) };
     }, ANNOUNCE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [prompts, claims, announced, visibleRequests, cards, toast, scope]);
+  }, [prompts, claims, announced, visibleRequests, cards, toast, scope, machineId]);
 }
 
-function promptsInScope(prompts: readonly SecretPrompt[], scope: string | null): readonly SecretPrompt[] {
+/** The secrets of other personas wait in the sidebar, which lists only those of one machine. */
+function promptsInScope(
+  prompts: readonly SecretPrompt[],
+  scope: string | null,
+  machineId: string,
+): readonly SecretPrompt[] {
   if (scope === null) return prompts;
   const ids = new Set<string | null>(scope.split(','));
-  return prompts.filter((prompt) => ids.has(promptOwnerSession(prompt)) || ids.has(prompt.sessionId));
+  return prompts.filter(
+    (prompt) =>
+      isOfOtherMachine(prompt, machineId) || ids.has(promptOwnerSession(prompt)) || ids.has(prompt.sessionId),
+  );
+}
+
+function isOfOtherMachine({ machineId }: SecretPrompt, listedMachineId: string): boolean {
+  return !!machineId && !!listedMachineId && machineId !== listedMachineId;
 }
 
 function announce(
@@ -123,12 +141,18 @@ function announce(
 ): () => void {
   const [first] = prompts;
   if (!first) return () => {};
-  const { wobbas } = useWobbaStore.getState();
+  const { wobbas, machineId } = useWobbaStore.getState();
+  const isElsewhere = isOfOtherMachine(first, machineId);
   const ownerSessionId = promptOwnerSession(first);
   const requestId = requestIdOf(first);
-  const wobba = wobbaById(wobbas, first.wobbaId) ?? wobbaOwningMainSegment(wobbas, ownerSessionId);
+  const wobba = isElsewhere
+    ? null
+    : (wobbaById(wobbas, first.wobbaId) ?? wobbaOwningMainSegment(wobbas, ownerSessionId));
+  const { title, message } = secretNoticeText(prompts, wobba?.name ?? null);
+  const machine = isElsewhere && machineInWords(storage.getState(), first.machineId);
   return showActionToast({
-    ...secretNoticeText(prompts, wobba?.name ?? null),
+    title,
+    message: [message, machine].filter(Boolean).join('\n'),
     icon: 'key-outline',
     position: scope === null ? 'top' : 'bottom',
     actionLabel: t(ownerSessionId || requestId ? 'i18nLive.enterSecret' : 'i18nLive.gotIt'),

@@ -1,6 +1,5 @@
 /** Why a secret can't be typed yet, and what the user can do about it. */
 import { router } from 'expo-router';
-import { View } from 'react-native';
 import type { SecretPromptPhase } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button, type ButtonProps } from '@/components/ui/Button';
@@ -8,6 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
+import { AnswerRow } from '../AnswerRow';
 import { dockStyles } from '../dockStyles';
 import { RequestHeading } from '../RequestHeading';
 import { SecretPromptError, type SecretPromptPartProps } from './SecretPromptForm';
@@ -41,7 +41,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
         </Text>
       </RequestHeading>
       <SecretPromptError error={error} />
-      <View style={dockStyles.actions}>
+      <AnswerRow of={`${phase} ${canImport}`}>
         <PanelButton
           label={t('i18nLive.cancelRequest')}
           disabled={busy}
@@ -76,7 +76,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
           onPress={() => void run.check()}
           testID="secret-prompt-resume"
         />
-      </View>
+      </AnswerRow>
       {canImport && <Text style={dockStyles.hint}>{t('i18nFinal.importLegacyVaultHint')}</Text>}
     </>
   );

@@ -142,6 +142,28 @@ test('a later block changes the surface of an earlier one, and only shows a noti
   expect(text()).toBe('已增量同步界面状态 · trip');
 });
 
+test('a button that sends waits after each change by the agent, but not after the typing of the user', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const button = (id: string, action: object) => ({ id, component: 'Button', label: id, action });
+  const form = created(
+    column(
+      { id: 'name', component: 'TextField', value: at('/name') },
+      button('Send', { event: { name: 'sign', context: { bill: at('/bill') } } }),
+      button('Visit', { functionCall: { '@call': 'openUrl', args: { url: at('/page') } } }),
+    ),
+  );
+  const { show, type, count } = draw(form);
+  const shields = () => count('[data-testid="seen-first"]');
+  expect(shields()).toBe(1);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  await type('Ann');
+  expect(shields()).toBe(0);
+  const update = { surfaceId: 'trip', path: '/bill', value: 9 };
+  show([form, JSON.stringify({ version: '1.0', updateDataModel: update })]);
+  expect(shields()).toBe(1);
+});
+
 test.each([
   ['no JSON', 'hello', 'A2UI 界面无法显示：'],
   ['without a root', created([]), 'A2UI 界面无法显示：Surface "trip" 缺少 root 组件'],

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenPressable } from '@/components/ui/SeenPressable';
 import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -20,8 +20,10 @@ import {
   readNumber,
   readText,
   useA2uiComponent,
+  useSurfaceNews,
   writeBoundValue,
 } from './a2uiRenderContext';
+import { reachesOut } from './actionDispatcher';
 
 /** This text is the same in every language. */
 const ACTION = '操作';
@@ -34,15 +36,18 @@ function A2uiButton(props: A2uiViewProps) {
   const isPrimary = values.variant === 'primary';
   const isDisabled = problems.length > 0 || values.disabled === true;
   const color = isPrimary ? accent.on : text;
+  const news = useSurfaceNews(rctx);
   const press = () => {
     rctx.onTrigger?.();
     dispatchAction(props);
   };
   return (
     <View style={styles.buttonPlace}>
-      <PlainPressable
+      <SeenPressable
+        of={!rctx.onTrigger && reachesOut(comp.action) ? news : null}
         onPress={press}
         disabled={isDisabled}
+        place={styles.button}
         style={[
           pieceStyles.button,
           isPrimary && pieceStyles.primaryButton,
@@ -56,7 +61,7 @@ function A2uiButton(props: A2uiViewProps) {
         ) : (
           <Text style={[pieceStyles.buttonLabel, { color }]}>{readText(props, 'label') || ACTION}</Text>
         )}
-      </PlainPressable>
+      </SeenPressable>
       <Problem problems={problems} />
     </View>
   );
@@ -201,6 +206,7 @@ export const basicInputComponents: readonly (readonly [string, ComponentType<A2u
 
 const styles = StyleSheet.create({
   buttonPlace: { alignItems: 'flex-start', gap: ui.space[1], minWidth: 0 },
+  button: { maxWidth: '100%' },
   borderless: { borderColor: 'transparent', backgroundColor: 'transparent' },
   disabled: { opacity: 0.42 },
   field: { gap: ui.space[1], minWidth: 0 },

@@ -66,6 +66,16 @@ export function useA2uiComponent(componentId: string, rctx: A2uiRenderContext): 
   return useSyncExternalStore(subscribe, read, read);
 }
 
+/** Another number each time the surface shows something new. What the user fills in doesn't count. */
+export function useSurfaceNews({ store, surfaceId }: A2uiRenderContext): number {
+  const subscribe = (listener: () => void) => store.subscribe(surfaceId, listener);
+  const read = () => {
+    const { revision = 0, ownRevisions = 0 } = store.getSurface(surfaceId) ?? {};
+    return revision - ownRevisions;
+  };
+  return useSyncExternalStore(subscribe, read, read);
+}
+
 type Followed = Pick<A2uiRenderContext, 'store' | 'surfaceId' | 'scopePath' | 'itemIndex'> & {
   componentId: string;
 };

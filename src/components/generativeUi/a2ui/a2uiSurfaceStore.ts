@@ -106,7 +106,13 @@ export function createA2uiSurfaceStore() {
       if (Object.is(getByPointer(surface.dataModel, pointer), value)) return;
       const dataModel = withData(surface, pointer, value, false);
       if (dataModel === surface.dataModel) return;
-      show(surfaceId, { ...surface, dataModel, revision: surface.revision + 1 });
+      const { revision, ownRevisions = 0 } = surface;
+      show(surfaceId, {
+        ...surface,
+        dataModel,
+        revision: revision + 1,
+        ownRevisions: ownRevisions + 1,
+      });
     },
 
     noteRpcStatus(surfaceId: string, lastRpcMeta: RpcStatus): void {

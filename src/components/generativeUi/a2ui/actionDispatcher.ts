@@ -34,6 +34,15 @@ export type A2uiDispatchOptions = { scopePath?: string; itemIndex?: number; user
 
 export type A2uiDispatcher = ReturnType<typeof createActionDispatcher>;
 
+/** Whether an action does more than change the surface or open a link: it sends a message, or calls the machine. */
+export function reachesOut(action: unknown): boolean {
+  const { event, functionCall } = asJsonObject(action);
+  if (isJsonObject(event)) return true;
+  if (!isFunctionCall(functionCall)) return false;
+  const name = getFunctionDefinition(functionCall['@call'], functionCall.catalogId)?.name;
+  return name === 'callMcpTool' || name === 'callPluginRpc';
+}
+
 export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
   const { store } = hooks;
   /** For each path, the number of the latest call that writes there. The results of earlier ones are ignored. */

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCopyFeedback } from '@/components/chat/message/useCopyFeedback';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenPressable } from '@/components/ui/SeenPressable';
 import { Text } from '@/components/ui/Text';
 import { isJsonObject } from '@/utils/json';
 import { pieceStyles } from '../pieces/pieceStyles';
@@ -43,13 +43,16 @@ export function UiButton(props: UiNodeProps) {
   };
 
   return (
-    <PlainPressable
+    <SeenPressable
+      // Another item of a list, or another document, brings another context.
+      of={isSend ? ctx : null}
       onPress={press}
       disabled={isDisabled}
+      place={node.full ? styles.full : styles.asWideAsLabel}
       style={[
         pieceStyles.button,
         isPrimary && pieceStyles.primaryButton,
-        node.full ? styles.full : styles.asWideAsLabel,
+        styles.button,
         isDisabled && styles.disabled,
       ]}
     >
@@ -58,7 +61,7 @@ export function UiButton(props: UiNodeProps) {
         <Text style={[pieceStyles.buttonLabel, { color }, copied && styles.hidden]}>{text('label')}</Text>
         {copied && <Text style={[pieceStyles.buttonLabel, styles.copied, { color }]}>✓</Text>}
       </View>
-    </PlainPressable>
+    </SeenPressable>
   );
 }
 
@@ -80,7 +83,8 @@ function valuesToSet(set: unknown, scope: UiScope): UiScope {
 
 const styles = StyleSheet.create({
   full: { alignSelf: 'stretch', flexGrow: 1 },
-  asWideAsLabel: { alignSelf: 'flex-start' },
+  asWideAsLabel: { alignSelf: 'flex-start', maxWidth: '100%' },
+  button: { flexGrow: 1 },
   disabled: { opacity: 0.4 },
   words: { flexShrink: 1, minWidth: 0 },
   // The hidden label keeps the button's width.

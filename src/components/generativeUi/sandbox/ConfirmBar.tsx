@@ -1,12 +1,12 @@
 /** Asks the user whether to send a page's message to the agent. */
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { AnswerRow } from '@/components/decisions/AnswerRow';
 import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useSteadyPress } from '@/hooks/useSteadyPress';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
@@ -28,14 +28,12 @@ type ConfirmBarProps = {
 };
 
 export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCancel }: ConfirmBarProps) {
-  const buttons = useRef<View>(null);
-  const { isSteady, press } = useSteadyPress(buttons, pending, () => (canSend ? onSend : onCopy)(pending));
   return (
     <View style={styles.bar} testID="sandbox-confirm">
       <Text style={dockStyles.title}>{t('inlineUi.confirmTitle')}</Text>
       <Words pending={pending} />
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
-      <View ref={buttons} style={dockStyles.actions}>
+      <AnswerRow of={pending}>
         <Button
           label={t('inlineUi.confirmCancel')}
           variant="secondary"
@@ -46,12 +44,11 @@ export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCanc
         <Button
           label={t(canSend ? 'inlineUi.confirmSend' : 'inlineUi.copyAsPrompt')}
           size="compact"
-          disabled={!isSteady}
           loading={isSending}
-          onPress={press}
+          onPress={() => (canSend ? onSend : onCopy)(pending)}
           testID={canSend ? 'sandbox-send' : 'sandbox-copy'}
         />
-      </View>
+      </AnswerRow>
     </View>
   );
 }

@@ -1,4 +1,5 @@
 /** Decides whether a page's message may be shown to the user as an answer to the agent. */
+import { elapsedSince } from '@/utils/clock';
 import { readPageMessage } from './frameMessages';
 import { type BridgeRequest, parseBridgeRequest } from './submitEnvelope';
 
@@ -34,7 +35,7 @@ export type BridgeGate = {
 };
 
 export function isFreshGesture(gestureAt: number, now: number): boolean {
-  return now >= gestureAt && now - gestureAt <= GESTURE_WINDOW_MS;
+  return elapsedSince(gestureAt, now) <= GESTURE_WINDOW_MS;
 }
 
 /** A short nonce could be guessed, so it never counts. */
@@ -46,7 +47,7 @@ export function createBridgeGate(nonce: string): BridgeGate {
   let gestureAt = Number.NEGATIVE_INFINITY;
   let acceptedAt = Number.NEGATIVE_INFINITY;
   let sent = 0;
-  const isTooSoon = (now: number) => now - acceptedAt < MIN_INTERVAL_MS;
+  const isTooSoon = (now: number) => elapsedSince(acceptedAt, now) < MIN_INTERVAL_MS;
 
   const refusal = (message: unknown, fromFrame: boolean, now: number): GateRefusal | BridgeRequest => {
     if (!fromFrame) return 'foreign-source';

@@ -157,8 +157,8 @@ export function buildMcpAppsClientBootstrapScript(
 
   let sentAt = -Infinity;
   const sendAnswer = (answer) => {
-    const now = Date.now();
-    if (now - sentAt < ${SEND_INTERVAL_MS}) return;
+    const now = performance.now();
+    if (now < sentAt + ${SEND_INTERVAL_MS}) return;
     sentAt = now;
     say(answer);
   };

@@ -4,6 +4,7 @@
  */
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { openKeyValueStore } from '@/platform/keyValueStore';
+import { elapsedSince } from '@/utils/clock';
 
 /** How often a window records that it hasn't frozen. */
 const BEAT_MS = 1000;
@@ -18,7 +19,7 @@ const running = new Map<string, number>();
 
 export function frozeTheApp(pageId: string): boolean {
   const aliveAt = marks.getNumber(pageId);
-  return !survived.has(pageId) && aliveAt !== undefined && Date.now() - aliveAt > ALIVE_MS;
+  return !survived.has(pageId) && aliveAt !== undefined && elapsedSince(aliveAt) > ALIVE_MS;
 }
 
 /** Called when the page had to be removed. */

@@ -1,6 +1,7 @@
 /** The details of one source of messages. The caller runs the actions that it offers. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -92,6 +93,7 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
           <PillBadge label={entry.typeLabel} testID={`inbox-source-detail-type-${sourceId}`} />
         )}
         {!!entry.description && <Text style={styles.description}>{entry.description}</Text>}
+        <OtherMachineName machineId={props.machineId} />
         {onTryPrompt && (
           <Button
             label={copy.tryIt}

@@ -33,7 +33,9 @@ test('serves a machine that can use a phone, for as long as it is the chosen one
   expect(calls()).toEqual([]);
 
   const capabilities = [DEVICE_CONNECTORS_CAPABILITY];
-  act(() => storage.setState({ daemonInfoByMachine: new Map([['m', { version: '1', capabilities }]]) }));
+  const daemon = { version: '1', capabilities };
+  const daemonInfoByMachine = new Map(['m', 'other'].map((id) => [id, daemon]));
+  act(() => storage.setState({ daemonInfoByMachine }));
   await settle();
   const caughtUp = ['m device-connector-sync', 'm device-tool-pending'];
   expect(calls()).toEqual(caughtUp);
@@ -50,7 +52,15 @@ test('serves a machine that can use a phone, for as long as it is the chosen one
   expect(calls()).toEqual(['m device-connector-sync', 'm device-tool-result']);
   expect(machine.mock.calls[0]?.[2]).toMatchObject({ requestId: 'live', ok: false });
 
+  // The chosen machine goes offline: another one must not get what the user allowed for this one.
   machine.mockClear();
+  act(() => {
+    storage.getState().applyLocalSettings({ selectedMachineIdFilter: 'm' });
+    storage.getState().applyMachines([machineRow('m', false), machineRow('other')]);
+  });
+  await settle();
+  expect(calls()).toEqual([]);
+
   host.unmount();
   ask('too late');
   document.dispatchEvent(new Event('visibilitychange'));

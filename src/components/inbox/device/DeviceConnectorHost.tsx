@@ -1,4 +1,4 @@
-/** Offers this phone's abilities to the agents of one machine, and answers their requests. Renders nothing. */
+/** Offers this phone's abilities to the agents of the chosen machine, and answers their requests. Renders nothing. */
 import { useEffect } from 'react';
 import { watchAppState } from '@/platform/appState';
 import { answerDeviceToolRequest, drainPendingDeviceToolRequests } from '@/sync/inbox/device/answering';
@@ -8,14 +8,13 @@ import { syncDeviceGrants } from '@/sync/inbox/device/grants';
 import { parseDeviceToolRequest } from '@/sync/inbox/device/toolRequest';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
-import { useStorage } from '@/sync/store/storage';
-import { targetMachineId } from '@/sync/store/targetMachine';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
 export function DeviceConnectorHost() {
-  const machineId = useStorage(targetMachineId);
+  const machineId = useWobbaMachineId();
   const isSupported = useDaemonSupports(machineId, DEVICE_CONNECTORS_CAPABILITY);
   useEffect(() => (machineId && isSupported ? serveMachine(machineId) : undefined), [machineId, isSupported]);
   return null;

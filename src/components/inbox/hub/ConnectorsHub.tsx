@@ -1,7 +1,9 @@
 /** Lists everything to which the agents of one machine can be connected. */
+
 import { memo, type RefObject, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { DetailPending } from '@/components/machines/DetailPending';
 import { Button } from '@/components/ui/Button';
 import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -18,7 +20,6 @@ import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { type HubGroup, hubGroups } from '@/sync/inbox/hubGroups';
 import { instanceDetailModel } from '@/sync/inbox/instanceDetailModel';
 import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
-import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
@@ -33,13 +34,13 @@ import { HubInstanceDetail } from './HubInstanceDetail';
 import { type Hub, useConnectorsHub } from './useConnectorsHub';
 
 export type ConnectorsHubProps = {
+  machineId: string | undefined;
   /** The source whose details replace the list. */
   detail: RouteDetail;
   title: string;
 };
 
-export function ConnectorsHub({ detail, title }: ConnectorsHubProps) {
-  const machineId = usePageMachine(undefined);
+export function ConnectorsHub({ machineId, detail, title }: ConnectorsHubProps) {
   const hub = useConnectorsHub(machineId);
   const instance = detail.id ? instanceDetailModel(detail.id, hub.data) : undefined;
 
@@ -49,9 +50,16 @@ export function ConnectorsHub({ detail, title }: ConnectorsHubProps) {
   if (instance && !isElsewhere) {
     return <HubInstanceDetail key={instance.sourceId} hub={hub} instance={instance} onBack={closeDetail} />;
   }
-  const { loaded, loadError } = hub.data;
-  // The app may have been opened with the URL of these details, before anything has loaded.
-  if (detail.id && machineId && !loaded && !loadError) return <CenteredNotice testID="connectors-waiting" />;
+  if (detail.id && machineId && !hub.data.loaded) {
+    return (
+      <DetailPending
+        machineId={machineId}
+        error={hub.data.loadError}
+        onRetry={() => refreshConnectorsFast(machineId, { force: true })}
+        onBack={closeDetail}
+      />
+    );
+  }
   return <Catalogue hub={hub} onOpen={detail.open} title={title} />;
 }
 

@@ -92,7 +92,7 @@ export function HubInstanceDetail({
       onDiagnose={
         isTroubled ? () => askToConnect(`diagnose:${sourceId}`, t('inbox.diagnoseTask')) : undefined
       }
-      onOpenSession={(sessionId) => openConversation(sessionId)}
+      onOpenSession={(sessionId) => openConversation(sessionId, { machineId })}
       onMount={() => askAgentToMount(hub, instance)}
       onSelectMountSession={mountOn}
       onUnmount={() => void unmountInstance(hub, instance)}

@@ -3,6 +3,7 @@
  * signs in with vendors and asks for the phone's own permissions.
  */
 import { router } from 'expo-router';
+import { settingsHref } from '@/components/settings/settingsDestinations';
 import { Modal } from '@/modal/modalManager';
 import { authTargetOf, type ConnectorAuthTarget, pluginCanAuthorize } from '@/sync/inbox/connectorAuthTarget';
 import { directoryConnectPrompt } from '@/sync/inbox/connectorDirectory';
@@ -37,7 +38,7 @@ export function pressConnectorEntry(
     case 'inbox-static-plugin':
       return connectStaticSource(hub, backing.sourceId);
     case 'mcp':
-      return router.push('/settings/mcp');
+      return router.push(settingsHref('mcp', { machineId: hub.machineId }));
     case 'directory':
       return connectDirectoryEntry(hub, backing.directoryId);
   }

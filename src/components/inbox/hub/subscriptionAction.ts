@@ -6,6 +6,7 @@ import { signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAut
 import { machineDisconnectSubscription } from '@/sync/hostPlugins/subscriptionOps';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { refreshConnectorsFast, updateConnectorSubscriptionStatus } from '@/sync/inbox/connectorsRefresh';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { t } from '@/text';
 import { refusalError } from '@/utils/rpcError';
 import type { Hub } from './useConnectorsHub';
@@ -41,7 +42,7 @@ async function disconnect(
   name: string,
   permissions: Hub['permissions'],
 ): Promise<void> {
-  const isSure = await Modal.confirm(name, t('connectors.stateConnected'), {
+  const isSure = await Modal.confirm(name, askAbout(machineId, t('connectors.stateConnected')), {
     // "OK" beside "Connected" would sign out those who only wanted to look.
     confirmText: t('inbox.disconnect'),
     destructive: true,

@@ -5,7 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useWindowValue } from '@/hooks/useWindowValue';
@@ -42,7 +42,7 @@ export function MoveDialog({
         {children}
       </ScrollView>
       <AppModalFooter>
-        <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
+        <ModalCancelButton onPress={onClose} />
         <ModalButton label={moveLabel} disabled={!onMove} onPress={move} />
       </AppModalFooter>
     </GlassCard>
@@ -55,7 +55,7 @@ export function NoMoveTarget({ title, hint, onClose }: { title: string; hint: st
     <GlassCard style={styles.card} testID="no-move-target">
       <AppModalHeader title={title} subtitle={hint} />
       <AppModalFooter>
-        <ModalButton label={t('common.ok')} onPress={onClose} />
+        <ModalButton isWayOut label={t('common.ok')} onPress={onClose} />
       </AppModalFooter>
     </GlassCard>
   );

@@ -1,4 +1,5 @@
 /** The conversations in which a machine's sources of messages are mounted. */
+
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -9,7 +10,6 @@ import { connectorTemplateDisplayName, connectorTemplateForSource } from '@/sync
 import { mountedConversations } from '@/sync/inbox/mountedConversations';
 import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
 import { daemonSupportsSessionMigration } from '@/sync/ops/migrationGate';
-import { usePageMachine } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { getCurrentLanguage, t } from '@/text';
 import { InboxScroll } from '../InboxScroll';
@@ -19,13 +19,13 @@ import { moveRoom, showSourceSheet, unmountRoom } from './roomActions';
 import { type InboxRoomsState, type Rooms, useInboxRooms } from './useInboxRooms';
 
 export type InboxRoomsProps = {
+  machineId: string | undefined;
   title: string;
   onFindConnectors: () => void;
   catchUpPersonas: PersonaCatchUp;
 };
 
-export function InboxRooms({ title, onFindConnectors, catchUpPersonas }: InboxRoomsProps) {
-  const machineId = usePageMachine(undefined);
+export function InboxRooms({ machineId, title, onFindConnectors, catchUpPersonas }: InboxRoomsProps) {
   const state = useInboxRooms(machineId, catchUpPersonas);
   const { load } = state;
   const none = (
@@ -80,7 +80,7 @@ function RoomList({ machineId, rooms, state }: { machineId: string; rooms: Rooms
             statusOf={(source) => rooms.states.get(source)}
             platformOf={platformOf}
             isChanging={state.changes.isBusy}
-            onOpen={() => openConversation(sessionId)}
+            onOpen={() => openConversation(sessionId, { machineId })}
             onSourcePress={(mount) => showSourceSheet(machineId, state, mount)}
             onUnmount={() => void unmountRoom(machineId, state, room, titles.get(sessionId))}
             onMigrate={canMove ? () => moveRoom(machineId, state, first) : undefined}

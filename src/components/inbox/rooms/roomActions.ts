@@ -6,6 +6,7 @@ import {
   mountedSourceLabel,
   mountedSourceList,
 } from '@/sync/inbox/mountedConversations';
+import { askAbout } from '@/sync/machines/machineInWords';
 import {
   type InboxSourceSession,
   machineInboxDisconnectSource,
@@ -32,9 +33,12 @@ export async function unmountRoom(
           count,
           conversation: mountedConversationTitle(title, sources),
         }),
-    count === 1
-      ? t('inbox.unmountAllConfirmBody')
-      : `${mountedSourceList(sources)}\n\n${t('inbox.unmountAllConfirmBody')}`,
+    askAbout(
+      machineId,
+      count === 1
+        ? t('inbox.unmountAllConfirmBody')
+        : `${mountedSourceList(sources)}\n\n${t('inbox.unmountAllConfirmBody')}`,
+    ),
     { confirmText: t('inbox.unmountAllAction'), destructive: true },
   );
   if (!isSure) return;
@@ -71,10 +75,10 @@ export function showSourceSheet(
     });
 
   const unmount = async () => {
-    if (await confirmUnmount(name)) change(machineInboxUnbindSource);
+    if (await confirmUnmount(machineId, name)) change(machineInboxUnbindSource);
   };
   const isPaused = load.data?.states.get(source) === 'paused';
-  Modal.alert(name, undefined, [
+  Modal.alert(name, askAbout(machineId), [
     isPaused
       ? { text: t('inbox.sourceActionResume'), onPress: () => change(machineInboxResumeSource) }
       : { text: t('inbox.disconnect'), onPress: () => change(machineInboxDisconnectSource) },

@@ -1,15 +1,15 @@
 /** The sources through which messages reach the agents of one machine, and what else can be connected. */
+
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { DetailPending } from '@/components/machines/DetailPending';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import { defaultConnectorTab } from '@/sync/inbox/connectorLists';
 import { findSources } from '@/sync/inbox/sourceEntries';
-import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { InboxScroll } from '../InboxScroll';
@@ -21,13 +21,13 @@ import type { Folding } from './SourceGroup';
 import { type InboxSources, useInboxSources } from './useInboxSources';
 
 export type InboxSourcesManagerProps = {
+  machineId: string | undefined;
   /** The source whose details replace the list. */
   detail: RouteDetail;
   title: string;
 };
 
-export function InboxSourcesManager({ detail, title }: InboxSourcesManagerProps) {
-  const machineId = usePageMachine(undefined);
+export function InboxSourcesManager({ machineId, detail, title }: InboxSourcesManagerProps) {
   const inbox = useInboxSources(machineId);
   const { load, sources } = inbox;
 
@@ -42,8 +42,11 @@ export function InboxSourcesManager({ detail, title }: InboxSourcesManagerProps)
   if (entry && !isElsewhere) {
     return <SourceDetail key={entry.sourceId} inbox={inbox} entry={entry} onBack={closeDetail} />;
   }
-  // The app may have been opened with the URL of these details, before anything has loaded.
-  if (detail.id && machineId && !isKnown && !load.error) return <CenteredNotice testID="sources-waiting" />;
+  if (detail.id && machineId && !isKnown) {
+    return (
+      <DetailPending machineId={machineId} error={load.error} onRetry={load.reload} onBack={closeDetail} />
+    );
+  }
   return <SourceLists inbox={inbox} onOpen={detail.open} title={title} />;
 }
 

@@ -36,7 +36,7 @@ export function SourceDetail({
 
   return (
     <ConnectorInstanceDetail
-      machineId={undefined}
+      machineId={machineId}
       entry={entry}
       busy={isSourceBusy(inbox, sourceId)}
       nextPoll={entry.nextPoll}
@@ -45,7 +45,7 @@ export function SourceDetail({
       onPause={() => void pauseInstance(inbox, entry)}
       onResume={() => resumeInstance(inbox, sourceId)}
       onDiagnose={isTroubled ? diagnose : undefined}
-      onOpenSession={(sessionId) => openConversation(sessionId)}
+      onOpenSession={(sessionId) => openConversation(sessionId, { machineId })}
       onMount={() => askAgentToMount(inbox, entry)}
       onUnmount={() => void unmountInstance(inbox, entry)}
       {...groups}

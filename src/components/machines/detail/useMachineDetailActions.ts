@@ -5,6 +5,7 @@ import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
 import { useIsHere } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { machineDelete } from '@/sync/ops/machineRecord';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
@@ -42,7 +43,7 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
 
   const remove = async () => {
     const title = t('machine.deleteMachine');
-    const isSure = await Modal.confirm(title, t('machine.deleteMachineConfirm'), {
+    const isSure = await Modal.confirm(title, askAbout(machineId, t('machine.deleteMachineConfirm')), {
       confirmText: title,
       destructive: true,
     });
@@ -67,7 +68,7 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
       run(() => startSessionIn(machineId, path), {
         row: 'start',
         // The conversation replaces this page, so that going back skips it.
-        onDone: (sessionId) => sessionId && isHere.current && navigateToSession(sessionId),
+        onDone: (sessionId) => sessionId && isHere.current && navigateToSession(sessionId, { machineId }),
       }),
     starting: isBusy('start'),
   };

@@ -5,7 +5,7 @@ import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { DiskPressureBanner } from './DiskPressureBanner';
-import { useWorstDiskPressureLevel } from './diskPressure';
+import { machineWithWorstDisk, useWorstDiskPressureLevel } from './diskPressure';
 
 vi.mock('@/components/ui/onDemand', () => ({ onDemand: () => 'card' }));
 
@@ -51,6 +51,7 @@ test('the worst level of all reporting machines is used', () => {
   report('b', 'critical');
   report('c', 'notice');
   expect(results).toEqual(['ok', 'critical']);
+  expect(machineWithWorstDisk()).toBe('b');
 });
 
 test('a machine that is offline does not report a full disk', () => {

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -58,7 +59,7 @@ export function DiskPressureCard({
             {t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })}
           </Text>
         )}
-        <View style={styles.row}>
+        <SeenFirst style={styles.row}>
           {!!mainThreadId && (
             <Button
               label={t('storage.diskPressureAskAi')}
@@ -69,6 +70,7 @@ export function DiskPressureCard({
           )}
           {onOpenStorage && (
             <Button
+              isWayOut
               label={t('storage.diskPressureOpenStorage')}
               variant="ghost"
               size="compact"
@@ -76,12 +78,13 @@ export function DiskPressureCard({
             />
           )}
           <Button
+            isWayOut
             label={t('storage.diskPressureDismiss')}
             variant="ghost"
             size="compact"
             onPress={onDismiss}
           />
-        </View>
+        </SeenFirst>
       </View>
     </ContentColumn>
   );

@@ -7,7 +7,7 @@ import {
   readDiskPressure,
 } from '@/sync/machines/diskPressure';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
-import { useStorage } from '@/sync/store/storage';
+import { storage, useStorage } from '@/sync/store/storage';
 import type { MachineSnapshot, StorageState } from '@/sync/store/types';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
@@ -15,14 +15,16 @@ import { rememberEach } from '@/utils/remember';
 
 const pressureIn = rememberEach((snapshot: MachineSnapshot) => readDiskPressure(snapshot.diskPressure));
 
+type WorstDisk = { level: DiskLevel; machineId?: string };
+
 /** Only machines that are online count, since nothing can be deleted on the others. */
-function worstLevelIn({ machineSnapshots, machines, localMachineId }: StorageState): DiskLevel {
-  let worst: DiskLevel = 'ok';
+function worstDiskIn({ machineSnapshots, machines, localMachineId }: StorageState): WorstDisk {
+  let worst: WorstDisk = { level: 'ok' };
   for (const [id, snapshot] of machineSnapshots) {
     const level = pressureIn(snapshot)?.level ?? 'ok';
     const machine = machines.get(id);
-    if (DISK_LEVEL_RANK[level] <= DISK_LEVEL_RANK[worst]) continue;
-    if (!machine || isMachineReachable(machine, localMachineId)) worst = level;
+    if (DISK_LEVEL_RANK[level] <= DISK_LEVEL_RANK[worst.level]) continue;
+    if (!machine || isMachineReachable(machine, localMachineId)) worst = { level, machineId: id };
   }
   return worst;
 }
@@ -35,7 +37,12 @@ export function useDiskPressure(machineId: string | null | undefined): DiskPress
 }
 
 export function useWorstDiskPressureLevel(): DiskLevel {
-  return useStorage(worstLevelIn);
+  return useStorage((state) => worstDiskIn(state).level);
+}
+
+/** The machine that has this level, unless all disks have enough space. */
+export function machineWithWorstDisk(): string | undefined {
+  return worstDiskIn(storage.getState()).machineId;
 }
 
 /** Disk sizes use decimal units. */

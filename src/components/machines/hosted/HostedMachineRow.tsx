@@ -6,10 +6,12 @@ import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { hostedPurchaseAllowed, moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { runAction } from '@/hooks/useAction';
+import { useNowOf } from '@/hooks/useNow';
 import {
   canOpenSite,
   expiryStageLabel,
@@ -33,6 +35,8 @@ import {
 import { HOSTED_TERM_MONTHS } from './hostedPurchase';
 import type { HostedMachineActions } from './useHostedMachineActions';
 
+const EXPIRY_REFRESH_MS = 60_000;
+
 export function HostedMachineRow({
   machine,
   actions,
@@ -44,7 +48,7 @@ export function HostedMachineRow({
 }) {
   const { colors } = useUnistyles().theme;
   const rights = { billed: moneySurfaceVisible(), purchaseAllowed: hostedPurchaseAllowed() };
-  const stage = expiryStageLabel(machine, rights.billed);
+  const stage = expiryStageLabel(machine, rights.billed, useNowOf('server', EXPIRY_REFRESH_MS));
   const color = stageColor(colors, stage.tone);
   const status = hostedStatusLabel(machine.status);
   const agent = agentLine(machine);
@@ -91,7 +95,7 @@ export function HostedMachineRow({
           ))}
         </View>
       )}
-      <View style={styles.actions}>
+      <SeenFirst of={offered.join()} byPress style={styles.actions}>
         {offered.map(
           (action) =>
             action !== 'renew' && (
@@ -104,7 +108,7 @@ export function HostedMachineRow({
               />
             ),
         )}
-      </View>
+      </SeenFirst>
     </View>
   );
 }

@@ -14,10 +14,10 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useSteadyPress } from '@/hooks/useSteadyPress';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -119,19 +119,16 @@ function AcceptButton({
   busy: boolean;
   onPress: () => void;
 }) {
-  const place = useRef<View>(null);
-  const { isSteady, press } = useSteadyPress(place, requestKey, onPress);
   return (
-    <View ref={place}>
+    <SeenFirst of={requestKey}>
       <Button
         label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
         size="large"
-        disabled={!isSteady}
         loading={busy}
-        onPress={press}
+        onPress={onPress}
         testID="terminal-accept"
       />
-    </View>
+    </SeenFirst>
   );
 }
 

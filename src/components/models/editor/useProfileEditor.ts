@@ -4,6 +4,7 @@ import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { MAX_COMPACTION_PERCENT, MIN_COMPACTION_PERCENT } from '@/sync/models/compactionThreshold';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { throwIfRefused, unwrapOrThrow } from '@/sync/ops/envelope';
@@ -110,7 +111,10 @@ export function useProfileEditor({
       const { id, name } = state.opened;
       const isSure = await Modal.confirm(
         t('profiles.delete.title'),
-        t(isDefault ? 'profiles.deleteDefault.message' : 'profiles.delete.message', { name }),
+        askAbout(
+          machineId,
+          t(isDefault ? 'profiles.deleteDefault.message' : 'profiles.delete.message', { name }),
+        ),
         { confirmText: t('profiles.delete.confirm'), destructive: true },
       );
       if (!isSure) return;

@@ -5,6 +5,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { PageMachineName } from '@/components/machines/PageMachineName';
 import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -18,6 +19,7 @@ import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
 import { useModelQuota } from '@/hooks/useModelQuota';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
@@ -35,7 +37,7 @@ import {
   machineSetDefaultProfile,
   machineSetLightModel,
 } from '@/sync/ops/profiles';
-import { useAllMachines, useLocalMachineId, usePageMachine } from '@/sync/store/machineHooks';
+import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -77,8 +79,11 @@ export function ProfileManager() {
       testID="screen-settings-profiles"
     >
       {hasMachine ? (
-        // Input, choices and running actions belong to one machine.
-        <MachineProfiles key={machineId} machineId={machineId} canImport={machines.length > 1} />
+        <View style={styles.page}>
+          {!!routeMachineId && <PageMachineName machineId={machineId} />}
+          {/* Input, choices and running actions belong to one machine. */}
+          <MachineProfiles key={machineId} machineId={machineId} canImport={machines.length > 1} />
+        </View>
       ) : (
         <OnceMachinesKnown>
           <View style={styles.noMachine}>

@@ -8,6 +8,7 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import type { MediaBackendCandidate, MediaBackendInfo } from '@/sync/models/modelBackends';
 import { machineDeleteVideoBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
 import { t } from '@/text';
@@ -44,7 +45,7 @@ export function VideoBackendSettings({
   const remove = async ({ key, label: name }: MediaBackendCandidate) => {
     const isConfirmed = await Modal.confirm(
       t('i18nSettings.deleteVideoBackend'),
-      t('i18nSettings.deleteBackendConfirm', { name }),
+      askAbout(machineId, t('i18nSettings.deleteBackendConfirm', { name })),
       { confirmText: t('common.delete'), destructive: true },
     );
     if (isConfirmed) await run(() => machineDeleteVideoBackend(machineId, key));

@@ -13,6 +13,7 @@ import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
@@ -49,8 +50,8 @@ function LocalUsagePanel() {
   const machines = useAllMachines();
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [period, setPeriod] = useState<UsagePeriod>('7days');
-  // The list begins with the newest machine that is online, if there is one.
-  const machineId = chosenId ?? machines[0]?.id;
+  const pageMachineId = usePageMachine(undefined);
+  const machineId = chosenId ?? pageMachineId;
   const machine = machines.find(({ id }) => id === machineId);
   const usage = useKeyedLoad(machineId ? [machineId, period] : null, ([id, requestedPeriod]) =>
     machineGetLocalUsage(id, requestedPeriod),

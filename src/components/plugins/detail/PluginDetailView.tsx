@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PercentBar } from '@/components/ui/PercentBar';
@@ -61,6 +62,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
       <DetailBackBar title={name} onBack={onBack} testID={`plugin-detail-back-${id}`} />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
         <ContentColumn style={styles.column}>
+          <OtherMachineName machineId={machineId} />
           <PluginIcon plugin={plugin} size={ICON_SIZE} radius={ui.radius.card} />
           <PluginHeader plugin={plugin} actions={actions} onToggle={onToggle} />
           <PluginBanner plugin={plugin} actions={actions} />

@@ -12,6 +12,7 @@ import {
 } from '@/sync/hostPlugins/installHostPlugin';
 import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { needsInstallation, pluginDetailModel } from '@/sync/hostPlugins/pluginDetailModel';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -69,7 +70,7 @@ export function usePluginActions({
     if (!machineId) return;
     const isSure = await Modal.confirm(
       t('skills.pluginUninstallConfirmTitle'),
-      t('skills.pluginUninstallConfirmMessage', { name: plugin.name }),
+      askAbout(machineId, t('skills.pluginUninstallConfirmMessage', { name: plugin.name })),
       { confirmText: t('skills.pluginUninstall'), destructive: true },
     );
     if (!isSure) return;

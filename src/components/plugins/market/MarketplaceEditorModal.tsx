@@ -15,6 +15,7 @@ import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
 import {
   type MarketConfigEntry,
@@ -75,7 +76,7 @@ export function MarketplaceEditorModal({
     if (isAdding && source?.persisted) {
       const isConfirmed = await Modal.confirm(
         t('skills.marketReplaceConfirmTitle', { name }),
-        t('skills.marketReplaceConfirmBody', { url: source.url ?? '' }),
+        askAbout(machineId, t('skills.marketReplaceConfirmBody', { url: source.url ?? '' })),
         { confirmText: t('skills.marketReplaceConfirmAction') },
       );
       if (!isConfirmed) return;

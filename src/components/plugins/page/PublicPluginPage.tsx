@@ -8,6 +8,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -57,7 +58,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
       return (
         <Surface tone="muted" padding={5} style={styles.consent}>
           <Consent proposal={shown.proposal} />
-          <View style={styles.buttons}>
+          <SeenFirst of={shown.proposal} style={styles.buttons}>
             <Button
               label={t('publicPage.deny')}
               variant="secondary"
@@ -70,7 +71,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
               onPress={() => void session.approve()}
               testID="public-page-approve"
             />
-          </View>
+          </SeenFirst>
         </Surface>
       );
   }

@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { PageMachineName } from '@/components/machines/PageMachineName';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -13,7 +14,8 @@ import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
-import { useMachine, usePageMachine } from '@/sync/store/machineHooks';
+import { usePageMachine } from '@/hooks/usePageMachine';
+import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ArchivedGroupHeader, ArchivedThreadRow } from './ArchivedThreadRow';
@@ -44,23 +46,26 @@ export function ArchivedThreadsScreen() {
   return (
     <View style={styles.page} testID="screen-settings-archived-threads">
       <View style={[styles.column, styles.head]}>
-        <View style={styles.search}>
-          <PageSearchBar
-            value={search}
-            onChangeText={setSearch}
-            placeholder={t('settingsArchivedThreads.searchPlaceholder')}
-            testID="archived-threads-search"
-          />
+        <PageMachineName machineId={machineId} />
+        <View style={styles.tools}>
+          <View style={styles.search}>
+            <PageSearchBar
+              value={search}
+              onChangeText={setSearch}
+              placeholder={t('settingsArchivedThreads.searchPlaceholder')}
+              testID="archived-threads-search"
+            />
+          </View>
+          {!besideSidebar && (
+            <IconButton
+              icon="refresh"
+              label={t('i18nSettings.refresh')}
+              disabled={archive.list.loading}
+              onPress={() => void archive.list.reload()}
+              testID="archived-threads-refresh"
+            />
+          )}
         </View>
-        {!besideSidebar && (
-          <IconButton
-            icon="refresh"
-            label={t('i18nSettings.refresh')}
-            disabled={archive.list.loading}
-            onPress={() => void archive.list.reload()}
-            testID="archived-threads-refresh"
-          />
-        )}
       </View>
       <LoadedView
         load={archive.list}
@@ -152,13 +157,8 @@ const styles = StyleSheet.create((theme) => ({
     alignSelf: 'center',
     paddingHorizontal: ui.space[4],
   },
-  head: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingTop: ui.space[4],
-    paddingBottom: ui.space[2],
-  },
+  head: { gap: ui.space[3], paddingTop: ui.space[4], paddingBottom: ui.space[2] },
+  tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   search: { flex: 1 },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[3] },
   fading: { opacity: 0.5 },

@@ -1,4 +1,5 @@
 import type { Outcome } from '@/sync/ops/sessionLifecycle';
+import { elapsedSince } from '@/utils/clock';
 import type { ArchivedThread } from './archivedGroups';
 
 export type Removal = {
@@ -24,7 +25,7 @@ export async function deleteArchived(
   const failures = new Map<string, Outcome>();
   for (const thread of threads) {
     const { id } = thread;
-    if (Date.now() - archive.at > READING_HOLDS_MS) archive = await read();
+    if (elapsedSince(archive.at) > READING_HOLDS_MS) archive = await read();
     const outcome = archive.ids.has(id) ? await remove(thread) : { success: true };
     if (outcome.success) onGone(id);
     else failures.set(id, outcome);

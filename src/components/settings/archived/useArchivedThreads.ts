@@ -5,6 +5,7 @@ import { useReturn } from '@/hooks/useReturn';
 import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { type Outcome, sessionDelete, sessionUnarchive } from '@/sync/ops/sessionLifecycle';
 import { machineListArchivedSessionsStrict } from '@/sync/ops/sessionLists';
 import { getSessionName } from '@/sync/session/sessionPresentation';
@@ -44,7 +45,7 @@ export function useArchivedThreads(machineId: string | undefined) {
 
   const deleteThread = async (thread: ArchivedThread) => {
     const message = t('settingsArchivedThreads.deleteMessage', { name: getSessionName(thread) });
-    if (busy || !(await confirmDelete(t('settingsArchivedThreads.deleteTitle'), message))) return;
+    if (busy || !(await confirmDelete(machineId, t('settingsArchivedThreads.deleteTitle'), message))) return;
     const remove = async (): Promise<Outcome> => {
       const [failure] = await deleteArchived([thread], removal);
       return failure ?? { success: true };
@@ -56,7 +57,8 @@ export function useArchivedThreads(machineId: string | undefined) {
   const deleteGroup = async (group: ArchivedGroup) => {
     const { label, threads } = group;
     const message = t('settingsArchivedThreads.deleteGroupMessage', { name: label, count: threads.length });
-    if (busy || !(await confirmDelete(t('settingsArchivedThreads.deleteGroupTitle'), message))) return;
+    if (busy || !(await confirmDelete(machineId, t('settingsArchivedThreads.deleteGroupTitle'), message)))
+      return;
     await run(() => deleteArchived(threads, removal), {
       row: groupRowId(group),
       failureTitle: t('settingsArchivedThreads.deleteFailedTitle'),
@@ -98,5 +100,5 @@ function isInUse(session: Session | undefined): boolean {
   return session !== undefined && !getThreadVisibility(session).archived;
 }
 
-const confirmDelete = (title: string, message: string) =>
-  Modal.confirm(title, message, { confirmText: t('common.delete'), destructive: true });
+const confirmDelete = (machineId: string | undefined, title: string, message: string) =>
+  Modal.confirm(title, askAbout(machineId, message), { confirmText: t('common.delete'), destructive: true });

@@ -1,7 +1,7 @@
 /** The settings home of a phone, with the account, the balance, the machines and all settings pages. */
 import { useEffect } from 'react';
 import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
-import { useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
+import { machineWithWorstDisk, useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
 import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -121,5 +121,6 @@ function isOffered(id: SettingsDestinationId): boolean {
 
 function openFeature(id: SettingsFeatureRow['id']): void {
   if (id === 'cloud-account') void runAction(openCloudAccountPage);
-  else navigateToSettings(id);
+  // The dot beside the row may belong to another machine than the chosen one.
+  else navigateToSettings(id, { machineId: id === 'storage' ? machineWithWorstDisk() : undefined });
 }

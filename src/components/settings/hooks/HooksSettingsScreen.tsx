@@ -4,6 +4,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { PageMachineName } from '@/components/machines/PageMachineName';
 import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -11,10 +12,10 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import { useReturn } from '@/hooks/useReturn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
-import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -35,6 +36,7 @@ export function HooksSettingsScreen() {
       contentStyle={styles.page}
       testID="screen-settings-hooks"
     >
+      <PageMachineName machineId={machineId} />
       {loading && !data && <ActivityIndicator size="small" />}
       {!machineId && (
         <OnceMachinesKnown>

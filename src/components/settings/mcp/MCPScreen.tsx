@@ -3,6 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { PageMachineName } from '@/components/machines/PageMachineName';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -34,7 +35,13 @@ export function MCPScreen() {
         <CenteredNotice icon="desktop-outline" title={t('mcp.noServers')} />
       ) : (
         <>
-          {!routeMachineId && <MachineChooser machines={machines} machineId={machineId} onChoose={choose} />}
+          {routeMachineId ? (
+            <View style={machines.length > 1 && styles.machine}>
+              <PageMachineName machineId={machineId} />
+            </View>
+          ) : (
+            <MachineChooser machines={machines} machineId={machineId} onChoose={choose} />
+          )}
           <MCPManager machineId={machineId} />
         </>
       )}

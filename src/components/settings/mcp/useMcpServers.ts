@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useMachineReader } from '@/loading/useMachineReader';
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import { refusal } from '@/sync/ops/envelope';
 import {
   type McpServer,
@@ -54,7 +55,8 @@ export function useMcpServers(machineId: string | undefined) {
 
   const remove = async ({ id }: McpServer) => {
     if (!machineId) return;
-    const isConfirmed = await Modal.confirm(t('mcp.deleteConfirmTitle'), t('mcp.deleteConfirmMessage'), {
+    const question = askAbout(machineId, t('mcp.deleteConfirmMessage'));
+    const isConfirmed = await Modal.confirm(t('mcp.deleteConfirmTitle'), question, {
       confirmText: t('common.delete'),
       destructive: true,
     });

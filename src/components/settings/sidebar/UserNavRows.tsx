@@ -23,13 +23,14 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
   const personaMachineId = useWobbaMachineId();
   const ofMachine = machineId ?? personaMachineId;
   const items = useSlotItems(SLOT, ofMachine);
-  const [opened, setOpened] = useState<OpenSlotItem | null>(null);
+  const [opened, setOpened] = useState<{ open: OpenSlotItem; machineId: string } | null>(null);
 
   const open = (item: SlotItem) => {
-    if (item.source === 'plugin') setOpened({ item });
+    if (item.source === 'plugin') setOpened({ open: { item }, machineId: ofMachine });
     else router.push(`/plugin-page/${encodeURIComponent(item.slug)}/${encodeURIComponent(item.entry.id)}`);
   };
-  // An open page stays open when its entry disappears, for example because the machine can't be reached.
+  // An open page stays open, with its machine, when its entry disappears: the machine can't be reached, or another one
+  // was chosen.
   return (
     <>
       {items.length > 0 && (
@@ -56,7 +57,7 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
           })}
         </View>
       )}
-      {opened && <SlotItemTarget open={opened} machineId={ofMachine} onClose={() => setOpened(null)} />}
+      {opened && <SlotItemTarget {...opened} onClose={() => setOpened(null)} />}
     </>
   );
 }

@@ -9,10 +9,12 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import type { RpcTarget } from '@/rpc/client';
 import { storageNeedsAttention } from '@/sync/machines/diskPressure';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
-import { useLocalMachineId, useMachine, usePageMachine } from '@/sync/store/machineHooks';
+import { useLocalMachineId, useMachine } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { deviceCacheSupported } from '@/utils/deviceCache';
 import { DeviceCacheSection } from './DeviceCacheSection';
@@ -28,10 +30,11 @@ export function StorageSettingsScreen() {
   const pressure = useDiskPressure(machineId ?? localMachineId);
   const target = useStorageTarget(machineId);
   const hasDeviceCache = deviceCacheSupported();
+  const hasOthers = useStorage(({ machines }) => machines.size > 1);
   return (
     <ItemList testID="screen-settings-storage">
       {hasDeviceCache && <DeviceCacheSection />}
-      {hasDeviceCache && target && machineId && (
+      {(hasDeviceCache || hasOthers) && target && machineId && (
         <StorageHeading>
           {t('storage.machineSectionTitle', { name: getMachineDisplayName(machine ?? { id: machineId }) })}
         </StorageHeading>

@@ -5,6 +5,7 @@ import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import type { RpcTarget } from '@/rpc/client';
 import { resolveMachineRpcRoute, routeToRpcTarget } from '@/rpc/machineRoute';
+import { askAbout } from '@/sync/machines/machineInWords';
 import {
   type CleanupPreview,
   type LegacyPreview,
@@ -29,6 +30,9 @@ export function useStorageTarget(machineId: string | undefined): RpcTarget | nul
 }
 
 export function useMachineStorage(target: RpcTarget | null) {
+  const localMachineId = useLocalMachineId();
+  const ask = (question: string) =>
+    askAbout(target && target !== 'local' ? target.machineId : localMachineId, question);
   // The plans belong to the target, and another machine would refuse them.
   const key = target && (target === 'local' ? target : target.machineId);
   const cleanup = useKeyedLoad(key, (of) => previewCleanup(targetOf(of)));
@@ -49,7 +53,7 @@ export function useMachineStorage(target: RpcTarget | null) {
     if (!target) return;
     const prompt = t('storage.cleanupPrompt', { size: formatBinarySize(preview.cleanableBytes) });
     const options = { confirmText: t('storage.cleanupAction') };
-    if (!(await Modal.confirm(t('storage.cleanupTitle'), prompt, options))) return;
+    if (!(await Modal.confirm(t('storage.cleanupTitle'), ask(prompt), options))) return;
     const isDone = await run(() => runCleanup(target, preview), {
       onDone: (result) => {
         cleanup.update(() => result);
@@ -71,7 +75,7 @@ export function useMachineStorage(target: RpcTarget | null) {
     if (!target) return;
     const prompt = t('storage.legacyConfirmPrompt', { size: formatBinarySize(preview.reclaimableBytes) });
     const options = { confirmText: t('storage.legacyAction'), destructive: true };
-    if (!(await Modal.confirm(t('storage.legacyConfirmTitle'), prompt, options))) return;
+    if (!(await Modal.confirm(t('storage.legacyConfirmTitle'), ask(prompt), options))) return;
     await run(() => reclaimLegacyData(target, preview), {
       onDone: (result) => {
         const message = t('storage.legacyResult', {

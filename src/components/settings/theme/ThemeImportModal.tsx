@@ -7,7 +7,7 @@ import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { PresentationFailure, type UiFailure, uiFailureText } from '@/text/presentationFailure';
@@ -160,7 +160,7 @@ function ThemeImportForm({ onClose, onImport }: ImportForm) {
         )}
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
+        <ModalCancelButton onPress={onClose} />
         <ModalButton
           label={t('i18nSettings.import')}
           disabled={busy || !text.trim()}

@@ -2,6 +2,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { PageMachineName } from '@/components/machines/PageMachineName';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -15,9 +16,11 @@ import { LIVE_CAPABILITY } from '@/live/featureGates';
 import { useFeatureBlockReason, useLiveEnabled } from '@/live/useFeatureGates';
 import { resolveVoiceModel, resolveVoiceTimbre, VOICE_MODELS, type VoiceTimbre } from '@/live/voiceCatalogue';
 import { Modal } from '@/modal/modalManager';
+import { machineInWords } from '@/sync/machines/machineInWords';
 import { machineSetFeatureFlag } from '@/sync/ops/plugins';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
+import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 
 /** Wide enough for the longest name of a model. */
@@ -25,11 +28,16 @@ const MENU_WIDTH = 320;
 
 export function VoiceSettingsScreen() {
   const machineId = useWobbaMachineId();
+  const isNamed = useStorage((state) => machineInWords(state, machineId) !== '');
   const isEnabled = useLiveEnabled(machineId);
   const isSignedOut = !useIsSignedIn();
   return (
     <ItemList testID="screen-settings-voice">
-      <ItemGroup footer={t('i18nLive.callsHint')} testID="section-voice-call">
+      <ItemGroup
+        title={isNamed && <PageMachineName machineId={machineId} />}
+        footer={t('i18nLive.callsHint')}
+        testID="section-voice-call"
+      >
         <CallsItem machineId={machineId} isEnabled={isEnabled} />
       </ItemGroup>
       {isEnabled && (

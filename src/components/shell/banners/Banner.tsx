@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { useHeaderHeight, useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 
@@ -18,13 +19,17 @@ export function BannerColumn({ children }: { children: ReactNode }) {
   );
 }
 
+/** It appears by itself, over whatever the user was about to press. */
 export function BannerCard({
+  about,
   borderColor,
   maxWidth,
   style,
   testID,
   children,
 }: {
+  /** What its buttons do, if that can change while the card stays. */
+  about?: string;
   borderColor: string;
   maxWidth: number;
   style?: StyleProp<ViewStyle>;
@@ -32,9 +37,9 @@ export function BannerCard({
   children: ReactNode;
 }) {
   return (
-    <View testID={testID} style={[styles.card, { borderColor, maxWidth }, style]}>
+    <SeenFirst of={about} testID={testID} style={[styles.card, { borderColor, maxWidth }, style]}>
       {children}
-    </View>
+    </SeenFirst>
   );
 }
 

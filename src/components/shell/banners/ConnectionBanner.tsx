@@ -28,8 +28,10 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
   const { authExpired } = detail;
   const { title, busy } = describeConnection(detail, now);
   const line = connectionDetailLine(detail, now, getServerUrl());
+  const action = authExpired ? t('status.signInAgain') : t('status.reconnect');
   return (
     <BannerCard
+      about={action}
       testID={testID}
       borderColor={authExpired ? box.error.border : box.warning.border}
       maxWidth={520}
@@ -50,7 +52,7 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
           {title}
         </Text>
         <Button
-          label={authExpired ? t('status.signInAgain') : t('status.reconnect')}
+          label={action}
           variant="secondary"
           size="compact"
           disabled={busy}

@@ -43,6 +43,18 @@ test('an outage is reported only after the grace period, and the clock stops whe
   unmount();
 });
 
+test('an outage is reported though the clock was set back meanwhile', () => {
+  vi.useFakeTimers();
+  const { results, unmount } = drawHook(useOutage);
+  act(() => useDetail.setState({ status: 'error', downSince: Date.now() }));
+  vi.setSystemTime(Date.now() - 3_600_000);
+  expect(results.at(-1)).toBeNull();
+  act(() => vi.advanceTimersByTime(2_600));
+  expect(results.at(-1)).not.toBeNull();
+  act(() => useDetail.setState({ status: 'connected', downSince: null }));
+  unmount();
+});
+
 test('before the server has reported a machine, it counts as away only if the connection is lost', () => {
   vi.useFakeTimers();
   const { results, unmount } = drawHook(() => useIsMachineAway('m'));

@@ -7,6 +7,7 @@ import {
   shouldShowConnectionBanner,
 } from '@/sync/socket/connectionDetail';
 import { useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
+import { elapsedSince } from '@/utils/clock';
 
 /** Allows for timers that fire a little early. */
 const PAST_THE_GRACE_MS = 50;
@@ -42,16 +43,17 @@ function useIsConnectionLost(): boolean {
 }
 
 /**
- * Returns the time at which the connection was last checked: at first, and whenever the grace period of an
- * outage has ended.
+ * Returns the time at which the connection was last checked: at first, when an outage begins, and whenever its grace period
+ * has ended.
  */
 function useLookAfterGrace({ downSince }: SocketConnectionDetail): number {
-  const [lookedAt, setLookedAt] = useState(Date.now);
+  const [look, setLook] = useState(() => ({ downSince, at: Date.now() }));
   useEffect(() => {
     if (downSince === null) return;
-    const left = Math.max(0, downSince + SOCKET_BANNER_GRACE_MS - Date.now());
-    const timer = setTimeout(() => setLookedAt(Date.now()), left + PAST_THE_GRACE_MS);
+    const left = Math.max(0, SOCKET_BANNER_GRACE_MS - elapsedSince(downSince));
+    const timer = setTimeout(() => setLook({ downSince, at: Date.now() }), left + PAST_THE_GRACE_MS);
     return () => clearTimeout(timer);
   }, [downSince]);
-  return lookedAt;
+  // An outage that began after the last check would seem to lie in the future, and thus long ago.
+  return downSince === null || look.downSince === downSince ? look.at : downSince;
 }

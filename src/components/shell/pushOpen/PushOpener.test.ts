@@ -1,7 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { notingRouter } from '@/components/wobba/router.fixture';
-import { connectMachines, ROOT, resetStores, THREADS, XENA } from '@/sync/personas/personas.fixture';
+import {
+  connectMachines,
+  ROOT,
+  resetStores,
+  storeSessions,
+  THREADS,
+  XENA,
+} from '@/sync/personas/personas.fixture';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { pause } from '@/utils/pause';
 import { openRequest } from './openRequest';
@@ -84,6 +91,14 @@ test('the last of several taps ends up on screen, even if it was visible before 
   opener.setPlace({ ...PHONE, selectedSession: 'xena-main' });
   await pass();
   expect(router.calls).toEqual([shows('xena-main'), shows('')]);
+});
+
+test('a conversation of another machine opens there, though the notification does not name it', async () => {
+  connectMachines();
+  storeSessions({ id: 'far', metadata: { path: '/', host: 'laptop', machineId: 'other' } });
+  opener.tap({ sessionId: 'far' });
+  await pass();
+  expect(router.calls).toEqual([shows('far', 'other')]);
 });
 
 test('a card keeps its place in the queue, and is looked up only after the machines have loaded', async () => {

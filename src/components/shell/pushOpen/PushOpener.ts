@@ -8,6 +8,7 @@ import { landingTargetHasDrawer, requestTaskLanding } from '@/attention/taskLand
 import type { StackRouter } from '@/components/wobba/runConversationNav';
 import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
 import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+import { machineIdForSession } from '@/sync/ops/envelope';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
 import {
   interactHref,
@@ -123,7 +124,7 @@ export class PushOpener {
     }
   }
 
-  private decide(payload: PushOpenPayload): Promise<Decided> {
+  private decide(tapped: PushOpenPayload): Promise<Decided> {
     const lookups = new Map<PushWaitReason, 'running' | 'done' | 'failed'>();
     const lookUp = async (reason: 'wobbas' | 'threads', machineId: string) => {
       lookups.set(reason, 'running');
@@ -133,6 +134,8 @@ export class PushOpener {
 
     return this.until((timedOut): Decided | false => {
       if (!this.place) return false;
+      const machineId = tapped.machineId ?? machineIdForSession(tapped.sessionId);
+      const payload = { ...tapped, machineId };
       const input = {
         ...this.place,
         ...readStores(),

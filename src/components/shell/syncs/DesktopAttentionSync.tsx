@@ -68,7 +68,7 @@ function listenForNotificationClicks(): () => void {
   const mounted = new AbortController();
   const open = (payload: unknown) => {
     const target = parsePushOpenPayload(payload);
-    if (target) openConversation(target.sessionId, { wobbaId: target.wobbaId, threadId: target.threadId });
+    if (target) openConversation(target.sessionId, target);
   };
   listenToHostEvent('notification-clicked', open, mounted.signal).catch((error) =>
     warn('Failed to register notification-clicked listener', error),

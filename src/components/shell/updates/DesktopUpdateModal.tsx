@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -73,7 +73,7 @@ function Blocked({
         <ErrorLine error={error} />
       </DialogContent>
       <AppModalFooter>
-        <ModalButton label={t('common.ok')} onPress={onClose} />
+        <ModalButton isWayOut label={t('common.ok')} onPress={onClose} />
       </AppModalFooter>
     </>
   );
@@ -104,7 +104,7 @@ function Update(props: DesktopUpdateModalProps) {
       </DialogContent>
       {!isRunning && (
         <AppModalFooter>
-          {isOffer && <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />}
+          {isOffer && <ModalCancelButton onPress={onClose} />}
           {stage === 'available' && (
             <ModalButton label={t('updateBanner.confirmUpdate')} onPress={onConfirm} />
           )}

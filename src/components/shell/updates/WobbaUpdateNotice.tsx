@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
 import { useOtaStore } from '@/sync/ota/otaStore';
@@ -45,12 +46,9 @@ export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' |
           </Text>
         </View>
       </View>
-      <Button
-        label={words.action}
-        size="compact"
-        onPress={isDesktop ? openUpdateDialog : reloadApp}
-        style={styles.action}
-      />
+      <SeenFirst of={words.action} style={styles.action}>
+        <Button label={words.action} size="compact" onPress={isDesktop ? openUpdateDialog : reloadApp} />
+      </SeenFirst>
     </View>
   );
 

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -11,8 +11,7 @@ import { LoadedView } from '@/components/ui/LoadedView';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { type AgentDefinition, machineGetAgent } from '@/sync/ops/marketsAndAgents';
-import { usePageMachine } from '@/sync/store/machineHooks';
-import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -23,10 +22,8 @@ const NO_MODEL = '--';
 
 export function AgentDetailPage() {
   const { id, machineId: listedOn } = useLocalSearchParams<{ id: string; machineId?: string }>();
-  const choice = useLocalSetting('selectedMachineIdFilter');
-  const [firstChoice] = useState(choice);
-  // The machine that listed the agent, also while it is offline, until the user chooses another.
-  const machineId = usePageMachine(choice === firstChoice ? listedOn : undefined);
+  const chosen = useWobbaMachineId();
+  const machineId = listedOn || chosen;
   const agent = useKeyedLoad(machineId && id ? ([machineId, id] as const) : null, (key) =>
     machineGetAgent(...key),
   );
@@ -34,6 +31,11 @@ export function AgentDetailPage() {
 
   return (
     <ItemList containerStyle={styles.content} testID="screen-agent">
+      {!agent.data && (
+        <View style={styles.machine}>
+          <OtherMachineName machineId={machineId} />
+        </View>
+      )}
       {machineId && id ? (
         <LoadedView
           load={agent}
@@ -41,7 +43,7 @@ export function AgentDetailPage() {
           isEmpty={(definition) => definition === null}
           empty={notFound}
         >
-          {(definition) => definition && <Definition agent={definition} />}
+          {(definition) => definition && <Definition agent={definition} machineId={machineId} />}
         </LoadedView>
       ) : (
         notFound
@@ -50,7 +52,7 @@ export function AgentDetailPage() {
   );
 }
 
-function Definition({ agent }: { agent: AgentDefinition }) {
+function Definition({ agent, machineId }: { agent: AgentDefinition; machineId: string }) {
   const { theme } = useUnistyles();
   const { id, name, description, source, model, version, agent_type: type, skills, instructions } = agent;
   const tools = [
@@ -69,6 +71,7 @@ function Definition({ agent }: { agent: AgentDefinition }) {
           {name}
         </Text>
         {!!description && <Text style={styles.description}>{description}</Text>}
+        <OtherMachineName machineId={machineId} />
         <AgentSourceBadge source={source === 'builtin' || source === 'global' ? source : 'workspace'} />
       </View>
 
@@ -109,6 +112,7 @@ function Definition({ agent }: { agent: AgentDefinition }) {
 
 const styles = StyleSheet.create((theme) => ({
   content: { flexGrow: 1 },
+  machine: { alignItems: 'center', paddingTop: ui.space[4] },
   head: {
     alignItems: 'center',
     gap: ui.space[2],

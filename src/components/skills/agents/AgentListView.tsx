@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AGENT_SOURCES, sourceGroups } from '@/components/composer/pickers/sourceGroups';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -21,9 +22,10 @@ import { ContextMenu, type ContextMenuEntry } from '@/components/ui/menu/context
 import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { runAction } from '@/hooks/useAction';
 import { useAgents } from '@/hooks/useAgents';
+import { usePageMachine } from '@/hooks/usePageMachine';
 import { Modal } from '@/modal';
+import { askAbout } from '@/sync/machines/machineInWords';
 import type { AgentDefinition } from '@/sync/ops/marketsAndAgents';
-import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AgentSourceBadge, AgentSourceTile } from './AgentSource';
@@ -45,7 +47,8 @@ export function AgentListView() {
   }
 
   const askToDelete = async ({ id, name }: AgentDefinition) => {
-    const isConfirmed = await Modal.confirm(t('agent.deleteTitle'), t('agent.deleteMessage', { name }), {
+    const question = askAbout(machineId, t('agent.deleteMessage', { name }));
+    const isConfirmed = await Modal.confirm(t('agent.deleteTitle'), question, {
       confirmText: t('common.delete'),
       destructive: true,
     });
@@ -56,6 +59,9 @@ export function AgentListView() {
     <View style={styles.page} testID="screen-agents">
       <ItemList containerStyle={styles.content}>
         <View style={styles.header}>
+          <View style={styles.machine}>
+            <OtherMachineName machineId={machineId} />
+          </View>
           <Button
             size="compact"
             label={t('agent.newAgent')}
@@ -154,6 +160,7 @@ function AgentRow({
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
+  machine: { flex: 1, minWidth: 0 },
   content: { flexGrow: 1 },
   besideMenu: { paddingRight: ui.control.compact + ui.space[3] },
   menu: { position: 'absolute', top: 0, bottom: 0, right: ui.space[2], justifyContent: 'center' },
@@ -161,7 +168,9 @@ const styles = StyleSheet.create({
     width: '100%',
     maxWidth: layout.maxWidth,
     alignSelf: 'center',
-    alignItems: 'flex-end',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
     paddingTop: ui.space[4],
     paddingBottom: touchGap(ui.control.compact, 0) / 2,
     paddingHorizontal: ui.space[4],

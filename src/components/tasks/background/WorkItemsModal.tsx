@@ -9,12 +9,14 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
+import { useNowTicker } from '@/hooks/useNowTicker';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { type BackgroundWorkItem, machineStopRun, workItemRunId } from '@/sync/ops/workItems';
 import type { OrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { nowOf } from '@/utils/otherClocks';
 import { OrchestrationFlowCompact } from '../flow/OrchestrationFlowCompact';
 import { useWorkItems } from './useWorkItems';
 import { WorkItemRow } from './WorkItemRow';
@@ -29,6 +31,7 @@ export type WorkItemsModalProps = {
   onRefresh?: () => Promise<void>;
 };
 
+const TIMES_REFRESH_MS = 30_000;
 const MAX_WIDTH = 500;
 const LIST_MAX_HEIGHT = 400;
 
@@ -46,7 +49,7 @@ export function WorkItemsModal({
   const { workItems, loading, loadedOnce, error, refresh } = useWorkItems(machineId, sessionId);
   const stopping = useAction({ parallelRows: true });
   const running = workItems.filter(({ status }) => status === 'running').length;
-  const nowMs = Date.now();
+  const nowMs = nowOf(machineId, useNowTicker(true, TIMES_REFRESH_MS));
 
   const refreshAll = async () => {
     await refresh();

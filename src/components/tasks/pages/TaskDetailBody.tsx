@@ -4,7 +4,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
-import { useNow } from '@/hooks/useNow';
+import { useNowOf } from '@/hooks/useNow';
 import { useGoneSessions } from '@/sync/session/goneSessions';
 import { buildTaskDetail } from '@/sync/tasks/taskDetail';
 import type { TaskRow } from '@/sync/tasks/taskList';
@@ -18,6 +18,7 @@ const TIMES_REFRESH_MS = 30_000;
 export type TaskDetailBodyProps = {
   /** Null if the task was removed or hasn't loaded. */
   task: TaskRow | null;
+  machineId: string;
   ownerName: string | null;
   onBackToChat: () => void;
   onOpenCard: (cardId: string) => void;
@@ -27,13 +28,14 @@ export type TaskDetailBodyProps = {
 
 export function TaskDetailBody({
   task,
+  machineId,
   ownerName,
   onBackToChat,
   onOpenCard,
   onOpenThread,
   onRemove,
 }: TaskDetailBodyProps) {
-  const nowMs = useNow(TIMES_REFRESH_MS);
+  const nowMs = useNowOf(machineId, TIMES_REFRESH_MS);
   const gone = useGoneSessions();
   if (!task) {
     return (

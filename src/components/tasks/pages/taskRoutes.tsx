@@ -37,6 +37,7 @@ export function TaskRoute() {
       ) : (
         <TaskDetailBody
           task={task}
+          machineId={machineId}
           ownerName={ownerName}
           onBackToChat={dismiss}
           onRemove={task?.kind === 'item' ? remove : undefined}

@@ -1,7 +1,7 @@
 import { Item } from '@/components/ui/Item';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { useNow } from '@/hooks/useNow';
+import { useNowOf } from '@/hooks/useNow';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import {
   formatOver,
@@ -15,12 +15,14 @@ const TIMES_REFRESH_MS = 30_000;
 
 export function ScheduledTaskCard({
   task,
+  machineId,
   onViewDetails,
 }: {
   task: ScheduledTask;
+  machineId: string;
   onViewDetails: () => void;
 }) {
-  const now = useNow(TIMES_REFRESH_MS);
+  const now = useNowOf(machineId, TIMES_REFRESH_MS);
   const texts = [formatSchedule(task.schedule, task.timezone), formatSecondaryLine(task, now)];
   return (
     <Item

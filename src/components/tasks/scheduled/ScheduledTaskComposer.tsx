@@ -22,25 +22,28 @@ const EMPTY = { id: '', name: '', prompt: '', cron: '', isOpen: false };
 
 type ScheduledTaskDraft = typeof EMPTY;
 
+/** By the id of the machine that will run the task. */
 const drafts = createFormDrafts<ScheduledTaskDraft>();
-const DRAFT_KEY = 'new';
 
-const editDraft = (change: Partial<ScheduledTaskDraft>) =>
-  drafts.set(DRAFT_KEY, { ...(drafts.get(DRAFT_KEY) ?? { ...EMPTY, id: randomUUID() }), ...change });
-const discardDraft = () => drafts.set(DRAFT_KEY, null);
+const editDraftOf = (machineId: string, change: Partial<ScheduledTaskDraft>) =>
+  drafts.set(machineId, { ...(drafts.get(machineId) ?? { ...EMPTY, id: randomUUID() }), ...change });
 
 /** The draft is kept while the composer is closed. */
-export function useScheduledTaskComposer(): { isOpen: boolean; toggle: () => void } {
-  const { isOpen } = drafts.useForm(DRAFT_KEY) ?? EMPTY;
-  return { isOpen, toggle: () => editDraft({ isOpen: !isOpen }) };
+export function useScheduledTaskComposer(machineId: string): { isOpen: boolean; toggle: () => void } {
+  const { isOpen } = drafts.useForm(machineId) ?? EMPTY;
+  return { isOpen, toggle: () => editDraftOf(machineId, { isOpen: !isOpen }) };
 }
 
 export function ScheduledTaskComposer({
+  machineId,
   onCreate,
 }: {
+  machineId: string;
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
 }) {
-  const draft = drafts.useForm(DRAFT_KEY) ?? EMPTY;
+  const draft = drafts.useForm(machineId) ?? EMPTY;
+  const editDraft = (change: Partial<ScheduledTaskDraft>) => editDraftOf(machineId, change);
+  const discardDraft = () => drafts.set(machineId, null);
   const { run, busy } = useAction({ name: 'create-scheduled-task', key: draft.id });
   const input = scheduledCronInput(draft.prompt, draft.cron);
   const create = () => {
@@ -49,7 +52,7 @@ export function ScheduledTaskComposer({
     // After a failure, the input stays for another try.
     void run(() => onCreate({ ...(name && { name }), ...input }), {
       // If the user has typed more meanwhile, the composer stays open.
-      onDone: () => plainDataEqual(drafts.get(DRAFT_KEY), draft) && discardDraft(),
+      onDone: () => plainDataEqual(drafts.get(machineId), draft) && discardDraft(),
     });
   };
   return (

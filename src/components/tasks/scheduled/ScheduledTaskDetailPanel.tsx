@@ -6,10 +6,10 @@ import { Button } from '@/components/ui/Button';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
-import { useBriefly } from '@/hooks/useBriefly';
-import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
+import { isTaskOver, type ScheduledTask, type ScheduledTaskStatus } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { isUnansweredChange } from '@/utils/rpcError';
@@ -19,9 +19,6 @@ import { scheduledTaskChangesOf, scheduledTaskEditOf, scheduledTaskMistakes } fr
 import { taskEditKey, taskEdits } from './taskFormDrafts';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
-
-/** Longer than a double click, so that its second click can't confirm the deletion. */
-const ARMED_AFTER_MS = 800;
 
 /** A missing action is not offered. If an action rejects, the task is unchanged. */
 export type ScheduledTaskDetailPanelProps = {
@@ -111,45 +108,37 @@ function TaskPanel({
       {runError !== null && <FailureText>{runError}</FailureText>}
     </View>
   );
-  const buttons = (
-    <View style={[styles.buttons, variant === 'modal' && styles.atEnd]}>
-      {touched ? (
-        <>
-          <Button
-            variant="secondary"
-            label={t('common.cancel')}
-            onPress={() => taskEdits.set(editKey, null)}
-          />
-          <Button
-            label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
-            loading={saving.busy}
-            disabled={Object.values(mistakes).includes(true)}
-            onPress={save}
-            testID="task-save"
-          />
-        </>
-      ) : (
-        <>
-          {onRunNow && <RunButton isRunning={running.busy} onPress={runNow} />}
-          {onUpdate && (
-            <Button
-              variant="secondary"
-              label={t('settingsScheduledTasks.edit')}
-              onPress={() => taskEdits.set(editKey, {})}
-              testID="task-edit"
-            />
-          )}
-          <ChangeButtons task={task} {...actions} />
-        </>
+  const buttons = touched ? (
+    <>
+      <Button variant="secondary" label={t('common.cancel')} onPress={() => taskEdits.set(editKey, null)} />
+      <Button
+        label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
+        loading={saving.busy}
+        disabled={Object.values(mistakes).includes(true)}
+        onPress={save}
+        testID="task-save"
+      />
+    </>
+  ) : (
+    <>
+      {onRunNow && <RunButton isRunning={running.busy} onPress={runNow} />}
+      {onUpdate && (
+        <Button
+          variant="secondary"
+          label={t('settingsScheduledTasks.edit')}
+          onPress={() => taskEdits.set(editKey, {})}
+          testID="task-edit"
+        />
       )}
-    </View>
+      <ChangeButtons task={task} {...actions} />
+    </>
   );
 
   if (variant === 'page') {
     return (
       <View style={styles.page}>
         {content}
-        {buttons}
+        <View style={styles.buttons}>{buttons}</View>
       </View>
     );
   }
@@ -187,16 +176,12 @@ function ChangeButtons({
 >) {
   const { run, busy } = useAction();
   const [isArmed, setArmed] = useState(false);
-  const [isJustArmed, setJustArmed] = useBriefly<true>(ARMED_AFTER_MS);
   const { id, enabled } = task;
-  const isOver = ['completed', 'expired'].includes(taskStatusOf(task));
+  const isOver = isTaskOver(task);
 
   const remove = () => {
     if (!onDelete) return;
-    if (!isArmed) {
-      setArmed(true);
-      return setJustArmed(true);
-    }
+    if (!isArmed) return setArmed(true);
     const onDone = () => {
       setArmed(false);
       onDeleted?.();
@@ -228,16 +213,20 @@ function ChangeButtons({
         />
       )}
       {onDelete && (
-        <DeleteButton
-          size="default"
-          label={isArmed ? t('settingsScheduledTasks.confirm') : undefined}
-          isQuestion={isArmed}
-          disabled={busy || !!isJustArmed}
-          onPress={remove}
-          testID="task-delete"
-        />
+        <SeenFirst of={isArmed || null}>
+          <DeleteButton
+            size="default"
+            label={isArmed ? t('settingsScheduledTasks.confirm') : undefined}
+            isQuestion={isArmed}
+            disabled={busy}
+            onPress={remove}
+            testID="task-delete"
+          />
+        </SeenFirst>
       )}
-      {onRequestClose && <Button variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />}
+      {onRequestClose && (
+        <Button isWayOut variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />
+      )}
     </>
   );
 }
@@ -247,5 +236,4 @@ const styles = StyleSheet.create({
   page: { gap: ui.space[6] },
   modalBody: { padding: ui.space[6] },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-  atEnd: { flex: 1, justifyContent: 'flex-end' },
 });

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { useListEndInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -52,7 +53,7 @@ export function ScheduledTasksList({
 }: ScheduledTasksListProps) {
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
-  const composer = useScheduledTaskComposer();
+  const composer = useScheduledTaskComposer(machineId);
   const { isCompact } = useContentWidth();
   const FilterTabs = isCompact ? ScrollingTabs : SegmentedTabs;
   const bottom = useListEndInset();
@@ -75,6 +76,9 @@ export function ScheduledTasksList({
     return (
       <>
         <PageTopBar />
+        <ContentColumn>
+          <OtherMachineName machineId={machineId} />
+        </ContentColumn>
         {isWaiting ? (
           <CenteredNotice testID="load-waiting" />
         ) : (
@@ -108,7 +112,7 @@ export function ScheduledTasksList({
               testID="scheduled-tasks-new"
             />
           </View>
-          {composer.isOpen && <ScheduledTaskComposer onCreate={createTask} />}
+          {composer.isOpen && <ScheduledTaskComposer machineId={machineId} onCreate={createTask} />}
           <FilterTabs
             equalWidth={!isCompact}
             items={[
@@ -121,7 +125,9 @@ export function ScheduledTasksList({
             onChange={setFilter}
             testIdPrefix="scheduled-tasks-filter"
           />
-          {legacy.length > 0 && <LegacyTasks key={machineId} tasks={legacy} onOpen={onOpen} />}
+          {legacy.length > 0 && (
+            <LegacyTasks key={machineId} machineId={machineId} tasks={legacy} onOpen={onOpen} />
+          )}
           {scheduled.length === 0 ? (
             loadedOnce &&
             !error && (
@@ -132,7 +138,7 @@ export function ScheduledTasksList({
               />
             )
           ) : visible.length > 0 ? (
-            <TaskCards tasks={visible} onOpen={onOpen} />
+            <TaskCards machineId={machineId} tasks={visible} onOpen={onOpen} />
           ) : isPartial && !prompts.data && prompts.error ? (
             <LoadErrorState error={prompts.error} onRetry={prompts.reload} retrying={prompts.loading} />
           ) : isPartial && !prompts.data ? (
@@ -146,14 +152,14 @@ export function ScheduledTasksList({
   );
 }
 
-/** These tasks are neither filtered nor searched. */
-function LegacyTasks({
-  tasks,
-  onOpen,
-}: {
+type TaskCardsProps = {
+  machineId: string;
   tasks: readonly ScheduledTask[];
   onOpen: (taskId: string) => void;
-}) {
+};
+
+/** These tasks are neither filtered nor searched. */
+function LegacyTasks({ machineId, tasks, onOpen }: TaskCardsProps) {
   const [isOpen, setOpen] = useState(false);
   return (
     <View style={styles.legacy}>
@@ -166,17 +172,17 @@ function LegacyTasks({
         testID="scheduled-tasks-legacy"
       />
       <Text style={styles.hint}>{t('settingsScheduledTasks.legacyTasksHint')}</Text>
-      {isOpen && <TaskCards tasks={tasks} onOpen={onOpen} />}
+      {isOpen && <TaskCards machineId={machineId} tasks={tasks} onOpen={onOpen} />}
     </View>
   );
 }
 
-function TaskCards({ tasks, onOpen }: { tasks: readonly ScheduledTask[]; onOpen: (taskId: string) => void }) {
+function TaskCards({ machineId, tasks, onOpen }: TaskCardsProps) {
   return (
     <Surface tone="grouped" padding={0} style={styles.cards}>
       {tasks.map((task, index) => (
         <View key={task.id} style={index > 0 && styles.divided}>
-          <ScheduledTaskCard task={task} onViewDetails={() => onOpen(task.id)} />
+          <ScheduledTaskCard task={task} machineId={machineId} onViewDetails={() => onOpen(task.id)} />
         </View>
       ))}
     </Surface>

@@ -1,18 +1,20 @@
 /** The scheduled tasks of one machine, as a settings page and as a tab of the phone's home. */
-import { useLocalSearchParams } from 'expo-router';
+
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { SETTINGS_DESTINATIONS } from '@/components/settings/settingsDestinations';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
-import { pushRouteDetail, type RouteDetail, useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
+import { useMachineDetail } from '@/hooks/useMachineDetail';
+import { usePageMachine } from '@/hooks/usePageMachine';
+import { pushRouteDetail, type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { usePageMachine } from '@/sync/store/machineHooks';
 import { ui } from '@/theme/sizeTokens';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
@@ -23,10 +25,7 @@ import { useScheduledTasks } from './useScheduledTasks';
 const DETAIL_PARAM = 'task';
 
 export function ScheduledTasksScreen() {
-  const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
-  const machineId = usePageMachine(routeMachineId);
-  const detail = useRouteDetail(DETAIL_PARAM);
-  return <MachineTasks machineId={machineId} detail={detail} />;
+  return <MachineTasks {...useMachineDetail(DETAIL_PARAM)} />;
 }
 
 /** The details open on the settings page, since a new entry of the home would mount a second one. */
@@ -75,6 +74,7 @@ function TaskPage({
       <DetailBackBar title={task.name} onBack={leave} testID="scheduled-task-back" />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
         <ContentColumn style={styles.detail}>
+          <OtherMachineName machineId={machineId} />
           <ScheduledTaskDetailPanel
             variant="page"
             task={task}
@@ -95,5 +95,5 @@ function TaskPage({
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-  detail: { paddingTop: ui.space[3] },
+  detail: { gap: ui.space[5], paddingTop: ui.space[3] },
 }));

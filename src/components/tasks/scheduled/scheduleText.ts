@@ -18,7 +18,8 @@ export const leadingNumber = (text: string): number => Number.parseInt(text, 10)
 
 /**
  * Picking a time replaces the fields for minute and hour, so an expression with more than one time of day is
- * "custom". The days stay unchanged until another one is picked.
+ * "custom". So is one with both a day of the month and a weekday, since it runs on either. The days stay unchanged
+ * until another one is picked.
  */
 export function parseCronExpr(text: string): CronPickers {
   const fields = cronFields(text);
@@ -28,6 +29,7 @@ export function parseCronExpr(text: string): CronPickers {
 
   const timed = { ...DEFAULTS, hour: Number(hourField), minute: Number(minuteField) };
   const [dom, dow] = [leadingNumber(domField), leadingNumber(dowField)];
+  if (domField !== '*' && dowField !== '*') return timed;
   if (dowField !== '*') return Number.isNaN(dow) ? timed : { ...timed, mode: 'weekly', dow: dow % 7 };
   if (domField === '*') return { ...timed, mode: 'daily' };
   return Number.isNaN(dom) ? timed : { ...timed, mode: 'monthly', dom };

@@ -1,7 +1,7 @@
 /** Converts a task to the fields of its form, and the changed fields to an update. */
-import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { isTaskOver, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { plainDataEqual } from '@/utils/plainDataEqual';
-import { isTimeZone, timeOnClocks } from '@/utils/timeZone';
+import { hasOffset, isTimeZone, localTime, offsetOf, timeOnClocks } from '@/utils/timeZone';
 import { buildEditedSchedule, intervalOf, type ScheduleEdits } from './buildEditedSchedule';
 import { parseAtString, readDate } from './scheduleText';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
@@ -42,6 +42,9 @@ export function scheduledTaskEditOf({ schedule, ...task }: ScheduledTask): Sched
  * Returns only what the user has changed, since the task may have changed on its machine, and its prompt may
  * not have loaded. An interval of 90 seconds is displayed as 2 minutes, but stays the same until the user
  * edits it.
+ *
+ * The form shows the local time in the task's zone. A stored time that names its offset doesn't follow another zone by
+ * itself, so it is sent with it. Without a usable zone, only that offset says which time it is.
  */
 export function scheduledTaskChangesOf(
   task: ScheduledTask,
@@ -50,11 +53,15 @@ export function scheduledTaskChangesOf(
   const filled = scheduledTaskEditOf(task);
   const edit = { ...filled, ...touched };
   const isChanged = (field: keyof ScheduledTaskEdit) => !plainDataEqual(edit[field], filled[field]);
-  const schedule = isChanged('schedule') && buildEditedSchedule(task.schedule, edit.schedule);
+  const timezone = edit.timezone.trim();
+  const offset = task.schedule.kind === 'at' ? offsetOf(task.schedule.at) : '';
+  const isRescheduled = isChanged('schedule') || (offset !== '' && isChanged('timezone'));
+  const editAt = edit.schedule.editAt + (isTimeZone(timezone) ? '' : offset);
+  const schedule = isRescheduled && buildEditedSchedule(task.schedule, { ...edit.schedule, editAt });
   return {
     ...(isChanged('name') && { name: edit.name }),
     ...(isChanged('prompt') && { task_prompt: edit.prompt }),
-    ...(isChanged('timezone') && { timezone: edit.timezone.trim() }),
+    ...(isChanged('timezone') && { timezone }),
     ...(isChanged('project') && { workdir: edit.project.trim() || null }),
     ...(schedule && { schedule }),
     ...(isChanged('model') && { profile_id: edit.model }),
@@ -62,6 +69,17 @@ export function scheduledTaskChangesOf(
       reasoning_effort: edit.effort === INHERITED_EFFORT ? null : edit.effort,
     }),
   };
+}
+
+/** Whether a reminder that is over has been given a time to come. */
+export function isDueAgain(
+  task: ScheduledTask,
+  { schedule, timezone = task.timezone }: ScheduledTaskChanges,
+  now: number,
+): boolean {
+  if (schedule?.kind !== 'at' || !isTaskOver(task)) return false;
+  const { at } = schedule;
+  return hasOffset(at) ? Date.parse(at) > now : at > localTime(now, timezone);
 }
 
 export type ScheduledTaskMistakes = { date: boolean; interval: boolean; timezone: boolean };

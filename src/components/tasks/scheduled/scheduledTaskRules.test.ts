@@ -4,6 +4,7 @@ import { buildEditedSchedule } from './buildEditedSchedule';
 import { monthsLater, weekdaysFor, weeksOfMonth } from './calendarDays';
 import { formatTaskTime, getLastRunSessionId } from './scheduledTaskDetailTexts';
 import {
+  isDueAgain,
   type ScheduledTaskEdit,
   scheduledTaskChangesOf,
   scheduledTaskEditOf,
@@ -36,6 +37,8 @@ test.each([
   ['0 9 * * 1-5', { mode: 'weekly', dow: 1 }],
   ['30 8 1,15 * *', { mode: 'monthly', hour: 8, dom: 1 }],
   ['0 7 * * MON', { mode: 'custom', hour: 7 }],
+  // This runs on each Monday and on each first day of a month.
+  ['0 7 1 * 1', { mode: 'custom', hour: 7 }],
   ['0 8 * * 7', { mode: 'weekly', dow: 0 }],
   // Picking a time would reduce these to a single run.
   ['0 9-17 * * 1-5', { mode: 'custom' }],
@@ -95,6 +98,37 @@ test('a time that names its own offset is edited on the clocks of the zone of it
   const once = task({ schedule: { kind: 'at', at: '2027-03-01T09:00:00Z' }, timezone: 'Asia/Tokyo' });
   expect(scheduledTaskEditOf(once).schedule.editAt).toBe('2027-03-01T18:00:00');
   expect(scheduledTaskChangesOf(once, { name: 'Later' })).toEqual({ name: 'Later' });
+});
+
+test.each([
+  ['Europe/Berlin', 'Asia/Tokyo', '12:00', '12:00:00'],
+  ['Europe/Berlin', '', '13:00', '13:00:00'],
+  // Without a usable zone, only the offset says which time it is.
+  [undefined, '', '13:00', '13:00:00Z'],
+  ['Garden/Shed', '', '13:00', '13:00:00Z'],
+  ['Garden/Shed', 'Asia/Tokyo', '10:00', '10:00:00'],
+])(
+  'a moment in the zone %j, moved to %j at %s, is sent as the form shows it',
+  (stored, zone, shown, sent) => {
+    const once = task({ schedule: { kind: 'at', at: '2027-04-01T10:00:00Z' }, timezone: stored });
+    const { schedule } = scheduledTaskEditOf(once);
+    const editAt = `2027-04-01T${shown}:00`;
+    const touched = editAt === schedule.editAt ? {} : { schedule: { ...schedule, editAt } };
+    expect(scheduledTaskChangesOf(once, { ...touched, ...(zone && { timezone: zone }) })).toEqual({
+      ...(zone && { timezone: zone }),
+      schedule: { kind: 'at', at: `2027-04-01T${sent}` },
+    });
+  },
+);
+
+test('a reminder that is over is due again once its new time lies ahead on the clocks of its zone', () => {
+  const now = Date.parse('2027-04-01T10:00:00Z');
+  const done = task({ status: 'completed', timezone: 'Asia/Tokyo' });
+  const isDue = (at: string, of = done) => isDueAgain(of, { schedule: { kind: 'at', at } }, now);
+  expect([isDue('2027-04-01T18:59:00'), isDue('2027-04-01T19:01:00')]).toEqual([false, true]);
+  expect([isDue('2027-04-01T10:00:00Z'), isDue('2027-04-01T10:01:00Z')]).toEqual([false, true]);
+  expect(isDue('2028-01-01T09:00:00', task({ status: 'paused' }))).toBe(false);
+  expect(isDueAgain(done, { name: 'Later' }, now)).toBe(false);
 });
 
 test('a calendar keeps to its month, and begins the week as the language does', () => {

@@ -74,6 +74,22 @@ test('a change resolves once the list shows it', async () => {
   ).toEqual({});
 });
 
+test('a reminder that is over is reopened with its new time, which stays if that is refused', async () => {
+  const alert = vi.spyOn(Modal, 'alert').mockReturnValue(undefined);
+  const hook = drawHook(() => useScheduledTasks({ machineId: 'f' }));
+  await settled();
+  const listed = { id: 'x', status: 'completed', schedule: { kind: 'at', at: '2020-01-01T09:00:00' } };
+  await answer(0, { tasks: [listed] });
+  const saved = hook.now().updateTask('x', { schedule: { kind: 'at', at: '2999-01-01T09:00:00' } });
+  await answer(1, { success: true });
+  expect(machine.calls[3]?.args).toEqual(['f', 'set-scheduled-task-status', { id: 'x', status: 'active' }]);
+  await answer(3, { success: false, error: 'The disk is full' });
+  await answer(2, { tasks: [listed] });
+  await answer(4, { tasks: [listed] });
+  await saved;
+  expect(alert).toHaveBeenCalledWith('Reopen', 'The disk is full');
+});
+
 test("a new task gets this device's time zone, and still exists if that is refused", async () => {
   const alert = vi.spyOn(Modal, 'alert').mockReturnValue(undefined);
   const hook = drawHook(() => useScheduledTasks({ machineId: 'e' }));

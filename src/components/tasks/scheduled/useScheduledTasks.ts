@@ -18,7 +18,9 @@ import {
   scheduledTaskLists,
 } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
+import { nowOf } from '@/utils/otherClocks';
 import { deviceTimeZone } from '@/utils/timeZone';
+import { isDueAgain } from './scheduledTaskEdit';
 
 const POLL_MS = 120_000;
 const NO_TASKS: readonly ScheduledTask[] = [];
@@ -89,7 +91,13 @@ export function useScheduledTasks({
       await change((id) => machineSetScheduledTaskStatus(id, taskId, status), 'Failed to update task status');
     },
     updateTask: async (taskId: string, changes: ScheduledTaskChanges) => {
-      await change((id) => machineUpdateScheduledTask(id, taskId, changes), 'Failed to update task');
+      const task = data?.find(({ id }) => id === taskId);
+      const update = async (id: string) => {
+        const answer = await machineUpdateScheduledTask(id, taskId, changes);
+        if (answer.success && task && isDueAgain(task, changes, nowOf(id))) await reopen(id, taskId);
+        return answer;
+      };
+      await change(update, 'Failed to update task');
     },
     runTaskNow: async (taskId: string) => {
       const answer = await change((id) => machineRunScheduledTaskNow(id, taskId), 'Failed to run task');
@@ -102,6 +110,13 @@ export function useScheduledTasks({
       update((tasks) => tasks.filter(({ id }) => id !== taskId));
     },
   };
+}
+
+/** The changes are stored by then, so that a failure must not be reported as theirs. */
+async function reopen(machineId: string, taskId: string): Promise<void> {
+  await runAction(() => machineSetScheduledTaskStatus(machineId, taskId, 'active'), {
+    failureTitle: t('settingsScheduledTasks.reopen'),
+  });
 }
 
 /**

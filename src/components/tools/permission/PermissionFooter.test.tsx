@@ -86,18 +86,13 @@ test("a refusal keeps the user's reason", async () => {
   expect(document.body.textContent).toContain('Not before the rain');
 });
 
-test('the second press of a double click does not answer the next request', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
+test('a press counts only once the request can have been read', async () => {
+  const isShielded = () => document.querySelector('[data-testid="seen-first"]') !== null;
   await draw('Bash');
-  await press('allow');
+  expect(isShielded()).toBe(true);
   document.body.replaceChildren();
-  await draw('Bash', { id: 'next' });
-  await press('allow');
-  expect(sessionAllow).toHaveBeenCalledTimes(1);
-  await act(async () => vi.advanceTimersByTime(500));
-  await press('allow');
-  expect(vi.mocked(sessionAllow).mock.lastCall).toEqual(['a', 'next']);
+  await draw('Bash', { status: 'approved' });
+  expect(isShielded()).toBe(false);
 });
 
 test.each<[string, Partial<ToolPermission>, string]>([

@@ -1,11 +1,11 @@
 /** The answers to a permission request. Afterwards they show which one was given. */
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
 import { AnswerFailure } from '@/components/decisions/AnswerFailure';
+import { AnswerRow } from '@/components/decisions/AnswerRow';
 import { ReplyBubble } from '@/components/decisions/CardReplyStatus';
-import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import type { ButtonVariant } from '@/components/ui/buttonLook';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
@@ -36,16 +36,11 @@ const BUTTONS: Record<PermissionAnswer, { label: TextKey; variant: ButtonVariant
   allow: { label: 'common.yes', variant: 'primary' },
 };
 
-/** The next request appears in place of the answered one, where a double click would allow it unread. */
-const UNREAD_MS = 500;
-const lastAnswer = { requestId: '', holdsNextUntil: 0 };
-
 export function PermissionFooter({ permission, sessionId, toolName, toolInput }: PermissionFooterProps) {
   const [sending, setSending] = useState<PermissionAnswer | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
   // A second press can arrive before the next render.
   const isSending = useRef(false);
-  const isUnread = useIsUnread(permission.id);
   const recorded = recordedPermissionAnswer(permission, toolName, toolInput);
 
   const send = async (answer: PermissionAnswer) => {
@@ -68,7 +63,6 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
   const press = async (answer: PermissionAnswer) => {
     if (recorded || isSending.current) return;
     isSending.current = true;
-    holdNextRequest(permission.id, Number.POSITIVE_INFINITY);
     setSending(answer);
     setFailure(null);
     try {
@@ -78,14 +72,13 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
       setFailure(answerFailureText(error));
     }
     isSending.current = false;
-    holdNextRequest(permission.id, Date.now() + UNREAD_MS);
     setSending(null);
   };
 
   return (
     <>
       <AnswerFailure text={recorded ? null : failure} testID="answer-failure" />
-      <View style={dockStyles.actions}>
+      <AnswerRow of={recorded ? null : permission.id}>
         {offeredPermissionAnswers(toolName).map((answer) => (
           <Button
             key={answer}
@@ -93,12 +86,12 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
             variant={BUTTONS[answer].variant}
             label={t(BUTTONS[answer].label)}
             loading={sending === answer}
-            disabled={recorded ? recorded !== answer : isUnread || sending !== null}
+            disabled={recorded ? recorded !== answer : sending !== null}
             onPress={() => void press(answer)}
             testID={`permission-${answer}`}
           />
         ))}
-      </View>
+      </AnswerRow>
       {permission.status === 'denied' && !!permission.reason && (
         <View style={styles.reason}>
           <ReplyBubble text={permission.reason} testID="permission-reason" />
@@ -109,19 +102,3 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
 }
 
 const styles = StyleSheet.create({ reason: { marginTop: ui.space[3] } });
-
-function holdNextRequest(answeredId: string, until: number): void {
-  Object.assign(lastAnswer, { requestId: answeredId, holdsNextUntil: until });
-}
-
-function useIsUnread(requestId: string): boolean {
-  const [isUnread, setIsUnread] = useState(
-    () => lastAnswer.requestId !== requestId && Date.now() < lastAnswer.holdsNextUntil,
-  );
-  useEffect(() => {
-    if (!isUnread) return;
-    const timer = setTimeout(() => setIsUnread(false), UNREAD_MS);
-    return () => clearTimeout(timer);
-  }, [isUnread]);
-  return isUnread;
-}

@@ -4,8 +4,8 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
 import { AnswerFailure } from '@/components/decisions/AnswerFailure';
+import { AnswerRow } from '@/components/decisions/AnswerRow';
 import { ChoiceRow } from '@/components/decisions/ChoiceRow';
-import { dockStyles } from '@/components/decisions/dockStyles';
 import { QuestionBlock } from '@/components/decisions/QuestionBlock';
 import { RequestOutcome } from '@/components/decisions/RequestOutcome';
 import { SendAnswerButton } from '@/components/decisions/SendAnswerButton';
@@ -91,14 +91,14 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
         {tool.state === 'running' && (
           <>
             <AnswerFailure text={failure} testID="answer-failure" />
-            <View style={dockStyles.actions}>
+            <AnswerRow>
               <SendAnswerButton
                 ready={canSubmit}
                 sending={progress === 'sending'}
                 onPress={() => void submit()}
                 testID="question-submit"
               />
-            </View>
+            </AnswerRow>
           </>
         )}
       </View>

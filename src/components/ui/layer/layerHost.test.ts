@@ -5,19 +5,23 @@ import { layerHost } from './layerHost';
 test('the second click of a double click on a closing dialog does not reach the page below', () => {
   // The animations need a real browser.
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const [below, dialog] = [document.createElement('button'), document.createElement('div')];
-  document.body.append(below);
-  layerHost().append(dialog);
+  const below = document.body.appendChild(document.createElement('button'));
   const onPress = vi.fn();
   below.addEventListener('click', onPress);
-  const click = (target: Element, detail: number) =>
-    target.dispatchEvent(new MouseEvent('click', { detail, bubbles: true, cancelable: true }));
+  const click = (target: Element, init: PointerEventInit) =>
+    target.dispatchEvent(new PointerEvent('click', { bubbles: true, cancelable: true, ...init }));
+  const pressesThrough = (second: PointerEventInit) => {
+    const dialog = layerHost().appendChild(document.createElement('div'));
+    click(dialog, { ...second, detail: 1 });
+    layerHost().removeChild(dialog);
+    onPress.mockClear();
+    click(below, second);
+    return onPress.mock.calls.length > 0;
+  };
 
-  click(dialog, 1);
-  layerHost().removeChild(dialog);
-  click(below, 2);
-  expect(onPress).not.toHaveBeenCalled();
-  click(below, 1);
-  click(below, 2);
-  expect(onPress).toHaveBeenCalledTimes(2);
+  expect(pressesThrough({ pointerType: 'mouse', detail: 2 })).toBe(false);
+  // Somebody who works fast.
+  expect(pressesThrough({ pointerType: 'mouse', detail: 1 })).toBe(true);
+  // The browser has stopped counting the taps of a finger.
+  expect(pressesThrough({ pointerType: 'touch', detail: 1 })).toBe(false);
 });

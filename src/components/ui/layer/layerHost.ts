@@ -6,6 +6,10 @@ export const PORTAL_HOST_ID = 'norvo-portal-host';
 /** Lies below the caption buttons of the desktop window, which can therefore always be closed. */
 const ABOVE_PAGE = 9999;
 
+const DOUBLE_TAP_MS = 500;
+/** In points. */
+const SAME_PLACE = 24;
+
 let host: HTMLElement | null = null;
 
 export function layerHost(): HTMLElement {
@@ -28,16 +32,27 @@ function createHost(): HTMLElement {
  * closed dialog.
  */
 function dropClicksOnClosedLayers(host: HTMLElement): void {
-  let clicked: HTMLElement | undefined;
+  let last: (Press & { layer?: HTMLElement }) | undefined;
   const handleClick = (event: MouseEvent) => {
-    const { target, detail: clicksInARow } = event;
-    if (clicksInARow < 2) {
-      const layers = [...host.children].filter((layer) => layer instanceof HTMLElement);
-      clicked = layers.find((layer) => target instanceof Node && layer.contains(target));
-    } else if (clicked && (clicked.inert || !clicked.isConnected)) {
+    const { target, clientX: x, clientY: y, timeStamp: at } = event;
+    const isRepeated = event.detail > 1 || (isTap(event) && !!last && isDoubleTap(last, { x, y, at }));
+    if (isRepeated && last?.layer && (last.layer.inert || !last.layer.isConnected)) {
+      last = { ...last, x, y, at };
       event.stopPropagation();
       event.preventDefault();
+      return;
     }
+    const layers = [...host.children].filter((layer) => layer instanceof HTMLElement);
+    const layer = layers.find((layer) => target instanceof Node && layer.contains(target));
+    last = { layer, x, y, at };
   };
   document.addEventListener('click', handleClick, { capture: true });
 }
+
+type Press = { x: number; y: number; at: number };
+
+/** Browsers count the clicks of a mouse well, but stop counting a finger's after a third of a second. */
+const isTap = (event: MouseEvent) => event instanceof PointerEvent && event.pointerType === 'touch';
+
+const isDoubleTap = (first: Press, next: Press) =>
+  next.at - first.at < DOUBLE_TAP_MS && Math.hypot(next.x - first.x, next.y - first.y) < SAME_PLACE;

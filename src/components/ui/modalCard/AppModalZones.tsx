@@ -1,7 +1,8 @@
 /** The header, body and footer of a dialog's card. */
-import { type ReactNode, use, useRef } from 'react';
+import { Children, isValidElement, type ReactNode, use, useRef } from 'react';
 import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { revealFocus } from '@/platform/revealFocus';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
@@ -101,8 +102,27 @@ export function AppModalBody({
   );
 }
 
-export function AppModalFooter({ children, stacked = false }: { children: ReactNode; stacked?: boolean }) {
-  return <View style={[styles.footer, stacked ? styles.stacked : styles.row]}>{children}</View>;
+export function AppModalFooter({
+  children,
+  stacked = false,
+  isFinal = false,
+}: {
+  children: ReactNode;
+  stacked?: boolean;
+  /** Whether the answer can't be taken back, as after a payment. A destructive button says so by itself. */
+  isFinal?: boolean;
+}) {
+  const buttons = buttonsIn(children);
+  return (
+    <SeenFirst
+      // One dialog may ask several things in turn, with other buttons in the same place. A number only counts.
+      of={buttons.map(({ label }) => String(label).replace(/\d/g, '')).join()}
+      byPress={!isFinal && !buttons.some(({ variant }) => variant === 'destructive')}
+      style={[styles.footer, stacked ? styles.stacked : styles.row]}
+    >
+      {children}
+    </SeenFirst>
+  );
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -134,3 +154,12 @@ const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end' },
   stacked: { alignItems: 'stretch' },
 }));
+
+type ButtonWords = { label?: unknown; variant?: unknown; children?: ReactNode };
+
+function buttonsIn(children: ReactNode): ButtonWords[] {
+  return Children.toArray(children).flatMap((child) => {
+    if (!isValidElement<ButtonWords>(child)) return [];
+    return 'label' in child.props ? child.props : buttonsIn(child.props.children);
+  });
+}

@@ -10,7 +10,7 @@ const CLOSE_SLOP = 8;
 
 export type ModalButtonProps = Pick<
   ButtonProps,
-  'onPress' | 'loading' | 'disabled' | 'variant' | 'grow' | 'testID'
+  'onPress' | 'loading' | 'disabled' | 'variant' | 'grow' | 'isWayOut' | 'testID'
 > & {
   label: string;
   compact?: boolean;
@@ -22,10 +22,12 @@ export function ModalButton({ compact = true, ...rest }: ModalButtonProps) {
 
 /** Closes a dialog. What was sent can't be taken back, so while that is on its way, it doesn't say "Cancel". */
 export function ModalCancelButton({
-  busy,
+  busy = false,
   ...rest
-}: Pick<ModalButtonProps, 'onPress' | 'testID'> & { busy: boolean }) {
-  return <ModalButton {...rest} variant="secondary" label={t(busy ? 'modals.close' : 'common.cancel')} />;
+}: Pick<ModalButtonProps, 'onPress' | 'testID'> & { busy?: boolean }) {
+  return (
+    <ModalButton {...rest} isWayOut variant="secondary" label={t(busy ? 'modals.close' : 'common.cancel')} />
+  );
 }
 
 export function ModalCloseButton({ onPress }: { onPress: () => void }) {

@@ -7,6 +7,7 @@ import { semiBoldText, Typography } from '@/theme/typography';
 import { Button } from '../Button';
 import { IconButton } from '../IconButton';
 import { Icon, type IconName } from '../icons/Icon';
+import { SeenFirst } from '../SeenFirst';
 import { Surface } from '../Surface';
 import { Text } from '../Text';
 import { dismissToast, type Toast } from './toastPresenter';
@@ -30,15 +31,16 @@ export function ToastCard({ toast }: { toast: Toast }) {
         {!!toast.title && <Text style={styles.title}>{toast.title}</Text>}
         {!!toast.message && <Text style={styles.message}>{toast.message}</Text>}
         {!!action?.actionLabel && (
-          <Button
-            label={action.actionLabel}
-            size="compact"
-            variant="secondary"
-            onPress={runAction}
-            focusVisibleRing
-            testID={action.testID && `${action.testID}-action`}
-            style={styles.button}
-          />
+          <SeenFirst of={toast} style={styles.button}>
+            <Button
+              label={action.actionLabel}
+              size="compact"
+              variant="secondary"
+              onPress={runAction}
+              focusVisibleRing
+              testID={action.testID && `${action.testID}-action`}
+            />
+          </SeenFirst>
         )}
       </View>
       {/* A touch dismisses a notice without an action. One with an action has a close button instead. */}

@@ -17,6 +17,7 @@ import {
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { systemClock } from '@/utils/clock';
 import { SwipeRow } from './SwipeRow';
 
 export const IDEA_RAIL_WIDTH = 2 * ui.control.large + 3 * ui.space[3];
@@ -44,10 +45,10 @@ export function IdeaCard(props: IdeaCardProps) {
   const isOpen = expanded && !isHandledIdea(idea);
 
   const ignorePresses = (ms: number) => {
-    ignorePressesUntil.current = Math.max(ignorePressesUntil.current, Date.now() + ms);
+    ignorePressesUntil.current = Math.max(ignorePressesUntil.current, systemClock.now() + ms);
   };
   const press = () => {
-    if (Date.now() < ignorePressesUntil.current) return;
+    if (systemClock.now() < ignorePressesUntil.current) return;
     if (isOpen) onExpand(false);
     else onDetail();
   };

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import {
@@ -67,7 +68,7 @@ export function IdeaDetail({
         </Text>
       </Surface>
       {!isHandledIdea(idea) && (
-        <View style={styles.decisions}>
+        <SeenFirst byPress style={styles.decisions}>
           {ideaDecisions.map((decision) => (
             <Button
               key={decision}
@@ -81,7 +82,7 @@ export function IdeaDetail({
               testID={`idea-${decision}`}
             />
           ))}
-        </View>
+        </SeenFirst>
       )}
     </View>
   );

@@ -62,13 +62,14 @@ export function ThreadRow(props: ThreadRowProps) {
 function ThreadFacts({
   thread,
   label,
+  machineId,
   names,
   waiting = false,
   repoOpenPath,
-}: Pick<ThreadRowProps, 'thread' | 'names' | 'waiting' | 'repoOpenPath'> & { label: string }) {
+}: Pick<ThreadRowProps, 'thread' | 'machineId' | 'names' | 'waiting' | 'repoOpenPath'> & { label: string }) {
   const colorOf = useDisplayColor();
   const { machine, workdir, state, summary, deadlineAtMs, lastMilestone } = thread;
-  const now = useMinuteClock(deadlineAtMs !== undefined || !!lastMilestone);
+  const now = useMinuteClock(machineId, deadlineAtMs !== undefined || !!lastMilestone);
   const milestone = milestoneLine(thread, now);
   const badge = deadlineBadge(thread, now);
   // Below the name of its project, the thread's folder would only repeat it.

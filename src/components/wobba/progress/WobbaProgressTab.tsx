@@ -59,7 +59,7 @@ export function WobbaProgressTab({
   homeDir,
   ...persona
 }: WobbaProgressTabProps) {
-  const now = useMinuteClock();
+  const now = useMinuteClock(persona.machineId);
   const storedCards = useDecisionDockStore(({ cards }) => cards);
   const model = buildProgressModel(data, now);
   const target = progressFocusTarget(model, focus);

@@ -2,7 +2,7 @@
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { Text } from '@/components/ui/Text';
-import { useNow } from '@/hooks/useNow';
+import { useNowOf } from '@/hooks/useNow';
 import { type DeadlineBadge, formatDuration, MINUTE_MS } from '@/sync/personas/activity/deadlineLabels';
 import { genericThreadLabel, type IdNames, threadLabel } from '@/sync/personas/activity/readableIds';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
@@ -40,8 +40,8 @@ export type ItemFocus = {
 
 const CLOCK_MS = 30_000;
 
-export function useMinuteClock(enabled = true): number {
-  return useNow(CLOCK_MS, enabled);
+export function useMinuteClock(machineId: string, enabled = true): number {
+  return useNowOf(machineId, CLOCK_MS, enabled);
 }
 
 export function useDisplayColor(): (state: WobbaWorkItemDisplay | WorkItemThread['state']) => string {

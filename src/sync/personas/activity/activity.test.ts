@@ -158,6 +158,20 @@ describe('schedules', () => {
     expect(scheduleLabel({ kind: 'every', every_seconds })).toBe(label),
   );
 
+  test.each([
+    ['2030-01-02T09:00:00', 'Asia/Tokyo', 'Today 09:00 (Tokyo)'],
+    ['2030-01-02T00:00:00Z', 'Asia/Tokyo', 'Today 09:00 (Tokyo)'],
+    ['2030-01-02T01:00:00', 'Asia/Tokyo', 'Jan 2, 01:00 (Tokyo)'],
+    ['2030-01-01T21:00:00', 'Europe/Berlin', 'Today 21:00'],
+    ['2030-01-01T19:00:00', 'Europe/Berlin', 'Jan 1, 19:00'],
+    ['2030-01-02T08:00:00Z', undefined, 'Tomorrow 09:00'],
+    ['soon', 'Asia/Tokyo', 'Once'],
+  ])('at eight in the evening in Berlin, %s in the zone %s is “%s”', (at, timezone, label) => {
+    vi.stubEnv('TZ', 'Europe/Berlin');
+    expect(scheduleLabel({ kind: 'at', at }, new Date('2030-01-01T20:00'), timezone)).toBe(label);
+    vi.unstubAllEnvs();
+  });
+
   test('a task with a run under way shows as running, whatever its status', () => {
     const state = { outcomes: [], consecutive_errors: 2 };
     expect([

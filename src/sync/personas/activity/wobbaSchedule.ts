@@ -1,7 +1,8 @@
 /** The scheduled tasks of a persona, and what is said of them. */
 import { cronLabel } from '@/attention/cronLabel';
 import { t } from '@/text';
-import { hasOffset, withForeignZone } from '@/utils/timeZone';
+import { formatMoment, isToday } from '@/text/formatMoment';
+import { hasOffset, isTimeZone, localTime, withForeignZone } from '@/utils/timeZone';
 import { type ScheduledTask, taskStatusOf } from '../../ops/scheduledTasks';
 import type { WobbaRecord, WobbaThread } from '../wobbaRecords';
 import { dayAndTimeLabel } from './dayLabels';
@@ -44,21 +45,27 @@ export function scheduleLabel(
       return cronLabel(schedule.expr, now, timezone) ?? withForeignZone(schedule.expr, timezone);
     case 'every':
       return intervalLabel(schedule.every_seconds);
-    case 'at': {
-      const atMs = Date.parse(schedule.at);
-      if (Number.isNaN(atMs)) return t('i18nFinal.once');
-      // Without an offset these are the digits on the clocks of the task's zone.
-      return withForeignZone(
-        dayAndTimeLabel(atMs, now.getTime()),
-        hasOffset(schedule.at) ? undefined : timezone,
-      );
-    }
+    case 'at':
+      return onceLabel(schedule.at, now.getTime(), timezone);
     case 'manual':
       return t('i18nFinal.manualSchedule');
     case 'unknown':
     case undefined:
       return t('i18nFinal.scheduled');
   }
+}
+
+/** Both times are read in the local time of the task's zone, where it may already be another day. */
+function onceLabel(time: string, now: number, timezone: string | undefined): string {
+  const isMoment = hasOffset(time);
+  const at = Date.parse(isMoment ? localTime(time, timezone) : time);
+  if (Number.isNaN(at)) return t('i18nFinal.once');
+  const today = Date.parse(localTime(now, timezone));
+  // "Today" reads as if it were still to come.
+  const isPast = at <= today && isToday(at, today);
+  const label = isPast ? formatMoment(at, { now: today }) : dayAndTimeLabel(at, today);
+  // In a zone that the platform doesn't know, a moment is shown in this device's.
+  return isMoment && !isTimeZone(timezone ?? '') ? label : withForeignZone(label, timezone, now);
 }
 
 export function scheduleStatus(task: Pick<ScheduledTask, 'status' | 'enabled' | 'state'>): ScheduleStatus {

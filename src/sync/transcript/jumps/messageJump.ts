@@ -1,5 +1,5 @@
 /** The pending jumps to a message of a conversation: at most one for each session. */
-import { type Clock, systemClock } from '@/utils/clock';
+import { type Clock, elapsedSince, systemClock } from '@/utils/clock';
 import { createListeners } from '@/utils/listeners';
 import { indexOfMessage } from './replyJump';
 
@@ -46,7 +46,7 @@ export function releaseMessageJumpHold(sessionId: string): void {
 
 export function messageJumpHoldsTail(sessionId: string, now = Date.now()): boolean {
   const entry = pending.get(sessionId);
-  return entry !== undefined && now - entry.filedAt < MESSAGE_JUMP_HOLD_MS;
+  return entry !== undefined && elapsedSince(entry.filedAt, now) < MESSAGE_JUMP_HOLD_MS;
 }
 
 /** The listener is called whenever the pending jumps change. */

@@ -1,4 +1,5 @@
 /** Tracks when a transcript was last loaded, and whether it is still up to date. */
+import { elapsedSince } from '@/utils/clock';
 import type { Session, SessionMessages } from '../../store/types';
 
 /** The state of a session's list row when a load of its transcript began. */
@@ -42,7 +43,11 @@ export function isFresh(
   maxAgeMs: number,
   now = Date.now(),
 ): boolean {
-  return record.lastNetworkLoadAt > 0 && now - record.lastNetworkLoadAt < maxAgeMs && !record.relayError;
+  return (
+    record.lastNetworkLoadAt > 0 &&
+    elapsedSince(record.lastNetworkLoadAt, now) < maxAgeMs &&
+    !record.relayError
+  );
 }
 
 /** Messages that are written while a fetch runs don't make the transcript loaded before the fetch ends. */

@@ -1,0 +1,122 @@
+/** With two computers, every page that shows data of the one that isn't chosen names it. */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { addresses, visit } from './support/addresses';
+import { startTestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+const LAPTOP = 'travel-laptop';
+/** They show a conversation, which has a computer of its own, or need no sign-in. */
+const OTHER_PAGES = /^\/($|session\/[^/]+conversation|wobba\/|pane\/|remote\/|oauth|restore|login|server$)/;
+const DETAILS = [
+  '/inbox?connector=garden-chat',
+  '/inbox?tab=sources&connector=garden-chat',
+  '/session/search?q=caption',
+  '/skills?pluginDetail=mail-accounts',
+];
+/** Each shows data of one computer, which is the laptop if the address names it or the chosen one is off. */
+const OF_ONE_COMPUTER = [
+  '/agent',
+  '/inbox',
+  '/settings/archived-threads',
+  '/settings/hooks',
+  '/settings/mcp',
+  '/settings/profiles',
+  '/settings/scheduled-tasks',
+  '/settings/secrets',
+  '/settings/storage',
+  '/skills',
+];
+/** A page has all its data once it has asked no computer for so long. */
+const QUIET_MS = 150;
+const NAME_WAIT_MS = 3000;
+
+/** Collects the operations that the laptop answers. */
+async function startWithLaptop() {
+  const app = await startTestApp({ withLaptop: true });
+  const laptop = await app.platform.switchLaptop(true);
+  const asked = new Set<string>();
+  let calls = 0;
+  for (const machine of [laptop, app.platform.machine]) {
+    const call = machine.call.bind(machine);
+    machine.call = (question) => {
+      calls++;
+      if (machine === laptop) asked.add(question.method);
+      return call(question);
+    };
+  }
+  /** Returns what the laptop is asked while the page opens. */
+  const open = async (page: Page, path: string) => {
+    asked.clear();
+    await visit(page, path);
+    for (let before = -1; before !== calls; ) {
+      before = calls;
+      await page
+        .locator('[role=progressbar]:not([aria-valuenow])')
+        .filter({ visible: true })
+        .first()
+        .waitFor({ state: 'hidden' });
+      await page.evaluate(
+        (ms) => new Promise((done) => requestIdleCallback(() => setTimeout(done, ms))),
+        QUIET_MS,
+      );
+    }
+    return [...asked];
+  };
+  return { app, laptop, open };
+}
+
+const isNamed = (page: Page) =>
+  page
+    .getByText(LAPTOP)
+    .filter({ visible: true })
+    .first()
+    .waitFor({ timeout: NAME_WAIT_MS })
+    .then(
+      () => true,
+      () => false,
+    );
+
+/** Returns the pages that show data of the laptop, and those among them that don't name it. */
+async function survey({ isOff = false, isInAddress = false }) {
+  const { app, laptop, open } = await startWithLaptop();
+  try {
+    const page = await openHome(app);
+    await app.platform.faults.cause({ machineOffline: isOff });
+    await page
+      .getByTestId('machine-selector')
+      .getByText(isOff ? 'offline' : 'online')
+      .waitFor();
+    // Each start of the interface asks all computers for what waits for the user.
+    const always = await open(page, '/settings/about');
+    const paths = addresses(app.platform.machine.id).filter((path) => !OTHER_PAGES.test(path));
+    const ofLaptop: string[] = [];
+    const unnamed: string[] = [];
+    for (const path of [...paths, ...DETAILS]) {
+      const separator = path.includes('?') ? '&' : '?';
+      const asked = await open(page, isInAddress ? `${path}${separator}machineId=${laptop.id}` : path);
+      const own = asked.filter((method) => !always.includes(method));
+      if (own.length === 0) continue;
+      ofLaptop.push(path);
+      if (!(await isNamed(page))) unnamed.push(`${path}: ${own.join(', ')}`);
+    }
+    return { ofLaptop, unnamed };
+  } finally {
+    await app.close();
+  }
+}
+
+test('every page that shows data of the other computer names it', { timeout: 240_000 }, async () => {
+  const [on, off, inAddress] = await Promise.all([
+    survey({}),
+    survey({ isOff: true }),
+    survey({ isInAddress: true }),
+  ]);
+  expect({ on: on.ofLaptop, off: off.unnamed, inAddress: inAddress.unnamed }).toEqual({
+    on: [],
+    off: [],
+    inAddress: [],
+  });
+  for (const { ofLaptop } of [off, inAddress])
+    expect(ofLaptop).toEqual(expect.arrayContaining(OF_ONE_COMPUTER));
+});

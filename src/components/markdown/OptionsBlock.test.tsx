@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { RenderOptionsBlock } from './OptionsBlock';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+vi.mock('react-native-safe-area-context', () => ({}));
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+test('an option is not sent again while it is on its way, nor by the second press of a double click', async () => {
+  vi.useFakeTimers();
+  const page = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(page);
+  onTestFinished(() => act(() => root.unmount()));
+  let take = () => {};
+  const taken = new Promise<void>((resolve) => {
+    take = resolve;
+  });
+  const answer = vi.fn(() => taken);
+  await act(async () =>
+    root.render(<RenderOptionsBlock selectable items={['Yes', 'No']} onOptionPress={answer} />),
+  );
+  const press = (index: number) => act(async () => page.querySelectorAll('button')[index]?.click());
+  const shields = () => page.querySelectorAll('[data-testid="seen-first"]').length;
+  await pass(1000);
+  expect(shields()).toBe(0);
+
+  await press(0);
+  expect(shields()).toBe(1);
+  await pass(1000);
+  await press(0);
+  expect(answer.mock.calls).toEqual([[{ title: 'Yes' }]]);
+  await press(1);
+  expect(answer).toHaveBeenCalledTimes(2);
+
+  await act(async () => take());
+  await press(0);
+  expect(answer).toHaveBeenCalledTimes(3);
+});
