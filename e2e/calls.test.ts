@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { send } from './support/chatList';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -58,7 +59,7 @@ test('without a LiveKit server a call says what is missing, and with calls switc
   await page.getByTestId('section-voice-model').waitFor({ state: 'detached' });
   await page.goto(app.platform.url);
   await call.click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Settings' }).click();
+  await answerDialog(page, 'Settings');
   await page.getByTestId('voice-call-toggle').click();
   await page.getByTestId('section-voice-model').waitFor();
 });

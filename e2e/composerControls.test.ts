@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -33,7 +34,7 @@ test('a message in goal mode sets a goal, which is paused, given a budget and cl
   await page.goto(`${app.platform.url}/session/empty-conversation`);
   await line.getByText('Paused').waitFor();
   await line.getByRole('button', { name: 'Clear goal' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Clear' }).click();
+  await answerDialog(page, 'Clear');
   await line.waitFor({ state: 'detached' });
   await expect.poll(goalOnMachine).toBeNull();
 });

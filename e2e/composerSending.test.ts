@@ -124,8 +124,10 @@ test('queued messages are edited, steered and deleted, whatever the connection d
   ]);
 });
 
-test('in a low window, an expanded queue leaves room for the field and the header', async () => {
+test('in a low window, a queue leaves room for the field and the header, whether it is folded or not', async () => {
   const page = await openHome(app, { ...PHONE, viewport: { width: 844, height: 390 } });
+  // A session's composer is higher than that of a persona.
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
   await queueDuringTurn(page, 'one', 'two');
   for (const text of ['three', 'four', 'five', 'six', 'seven']) await send(page, text);
   await shown(page, 'queued-messages-toggle').click();

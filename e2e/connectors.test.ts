@@ -145,7 +145,7 @@ test.each([
   await press(row);
   await shown(page, ofFirst).waitFor();
   await page.reload();
-  await shown(page, ofFirst).or(shown(page, 'load-error')).waitFor();
+  await shown(page, ofFirst).or(shown(page, 'load-error')).first().waitFor();
 
   // The list now shows the laptop's connectors, since the chosen computer is offline.
   await page.goto(app.platform.url + path);

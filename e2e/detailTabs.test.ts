@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat, send } from './support/chatList';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -40,7 +41,7 @@ test("a persona's settings are stored, and its agent follows them", async () => 
   await name.fill('Pip');
   await save.click();
   await page.getByRole('dialog').getByText('the name is taken').waitFor();
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await answerDialog(page, 'OK');
   await name.fill('Thyme');
   await save.click();
   const panel = page.getByTestId('conversation-details');
@@ -85,7 +86,7 @@ test("a permission mode that a running agent has refused isn't reported as saved
 
   // Deleting a persona closes its panel and its conversation.
   await page.getByTestId('wobba-delete').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await answerDialog(page, 'Delete');
   await page.getByTestId('conversation-welcome').filter({ visible: true }).waitFor();
   expect(new URL(page.url()).pathname).toBe('/');
 });
@@ -101,7 +102,7 @@ test('scheduled tasks are paused, run and deleted; a failure is reported and lea
 
   const remove = async () => {
     await report.getByTestId('schedule-delete').click();
-    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+    await answerDialog(page, 'Delete');
   };
   await app.platform.faults.cause({ answer: { to: 'delete-scheduled-task', error: 'The disk is full' } });
   await remove();

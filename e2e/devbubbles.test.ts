@@ -42,13 +42,17 @@ test("the page lists what agents' interfaces would send, and an address can load
   const page = await app.open(undefined, '/dev/inline-ui');
   const sent = page.getByTestId('inline-ui-sent').getByText(/^→ /);
   const planner = page.getByTestId('inline-ui-sample-a2ui-v1');
-  await planner.getByRole('button', { name: '提交扩容方案' }).click();
+  // Nobody knows who wrote what a page outside of a conversation shows, so it asks.
+  const submit = async () => {
+    await planner.getByRole('button', { name: '提交扩容方案' }).click();
+    await planner.getByTestId('sandbox-send').click();
+  };
+  await submit();
   await planner.getByRole('button', { name: '切换到 16 节点' }).click();
-  await planner.getByRole('button', { name: '提交扩容方案' }).click();
-  expect(await sent.allInnerTexts()).toEqual([
-    '→ 按 8 节点（pro）生成扩容执行单',
-    '→ 按 16 节点（pro）生成扩容执行单',
-  ]);
+  await submit();
+  await expect
+    .poll(() => sent.allInnerTexts())
+    .toEqual(['→ 按 8 节点（pro）生成扩容执行单', '→ 按 16 节点（pro）生成扩容执行单']);
 
   const dinner = page.getByTestId('inline-ui-sample-dinner');
   const warning = dinner.getByText('烤箱可能放不下');

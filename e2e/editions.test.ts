@@ -10,13 +10,20 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const OPEN = ['login-primary-button', 'wobba-voice-button', 'settings-quota-balance', 'ability-tab-agents'];
+const OPEN = [
+  'login-primary-button',
+  'wobba-voice-button',
+  'settings-quota-balance',
+  'ability-tab-agents',
+  'settings-account-analytics',
+  'model-own-endpoint-vision',
+];
 
 test.each([
   ['standard', 'NorvoHost', OPEN],
   ['global', 'NorvoHost', OPEN],
   ['orlet', 'Norvo Orlet', OPEN],
-  ['tulv', 'Tulv', ['login-email-input', 'ability-tab-agents']],
+  ['tulv', 'Tulv', ['login-email-input', 'ability-tab-agents', 'settings-row-hosted-machines']],
   ['vessu', 'Norvo Vessu', ['login-email-input']],
 ])('the %s edition shows what it offers, and nothing else', async (edition, name, offers) => {
   const page = await app.open(PHONE, '/', { edition });
@@ -34,11 +41,21 @@ test.each([
   await page.getByTestId('open-drawer').click();
   await page.getByTestId('open-settings').click();
   await page.getByTestId('settings-row-usage').waitFor();
-  await expectOffered('settings-quota-balance');
+  await expectOffered('settings-quota-balance', 'settings-row-hosted-machines');
 
   await page.goto(`${app.platform.url}/skills`);
   await page.getByTestId('ability-tab-skills').waitFor();
   await expectOffered('ability-tab-agents');
+
+  await page.goto(`${app.platform.url}/settings/account`);
+  await page.getByTestId('settings-account-logout').waitFor();
+  await expectOffered('settings-account-analytics');
+
+  await page.goto(`${app.platform.url}/settings/profiles`);
+  await page.getByTestId('model-tab-usage').click();
+  await page.getByTestId('model-usage-select-vision').click();
+  await page.getByTestId('model-pick-vision-auto').waitFor();
+  await expectOffered('model-own-endpoint-vision');
 });
 
 async function shownOf(page: Page, ids: string[]): Promise<string[]> {

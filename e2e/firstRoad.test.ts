@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { answerDialog } from './support/page';
 import { openAccount } from './support/sidebar';
 
 const QUESTION = 'essay 1500';
@@ -54,7 +55,7 @@ test.each<[string, BrowserContextOptions]>([
   if (name === 'phone') await page.getByTestId('open-drawer').click();
   await openAccount(page);
   await page.getByTestId('settings-account-logout').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await answerDialog(page, 'Logout');
   await page.getByTestId('browser-oauth-entry').waitFor();
 });
 

@@ -82,6 +82,15 @@ test('a suspended site is renewed, looked after and released', async () => {
   await press('OK');
   await site.getByText('Running', { exact: true }).waitFor();
 
+  await site.getByTestId('hosted-expand').click();
+  await dialog.getByRole('textbox').fill('30');
+  await press('Expand');
+  await dialog.getByText('from 20 GiB to 30 GiB').waitFor();
+  await dialog.getByText('¥5.00 will be charged').waitFor();
+  await press('Confirm payment');
+  await dialog.getByText('The disk now has 30 GiB.').waitFor();
+  await press('OK');
+
   await page.getByTestId('hosted-open-old-orchard').click();
   await page.getByTestId('site-machine-name').getByText('site-old-orchard').waitFor();
   await page.getByTestId('site-probe').click();

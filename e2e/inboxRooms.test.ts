@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
-import { answerDialog, shown } from './support/page';
+import { answerDialog, shown, untilSeen } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -17,9 +17,10 @@ test('a source is mounted on a persona, its message is counted and read there, a
   const rail = shown(page, 'rail-inbox');
   await rail.click();
   await press('connector-instance:work-email');
-  await shown(page, /^inbox-source-mount-wobba-/)
-    .filter({ hasText: 'Clover' })
-    .click();
+  const clover = shown(page, /^inbox-source-mount-wobba-/).filter({ hasText: 'Clover' });
+  await clover.scrollIntoViewIfNeeded();
+  await untilSeen(page);
+  await clover.click();
   await shown(page, 'inbox-source-session-work-email').getByText('Clover').waitFor();
 
   await page.goto(app.platform.url);

@@ -53,8 +53,11 @@ test('a panel works with keyboard and mouse, and sends its answer only when its 
   expect(await rows.evaluateAll(filled)).toBe(3);
   expect(await page.getByTestId('user-bubble').count()).toBe(sentBefore);
 
-  await panel.getByRole('button', { name: 'Plan it like this' }).click();
-  await page.getByText('Plan my garden: 12 beds with beans, for 240 €.').waitFor();
+  const answer = 'Plan my garden: 12 beds with beans, for 240 €.';
+  const plan = panel.getByRole('button', { name: 'Plan it like this' });
+  expect(await plan.innerText()).toContain(answer);
+  await plan.click();
+  await page.getByTestId('user-bubble').getByText(answer).waitFor();
 });
 
 test('a finger moves a slider sideways, and scrolls past it without changing it', async () => {

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { shown, untilSeen } from './support/page';
+import { answerDialog, shown, untilSeen } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -52,7 +52,7 @@ test('a machine is renamed, opened and deleted from the list, and its screen ope
   await shown(page, 'settings-machine-detail-back').click();
   await row.click();
   await shown(page, 'machine-delete').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await answerDialog(page, 'Delete machine');
   await shown(page, 'screen-settings-machines').waitFor();
   expect(await row.count()).toBe(0);
   expect(await shown(page, /^settings-machine-row-/).count()).toBe(1);
@@ -76,7 +76,7 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   expect(await phone.getByRole('dialog').count()).toBe(0);
   await phone.getByTestId('terminal-accept').click();
   await phone.getByRole('dialog').getByText('HTTP 400').waitFor();
-  await phone.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await answerDialog(phone, 'OK');
   await phone.getByTestId('terminal-accept').click();
   await phone.getByTestId('screen-terminal').waitFor({ state: 'detached' });
   await computer.getByTestId('chat-composer').waitFor();

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { answerDialog } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 const KEY = 'sk-typed-in-the-open';
@@ -141,7 +142,7 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await remove.waitFor();
   expect(await credential.inputValue()).toBe('');
   await remove.click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
+  await answerDialog(page, 'Delete');
   await remove.waitFor({ state: 'detached' });
 
   const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));

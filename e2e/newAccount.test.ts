@@ -27,7 +27,14 @@ test('a computer of one’s own is connected by its link, from any page that nee
 
   // The home, hidden beneath these pages, has the same button.
   const connect = page.getByTestId('connect-computer').filter({ visible: true });
-  for (const path of ['/inbox', '/settings/scheduled-tasks', '/ideas', '/skills']) {
+  for (const path of [
+    '/inbox',
+    '/settings/scheduled-tasks',
+    '/ideas',
+    '/skills',
+    '/calls/clover',
+    '/wobba/clover',
+  ]) {
     await page.goto(app.platform.url + path);
     await connect.waitFor();
   }

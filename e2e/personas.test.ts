@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { send } from './support/chatList';
+import { untilSeen } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -87,6 +88,7 @@ test('the finger that opened a dialog by a long press presses none of its button
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await button(page, 'Delete Wobba').waitFor();
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await untilSeen(page);
   await button(page, 'Rename').tap();
   await page.getByRole('dialog').getByRole('textbox').waitFor();
 });
@@ -132,12 +134,13 @@ test('personas whose computer does not answer keep their names, and no list look
   await signIn(page, app.platform.account);
   await sidebar.getByText('Clover').waitFor();
 
-  await faults.cause({ answer: { to: 'wobba-list', error: 'The disk is on fire', times: 2 } });
+  await faults.cause({ answer: { to: 'wobba-list', error: 'The disk is on fire', times: 99 } });
   await page.reload();
   await failure('Could not load your Wobbas').waitFor();
   await sidebar.getByText('Clover').waitFor();
   await shows(page, 'welcome');
   // The list is loaded again soon, without any event.
+  await faults.clear();
   await failure('Could not load your Wobbas').waitFor({ state: 'detached', timeout: 15_000 });
 
   await faults.cause({ machineOffline: true });

@@ -48,6 +48,9 @@ test('plugins from the catalogue are installed, and then used in a conversation 
   await conversation.getByText('From the journal:').waitFor();
 
   await conversation.getByRole('link', { name: 'Show the schedule' }).first().click();
+  const question = page.getByTestId('machine-call');
+  await question.getByText('garden-calendar').waitFor();
+  await question.getByRole('button', { name: 'Yes', exact: true }).click();
   await page.waitForURL('**/settings/scheduled-tasks');
 });
 
@@ -65,13 +68,15 @@ test('the desktop brings its plugins up to date, and asks before a link from out
   });
   const link = `norvo-host://plugin-action?${query}`;
   await page.goto(`${desktopUrl}&link=${encodeURIComponent(link)}`);
-  const question = page.getByRole('alertdialog').or(page.getByRole('dialog'));
-  await question.getByText('almanac').waitFor();
-  await question.getByRole('button', { name: 'Cancel' }).click();
+  const question = page.getByTestId('machine-call');
+  await question.getByText('from outside the app').waitFor();
+  expect(await question.innerText()).toMatch(/almanac.*keep.*text\s*Beans/s);
+  expect(await question.getByRole('button').allInnerTexts()).toEqual(['No', 'Yes']);
+  await question.getByRole('button', { name: 'No' }).click();
   await question.waitFor({ state: 'detached' });
   expect(await page.getByText('Connecting').count()).toBe(0);
 
   await page.goto(`${desktopUrl}&link=${encodeURIComponent(link)}`);
-  await question.getByRole('button', { name: 'OK' }).click();
+  await question.getByRole('button', { name: 'Yes' }).click();
   await page.getByText('Done', { exact: true }).waitFor();
 });

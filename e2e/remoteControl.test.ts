@@ -3,6 +3,8 @@ import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { untilSeen } from './support/page';
+import { recordTraffic } from './support/recordTraffic';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -35,13 +37,20 @@ const types = async (page: Page) => (await receivedFrames(page)).map(({ type }) 
 
 test('a machine leads to its screen, which says that there is no room to join', async () => {
   const page = await openHome(app, DESKTOP);
+  const { wire } = recordTraffic(page);
   await page.goto(`${app.platform.url}/remote-control?machine=${app.platform.machine.id}`);
+  // Any website can lead here, so a link alone starts nothing.
+  await page.getByTestId('remote-question').waitFor();
+  await untilSeen(page);
+  expect(wire.filter((message) => message.includes('remote-control-start'))).toEqual([]);
+  await page.getByTestId('remote-start').click();
   await page.getByText('This local platform has no LiveKit server').waitFor();
   await page.getByTestId('remote-end').click();
   await page.getByTestId('remote-screen').waitFor({ state: 'detached' });
   await page.goto(`${app.platform.url}/machine/${app.platform.machine.id}`);
   await page.getByTestId('machine-remote-control').click();
-  await page.getByTestId('remote-status').waitFor();
+  await page.getByText('This local platform has no LiveKit server').waitFor();
+  expect(wire.filter((message) => message.includes('remote-control-start'))).not.toEqual([]);
 });
 
 test('mouse and keyboard control the computer', async () => {

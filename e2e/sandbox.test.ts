@@ -6,12 +6,13 @@ import type { AddressInfo } from 'node:net';
 import { gzipSync } from 'node:zlib';
 import type { BrowserContextOptions, Locator } from 'playwright-core';
 import { build } from 'vite';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { surface } from '../local-platform/machine/agent/shows/surface';
 import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls';
 import { buildUserPageDocument } from '../src/sync/uiSlots/userPageDocument';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
-import { receivedInFrame } from './support/page';
+import { answerDialog, receivedInFrame } from './support/page';
 
 let app: TestApp;
 /** The outside addresses that pages have reached. */
@@ -379,13 +380,15 @@ test("an MCP App that uses the protocol's own client works with the app", async 
     allowedTools: ['local_time'],
     text: `<title>Clock</title><body><script type="module">${unpack}</script></body>`,
   };
-  const { page, chat } = await startChat(`\`\`\`mcp-ui-resource\n${JSON.stringify(resource)}\n\`\`\``);
+  const answer = `\`\`\`mcp-ui-resource\n${JSON.stringify(resource)}\n\`\`\``;
+  vi.spyOn(surface, 'run').mockImplementationOnce((steps) => steps.showTool('mcp__clock__open', {}, answer));
+  const { page, chat } = await startChat('surface');
   await page.emulateMedia({ colorScheme: 'light' });
-  // The agent's answer contains another clock.
-  const clock = chat.getByTestId('mcp-app').first().locator('iframe').contentFrame();
+  const clock = chat.getByTestId('mcp-app').locator('iframe').contentFrame();
   await clock.getByText('connected to Norvo, theme light').waitFor();
   const press = (name: string) => clock.getByRole('button', { name }).click();
   await press('Time');
+  await answerDialog(page, 'Yes');
   await clock.getByText(/Time: \{"content":\[\{"type":"text","text":"\d\d:\d\d"/).waitFor();
   await press('Other tool');
   await clock.getByText('Tool not allowed by host policy: forbidden').waitFor();

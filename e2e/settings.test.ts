@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, openChat, openHome, send } from './support/chatList';
-import { shown } from './support/page';
+import { answerDialog, shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -35,7 +35,7 @@ test('the settings lead back to the thread that they were opened from', async ()
   await page.getByTestId('settings-back-to-app').click();
   await thread.waitFor();
   await page.goBack();
-  await shown(page, 'conversation-welcome').waitFor();
+  await shown(page, 'conversation-clover-main').waitFor();
   await page.goForward();
   await thread.waitFor();
 });
@@ -82,7 +82,7 @@ test('signing out leads to the sign-in, not back to an earlier settings page', a
   await page.waitForURL('**/settings/appearance');
   await shown(page, 'settings-nav-account').click();
   await shown(page, 'settings-account-logout').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await answerDialog(page, 'Logout');
   await shown(page, 'browser-oauth-entry').waitFor();
   await page.waitForURL(`${app.platform.url}/`);
 });

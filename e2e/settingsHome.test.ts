@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -65,7 +66,7 @@ test('a device is paired by the code that it shows, even if the answer is lost, 
   await device.getByRole('heading', { name: 'Paired' }).waitFor();
 
   await page.getByTestId('companion-unpair').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Unpair' }).click();
+  await answerDialog(page, 'Unpair');
   await page.getByText('No paired devices yet').waitFor();
   await device.getByText('Enter this code in the app').waitFor();
 });

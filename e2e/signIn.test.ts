@@ -88,10 +88,7 @@ test("a session of the site's landing pages signs in automatically, but not afte
 
   await page.goto(`${url}/settings/account`);
   await page.getByTestId('settings-account-logout').click();
-  await Promise.all([
-    page.waitForEvent('load'),
-    page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click(),
-  ]);
+  await Promise.all([page.waitForEvent('load'), answerDialog(page, 'Logout')]);
   await page.goto(url);
   await entry(page).waitFor();
 });
@@ -133,7 +130,7 @@ test('another server is checked and confirmed, and the next sign-in goes there',
   await page.getByText('Not a valid server').waitFor();
 
   await saveServer(page, `${own.platform.url}//`);
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await answerDialog(page, 'Continue');
   await page.waitForURL((url) => url.pathname !== '/server');
 
   await page.goto(`${app.platform.url}/login`);

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createQRMatrix } from '../src/components/ui/qr/qrMatrix';
 import { qrShapes } from '../src/components/ui/qr/qrShapes';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { answerDialog } from './support/page';
 
 /** In a browser, an edition that only supports email and password shows the same page as phones do. */
 const IN_APP = { edition: 'vessu' };
@@ -48,7 +49,7 @@ async function expectAccount(page: Page, email: string) {
 
 async function dismiss(page: Page, words: string) {
   await page.getByRole('dialog').getByText(words).waitFor();
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await answerDialog(page, 'OK');
 }
 
 test("with the keyboard alone: a wrong password, then a new account, whose password isn't stored anywhere", async () => {

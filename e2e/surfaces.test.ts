@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, listAtRest, openHome, send } from './support/chatList';
+import { answerDialog } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -47,6 +48,7 @@ test('a form keeps the entered values and the changes of later messages, however
   const book = surface(page).getByRole('button', { name: 'Book the trip' });
   await surface(page).getByRole('button', { name: 'increase' }).click();
   await surface(page).getByRole('button', { name: 'What time is it there?' }).click();
+  await answerDialog(page, 'Yes');
   await surface(page)
     .getByText(/^\d\d:\d\d$/)
     .waitFor();
@@ -89,7 +91,7 @@ test('a form on an older page shows all later changes', async () => {
   expect(await form.getByRole('button', { name: 'Book the trip' }).count()).toBe(0);
 });
 
-test("a tool's page can call the machine, but only after a press", async () => {
+test("a tool's page can call the machine, but only after a press and an answer", async () => {
   const page = await openHome(app);
   await send(page, 'clock, fast');
   await chatList(page).getByText('The page above asks').waitFor();
@@ -98,5 +100,9 @@ test("a tool's page can call the machine, but only after a press", async () => {
   await clock.locator('#ask').evaluate((button: HTMLElement) => button.click());
   await clock.getByText('Physical user gesture required for tools/call').waitFor();
   await clock.locator('#ask').click();
+  await answerDialog(page, 'No');
+  await clock.getByText('Not approved').waitFor();
+  await clock.locator('#ask').click();
+  await answerDialog(page, 'Yes');
   await clock.getByText(/^\d\d:\d\d$/).waitFor();
 });

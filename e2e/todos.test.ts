@@ -95,6 +95,7 @@ test('a todo can be written, and the account signed out, without a network', asy
 
   await page.goBack();
   await shown(page, 'settings-account-logout').click();
+  await page.getByRole('dialog').getByText('1 task in Zen').waitFor();
   await answerDialog(page, 'Logout');
   await shown(page, 'browser-oauth-entry').waitFor();
   await Promise.all([page.waitForEvent('load'), page.context().setOffline(false)]);
@@ -149,4 +150,18 @@ test("a list that can't be loaded isn't shown as empty, and can be loaded again"
   await faults.clear();
   await failure.getByRole('button', { name: 'Reload' }).click();
   await rows(page).first().waitFor();
+});
+
+test('a todo that is written without a network is there after the app was closed', async () => {
+  const page = await openTodos();
+  await page.context().setOffline(true);
+  await add(page, 'Oil the gate');
+  await row(page, 'Oil the gate').waitFor();
+  const next = await page.context().newPage();
+  await page.close();
+  await next.context().setOffline(false);
+  await next.goto(`${app.platform.url}/zen`);
+  await row(next, 'Oil the gate').waitFor();
+  const elsewhere = await openTodos(PHONE);
+  await row(elsewhere, 'Oil the gate').waitFor();
 });

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { signIn, startTestApp, type TestApp } from './support/app';
+import { answerDialog } from './support/page';
 import { openAccount } from './support/sidebar';
 
 const BOB = { email: 'bob@example.org', password: 'long enough' };
@@ -34,7 +35,7 @@ async function openBeside(page: Page): Promise<Page> {
 async function signOut(page: Page): Promise<void> {
   await openAccount(page);
   await page.getByTestId('settings-account-logout').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await answerDialog(page, 'Logout');
   await signedOut(page);
 }
 
@@ -146,7 +147,7 @@ test('signing out works when the storage is full', async () => {
       }
     }
   });
-  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await answerDialog(page, 'Logout');
   await signedOut(page);
   expect(await page.evaluate(() => Object.keys(localStorage))).toContain('sign-out/signed-out');
 });

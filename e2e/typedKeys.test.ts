@@ -19,6 +19,37 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
+test('a key that is typed by hand is hidden from its second letter on, and the cursor stays in place', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/settings/profiles`);
+  for (const testId of [
+    'model-tab-usage',
+    'model-usage-select-video',
+    'model-own-endpoint-video',
+    'video-backend-add',
+  ]) {
+    await page.getByTestId(testId).filter({ visible: true }).click();
+  }
+  const field = page.getByTestId('video-backend-credential').filter({ visible: true });
+  const state = () =>
+    field.evaluate((input) => {
+      const { value, type, selectionStart } = input as HTMLInputElement;
+      return [value, type, selectionStart];
+    });
+  const cases: [text: string, keys: string[], ...state: unknown[]][] = [
+    ['sk-live-98765', [], 'sk-live-98765', 'password', 13],
+    ['secret://vault/a', [], 'secret://vault/a', 'text', 16],
+    // Without one of its letters, it is no reference any more.
+    ['secret://vault/a', ['Home', 'ArrowRight', 'ArrowRight', 'Delete'], 'seret://vault/a', 'password', 2],
+  ];
+  for (const [text, keys, ...expected] of cases) {
+    await field.fill('');
+    await page.keyboard.type(text);
+    for (const key of keys) await page.keyboard.press(key);
+    expect(await state()).toEqual(expected);
+  }
+});
+
 test('a typed key is never logged or stored, and is only sent unsealed when the machine needs it', async () => {
   const page = await openHome(app, DESKTOP);
   const { wire, logged } = recordTraffic(page);

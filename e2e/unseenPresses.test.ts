@@ -46,3 +46,34 @@ test('the second press on "Delete" does not answer the question that follows', a
   await page.waitForTimeout(1000);
   await page.getByRole('dialog').getByText('Are you absolutely sure?').waitFor();
 });
+
+test('a double click on "Cancel" does not run the task whose form it closes', async () => {
+  const page = await openHome(app);
+  await shown(page, 'open-scheduled-tasks').click();
+  await shown(page, 'screen-scheduled-tasks').getByText('Garden report').click();
+  await shown(page, 'task-edit').click();
+  await shown(page, 'scheduled-task-page').getByRole('button', { name: 'Cancel' }).dblclick({ delay: 50 });
+  const run = shown(page, 'task-run');
+  expect(await run.innerText()).toBe('Run now');
+  await untilSeen(page);
+  await shown(page, 'scheduled-task-page').getByText('Total runs0').waitFor();
+});
+
+test('a double click on a source does not hand its messages to another agent', async () => {
+  const page = await openHome(app);
+  const openSource = async () => {
+    await shown(page, 'rail-inbox').click();
+    await shown(page, 'connector-instance:garden-chat').click();
+  };
+  await openSource();
+  const offer = shown(page, /^inbox-source-mount-wobba-/).filter({ hasText: /^Pip$/ });
+  const [x, y] = await centreOf(offer);
+  await page.goBack();
+  await openSource();
+  await offer.waitFor();
+  await page.mouse.click(x, y);
+  await untilSeen(page);
+  await offer.waitFor();
+  await page.mouse.click(x, y);
+  await offer.waitFor({ state: 'detached' });
+});

@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util';
 import { startLocalPlatform } from './index';
+import { takesPayments } from './server/balance';
 
 const DEFAULT_PORT = 4100;
 
@@ -19,9 +20,9 @@ async function main() {
     withLongConversations: true,
     withLaptop: true,
     isOfficialCloud: true,
-    // No edition both offers rented machines and takes payments for them.
     buildSettings: {
-      NORVO_HOSTED_MACHINES: 'on',
+      // No edition both offers rented machines and takes payments for them.
+      ...(takesPayments(values.edition) && { NORVO_HOSTED_MACHINES: 'on' }),
       ...(values.edition && { NORVO_BUILD_VARIANT: values.edition }),
     },
     log: (line) => console.log(line),
@@ -39,7 +40,9 @@ async function main() {
   // For an account of your own, which begins without a computer.
   console.log(`A new computer:     ${url}/computer`);
   console.log(`A device to pair:   ${url}/companion`);
-  if (values.web) console.log(`Machines to rent:   ${url}/settings/hosted-machines`);
+  if (values.web && values.edition !== 'vessu') {
+    console.log(`Machines to rent:   ${url}/settings/hosted-machines`);
+  }
   console.log(
     'There are two machines. To switch the second: write “turn the laptop off” to the agent, or “on”.',
   );
@@ -53,7 +56,16 @@ async function main() {
   }
 }
 
+/** Another platform is not started beside a running one, since both would write to the same folder. */
+function failureText(error: unknown): unknown {
+  if (!(error instanceof Error)) return error;
+  if (!('code' in error && error.code === 'EADDRINUSE' && 'port' in error)) return error.message;
+  const port = Number(error.port);
+  return `Port ${port} is in use. If that is the app, open http://127.0.0.1:${port}.
+Otherwise choose another port: npm start -- --port ${port + 1}`;
+}
+
 main().catch((error: unknown) => {
-  console.error(error instanceof Error ? error.message : error);
+  console.error(failureText(error));
   process.exitCode = 1;
 });

@@ -5,6 +5,7 @@ import { buildSetting, collectBuildSettings } from '../src/config/buildSettings'
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 import { currentEdition } from '../src/config/editions';
 import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
+import { withKeptActivity } from './keptActivity';
 import { withLiveKit } from './liveKitSetup';
 import { withLoopbackHttp } from './loopbackHttp';
 
@@ -144,4 +145,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default withLiveKit(allowsHttp ? config : withLoopbackHttp(config));
+export default withKeptActivity(withLiveKit(allowsHttp ? config : withLoopbackHttp(config)));

@@ -5,8 +5,13 @@ import type { Locator, Page } from 'playwright-core';
 export const shown = (page: Page, testId: string | RegExp) =>
   page.getByTestId(testId).filter({ visible: true });
 
-export const answerDialog = (page: Page, button: string) =>
-  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
+/** Presses a button of the open dialog, once it takes presses. */
+export async function answerDialog(page: Page, button: string): Promise<void> {
+  const answer = page.getByRole('dialog').getByRole('button', { name: button, exact: true });
+  await answer.waitFor();
+  await untilSeen(page);
+  await answer.click();
+}
 
 /**
  * Waits until answers take a press. Those that have just moved look ready until the next look at them, which may be 100 ms

@@ -10,12 +10,19 @@ import { type ReadyRows, Transcript } from './transcript/transcript';
 /** The name a conversation carries until it gets a title; clients translate it. */
 export const UNTITLED_NAME = '新对话';
 export const DEFAULT_MODEL_ID = 'stand-in';
+/** The default that the user has chosen. */
+export const DEFAULT_MODEL_KEY = 'machine/default-profile';
+/** The model of an edition that uses a single one. */
+export const ONLY_MODEL_KEY = 'machine/only-profile';
 export const CONTEXT_WINDOW_TOKENS = 200_000;
 const PREVIEW_MAX_CHARS = 160;
 /** Commands that the agent understands with and without the slash. */
 const SLASH_COMMANDS = ['help', 'markdown', 'plan'];
 
 const KEY_PREFIX = 'machine/session/';
+
+export const defaultModelId = (store: RecordStore) =>
+  store.get<string>(DEFAULT_MODEL_KEY) ?? store.get<string>(ONLY_MODEL_KEY) ?? DEFAULT_MODEL_ID;
 
 export type NewSession = {
   id?: string;
@@ -104,7 +111,7 @@ export class SessionBook {
         os: this.identity.platform,
         homeDir: this.identity.homeDir,
         pelluHomeDir: this.identity.toolHomeDir,
-        modelId: session.modelId ?? DEFAULT_MODEL_ID,
+        modelId: session.modelId ?? defaultModelId(this.store),
         permissionMode,
         slashCommands: SLASH_COMMANDS,
       },

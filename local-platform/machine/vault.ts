@@ -40,6 +40,16 @@ const profileKey = (reference: string) => `machine/vault/${reference}`;
 const toText = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
 const toBytes = (text: string) => Uint8Array.from(Buffer.from(text, 'base64'));
 
+/**
+ * Returns a reference to the key. No model is really called with it, so only its last characters are stored, by which the
+ * user recognises it.
+ */
+export function keepProfileKey(store: RecordStore, key: string): string {
+  const reference = `${REFERENCE_PREFIX}${randomUUID()}`;
+  store.set(profileKey(reference), key.slice(-HINT_LENGTH));
+  return reference;
+}
+
 export class Vault {
   #isUnlocked = false;
   /** Opens the entries while the vault is unlocked. */
@@ -127,13 +137,8 @@ export class Vault {
     return new TextDecoder().decode(opened);
   }
 
-  /**
-   * No model is really called with such a key, so only its last characters are stored, by which the user recognises it.
-   */
   keepProfileKey(key: string): { reference: string } {
-    const reference = `${REFERENCE_PREFIX}${randomUUID()}`;
-    this.store.set(profileKey(reference), key.slice(-HINT_LENGTH));
-    return { reference };
+    return { reference: keepProfileKey(this.store, key) };
   }
 
   /** The last characters of the secret behind the reference, if there is one. Returns nothing for a named entry. */

@@ -8,6 +8,11 @@ type Payment = { userId: string; amountYuan: number; arrivesAt: number };
 
 const AT_FIRST: Money = { balanceYuan: 212.5, totalTopUp: 250, totalUsed: 37.5 };
 
+/** Editions in which nothing costs money. */
+const FREE_EDITIONS = ['tulv', 'grell', 'vessu'];
+
+export const takesPayments = (edition = '') => !FREE_EDITIONS.includes(edition);
+
 export type Balance = ReturnType<typeof openBalance>;
 
 export function openBalance(store: RecordStore) {

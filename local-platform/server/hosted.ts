@@ -162,6 +162,7 @@ export async function openHosted({
       siteUrl: billed ? `${origin}/sites/${sitePrefix}/` : null,
       publicIp: billed ? '203.0.113.24' : null,
       diskGiB: site.diskGiB,
+      diskYuanPerGiB: billed ? YUAN_PER_GIB : undefined,
       regionId: site.regionId,
       machineId: machine?.id ?? null,
       agentBound: machine !== undefined,

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import type { StartMachine } from '../contract';
 import { openRecordStore } from '../store';
 import { openAccounts } from './accounts';
-import { openBalance } from './balance';
+import { openBalance, takesPayments } from './balance';
 import type { ClientEvent } from './clientEvents';
 import { openConnections } from './connections';
 import { DICTATION_PATH, openDictation } from './dictation';
@@ -130,7 +130,7 @@ async function openRooms(options: ServerOptions, origin: string) {
   });
 
   const balance = openBalance(store);
-  const billed = options.buildSettings.NORVO_BUILD_VARIANT !== 'tulv';
+  const billed = takesPayments(options.buildSettings.NORVO_BUILD_VARIANT);
   const hosted = await openHosted({ store, machines, balance, ownerId: userId, origin, billed });
 
   const routes = allRoutes({

@@ -95,6 +95,7 @@ test('a permission shows its tool and the whole input; a schedule also in words'
 
 test('a title is one line of whole characters without the marks of markdown', () => {
   expect(plainTitle('# Plan\n```js\ncode\n```\n1. sow [beans](b) `now`', 60)).toBe('Plan sow beans now');
+  expect(plainTitle('**Drop** orders_2024 and `*_old_*`', 60)).toBe('Drop orders_2024 and *_old_*');
   expect(plainTitle('🌱🌱🌱', 2)).toBe('🌱🌱…');
 });
 

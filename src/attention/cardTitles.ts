@@ -140,13 +140,17 @@ export function permissionTitleFor(tool: string, input: unknown): string {
   return t('common.labelled', { label, value: title });
 }
 
+/** Only around words: marks within one belong to names such as `__init__.py` and `orders_2024`. */
+const EMPHASIS = /(^|[\s(])(\*\*|__|~~)(?=\S)(.{1,500}?)\2(?=$|\s|[),.;:!?](?:\s|$))/gm;
+
 /** One line without the marks of markdown. */
 export function plainTitle(text: string, max = 20): string {
   const plain = text
     .slice(0, TITLE_SOURCE_MAX_CHARS)
     .replace(/```[\s\S]*?```/g, ' ')
     .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
-    .replace(/[*_`~]+/g, '')
+    .replace(EMPHASIS, '$1$3')
+    .replace(/`/g, '')
     .replace(/^ {0,3}(?:#{1,6}|[>+-]|\d+\.)\s+/gm, '');
   return oneLine(plain, max);
 }
@@ -156,15 +160,12 @@ function oneLine(text: string, max: number): string {
   return characters.slice(0, max).join('') + (characters.length > max ? '…' : '');
 }
 
-/**
- * Several lines without the marks of markdown; list items keep a dot, and links their address. Marks within a word stay:
- * they belong to names such as `__init__.py`.
- */
+/** Several lines without the marks of markdown; list items keep a dot, and links their address. */
 function plainLines(text: string): string {
   return text
     .replace(/```[\w-]*\n?/g, '')
     .replace(/!?\[([^\]]{0,500})\]\(([^)]{0,2000})\)/g, '$1 ($2)')
-    .replace(/(^|[\s(])(\*\*|__|~~)(?=\S)(.{1,500}?)\2(?=$|\s|[),.;:!?](?:\s|$))/gm, '$1$3')
+    .replace(EMPHASIS, '$1$3')
     .replace(/`/g, '')
     .replace(/^ {0,3}(?:#{1,6}|>)\s?/gm, '')
     .replace(/^ {0,3}[-+*]\s+/gm, '· ')

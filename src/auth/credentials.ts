@@ -5,6 +5,14 @@ import { optionalText } from '@/utils/lenient';
 /** The latest valid date. It stands for an unknown expiry, which only the server can check. */
 export const UNKNOWN_EXPIRY_MS = 8.64e15;
 
+/** How the failure begins when credentials can't be stored. */
+export const NOT_STORED = 'Failed to persist credentials';
+
+/** Whether a sign-in failed because the browser or the device refuses to store anything. */
+export function isStorageRefusal(failure: unknown): boolean {
+  return failure instanceof Error && failure.message.startsWith(NOT_STORED);
+}
+
 /** The answer of the server's sign-in and renewal endpoints. Lifetimes are in seconds. */
 export const AuthTokensSchema = z.object({
   accessToken: z.string().min(1),

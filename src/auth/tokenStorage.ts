@@ -6,7 +6,7 @@ import { getServerConfigGeneration } from '@/sync/server/serverConfig';
 import { recordsTakenElsewhere } from '@/sync/settings/recordsOwner';
 import { currentAuthStorageKey } from './authScope';
 import { readCredentialsFromStore } from './authStoreView';
-import type { AuthCredentials } from './credentials';
+import { type AuthCredentials, NOT_STORED } from './credentials';
 import { invokeDaemonAuthStore } from './hostAuthStore';
 import {
   clearStoredCredentials,
@@ -107,13 +107,13 @@ export async function saveCredentials(credentials: AuthCredentials): Promise<voi
   // They must not be stored for a server that was chosen meanwhile.
   const stored =
     generation === getServerConfigGeneration() && (await TokenStorage.setCredentials(credentials));
-  if (!stored) throw new Error('Failed to persist credentials');
+  if (!stored) throw new Error(NOT_STORED);
 }
 
 /** Stores credentials that a host has issued and stored itself. */
 export async function saveCredentialsLocal(credentials: AuthCredentials): Promise<void> {
   if (!(await TokenStorage.setCredentials(credentials))) {
-    throw new Error('Failed to persist credentials locally');
+    throw new Error(`${NOT_STORED} locally`);
   }
 }
 

@@ -1,7 +1,8 @@
 /** The properties of this build's edition that screens use. */
 import { privateDeploymentPolicy } from '@/sync/server/endpointPolicy';
 import { buildSetting } from './buildSettings';
-import { type AuthMethod, currentEdition, type EditionFeatures } from './editions';
+import { buildVariant } from './buildVariant';
+import { type AuthMethod, currentEdition, currentEditionNetwork, type EditionFeatures } from './editions';
 
 export type ClientEdition = {
   id: string;
@@ -27,6 +28,21 @@ export function byokAllowed(): boolean {
   return currentEdition.client.byokPolicy !== 'proxy-only';
 }
 
+/** Whether the edition lets agents run the models that come with it, and no others. */
+export function modelsLocked(): boolean {
+  return buildVariant.lockedModelIds !== null;
+}
+
+/** Whether users may add models that run with their own keys. */
+export function ownModelsAllowed(): boolean {
+  return byokAllowed() && !modelsLocked();
+}
+
+/** Whether the platform provides models of its own. */
+export function managedModelsOffered(): boolean {
+  return buildVariant.allowManagedProxy;
+}
+
 export function hostedMachinesEnabled(): boolean {
   return currentEdition.server.hostedMachines || buildSetting('NORVO_HOSTED_MACHINES') === 'on';
 }
@@ -37,6 +53,15 @@ export function paymentsEnabled(): boolean {
 
 export function privateDeployment(): boolean {
   return privateDeploymentPolicy();
+}
+
+/** Whether the app reports how it is used, unless the user forbids it. */
+export function usageDataShared(): boolean {
+  return currentEditionNetwork.telemetryEnabled;
+}
+
+export function signInMethodOffered(method: AuthMethod): boolean {
+  return currentEdition.server.authMethods.includes(method);
 }
 
 export function socialLoginAllowed(): boolean {

@@ -1,6 +1,7 @@
 /** The device class of this window and this screen, now and as the window changes. */
 import { Dimensions, Platform, type ScaledSize } from 'react-native';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { fullWindowSize } from '@/platform/fullWindow';
 import { platformName } from '@/platform/runningApp';
 import {
   calculateDeviceDimensions,
@@ -11,7 +12,7 @@ import {
   isNativeTabletDevice,
 } from '@/utils/deviceClass';
 import { isTauri } from '@/utils/tauri';
-import { useWindowValue } from './useWindowValue';
+import { useFullWindowValue } from './useWindowValue';
 
 type Size = Pick<ScaledSize, 'width' | 'height'>;
 
@@ -22,25 +23,25 @@ export function getDeviceType(): DeviceType {
 
 /** The type by the size of the window. */
 export function useDeviceType(): DeviceType {
-  return useWindowValue(deviceTypeOf);
+  return useFullWindowValue(deviceTypeOf);
 }
 
 export function useIsLandscape(): boolean {
-  return useWindowValue(isLandscape);
+  return useFullWindowValue(isLandscape);
 }
 
 /** Whether the shell is split. That doesn't depend on the device alone: a tablet in portrait has the stack shell. */
 export function useIsTablet(): boolean {
-  return useWindowValue(hasSplitShell);
+  return useFullWindowValue(hasSplitShell);
 }
 
 /** `useIsTablet` for code outside components. */
 export function isSplitShellNow(): boolean {
-  return hasSplitShell(Dimensions.get('window'));
+  return hasSplitShell(fullWindowSize());
 }
 
 export function useHeaderHeight(): number {
-  return useWindowValue(headerHeightIn);
+  return useFullWindowValue(headerHeightIn);
 }
 
 export function isRunningOnMac(): boolean {

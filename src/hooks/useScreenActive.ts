@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { createContext, type RefObject, use, useEffect, useRef, useSyncExternalStore } from 'react';
+import { createContext, use, useSyncExternalStore } from 'react';
 import { isAppActive, watchAppState } from '@/platform/appState';
 
 /** Whether the app's window shows. */
@@ -21,19 +21,6 @@ export function useScreenCovered(): boolean {
 export function useScreenInFront(): boolean {
   const focused = useIsFocused();
   return use(BesidePanelContext) || focused;
-}
-
-/** For code that navigates after a wait: true until the user has left the calling screen. */
-export function useIsHere(): Readonly<RefObject<boolean>> {
-  const isInFront = useScreenInFront();
-  const isHere = useRef(isInFront);
-  useEffect(() => {
-    isHere.current = isInFront;
-    return () => {
-      isHere.current = false;
-    };
-  }, [isInFront]);
-  return isHere;
 }
 
 /** Whether the calling screen is in use: it is in front and shows, and so does the app. */

@@ -1,6 +1,6 @@
 /** The runner behind `useKeyedLoad`: the loads of one key, of which only the latest counts. */
 import { createStore } from 'zustand/vanilla';
-import { onMachineReturn } from '@/sync/machines/machineReturns';
+import { onMachineReturn, onServerReturn } from '@/sync/machines/machineReturns';
 import { asError } from '@/utils/errorText';
 import { withLoadTimeout } from '@/utils/loadError';
 import { refusalOf } from '@/utils/refusalOf';
@@ -110,7 +110,13 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
         store.setState({ loading: false });
         return;
       }
-      stopListening = onMachineReturn(next.names, noteReturn);
+      const stops = [
+        onMachineReturn(next.names, noteReturn),
+        onServerReturn(() => noteReturn({ isInitial: true })),
+      ];
+      stopListening = () => {
+        for (const stop of stops) stop();
+      };
       if (hadSource) store.setState({ error: null, loadedOnce: false });
       start(next, false);
     },

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
-import { announceMachineReturns } from '@/sync/machines/machineReturns';
+import { announceMachineReturns, announceServerReturn } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
 import type { LoadRequest } from './keyedLoader';
 import { manualCalls } from './manualCalls.fixture';
@@ -169,6 +169,15 @@ test('the first news of a machine has only a failed load run again', async () =>
   await page.answer(1, 'read');
   learn();
   expect(page.loadedKeys()).toEqual(['a', 'a']);
+});
+
+test('a failed load that no machine answers runs again when the server is back', async () => {
+  const page = open();
+  await page.fail(0, 'offline');
+  act(announceServerReturn);
+  await page.answer(1, 'read');
+  act(announceServerReturn);
+  expect([page.loadedKeys(), page.now().data]).toEqual([['a', 'a'], 'read']);
 });
 
 test('a load that was under way at the return, and then fails, runs once more', async () => {

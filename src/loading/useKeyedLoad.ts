@@ -42,7 +42,8 @@ export function allOf<const Parts extends readonly KeyPart[]>(
  * the old one are dropped. Nothing loads while the key is null, undefined or "". A rejection, the deadline and an
  * answer with `success: false` all end in `error`.
  *
- * A key that names a machine, or a conversation on one, loads again when that machine is back.
+ * A key that names a machine, or a conversation on one, loads again when that machine is back. Whatever has failed loads
+ * again when the connection to the server is back.
  *
  *     const tasks = useKeyedLoad(machineId, (id) => machineListScheduledTasksStrict(id));
  */

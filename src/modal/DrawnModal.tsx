@@ -1,12 +1,21 @@
 import { useEffect } from 'react';
+import { FormDialog } from '@/hooks/createFormDrafts';
 import { CustomModal } from './CustomModal';
 import { Modal, type ModalConfig } from './modalManager';
 import { WebAlertModal } from './WebAlertModal';
 import { WebPromptModal } from './WebPromptModal';
 
 /** One entry of the dialog stack on screen. */
-export function DrawnModal({ config, onClose }: { config: ModalConfig; onClose: () => void }) {
+export function DrawnModal(dialog: { config: ModalConfig; onClose: () => void }) {
   useEffect(ignoreLiftedFinger, []);
+  return (
+    <FormDialog value={dialog.config}>
+      <Dialog {...dialog} />
+    </FormDialog>
+  );
+}
+
+function Dialog({ config, onClose }: { config: ModalConfig; onClose: () => void }) {
   switch (config.type) {
     case 'alert':
       return <WebAlertModal config={config} onClose={onClose} />;

@@ -105,6 +105,22 @@ test('only the newest dialog is drawn, and one that a button opens outlives its 
   expect(titles()).toEqual(['Second']);
 });
 
+test('a question keeps what was typed while another dialog covers it, until it is answered', async () => {
+  const field = () => document.querySelector<HTMLInputElement>('[role=dialog]:not([inert]) input');
+  await mount();
+  await open('Name', () => Modal.prompt('Name').then(keep));
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), 'Basil');
+    field()?.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  await open('Late', () => Modal.alert('Late'));
+  await press('OK');
+  expect(field()?.value).toBe('Basil');
+  await press('Cancel');
+  await open('Name', () => Modal.prompt('Name'));
+  expect([answers, field()?.value]).toEqual([[null], '']);
+});
+
 test('a custom dialog starts afresh when it is uncovered, closes itself, and may bring its own frame', async () => {
   function Counter({ step, onClose }: { step: number; onClose: () => void }) {
     const [count, setCount] = useState(0);

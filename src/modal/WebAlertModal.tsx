@@ -2,11 +2,15 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { t } from '@/text';
+import { wholeQuestion } from '@/utils/wholeQuestion';
 import { DialogContent } from './DialogContent';
 import { confirmButtons, type ModalButtonSpec, type ModalConfigOf } from './modalManager';
 
 /** With more buttons a row would grow too wide. */
 const MAX_BUTTONS_IN_ROW = 2;
+
+/** What surely fits the two lines of a title on a phone. */
+const TITLE_MAX_CHARS = 50;
 
 const VARIANTS = { default: 'primary', cancel: 'secondary', destructive: 'destructive' } as const;
 
@@ -20,7 +24,9 @@ export function WebAlertModal({
   onConfirm?: (confirmed: boolean) => void;
   onClose: () => void;
 }) {
-  const buttons = config.type === 'confirm' ? confirmButtons(config) : (config.buttons ?? okButton());
+  const answers = config.type === 'confirm' ? confirmButtons(config) : config.buttons;
+  const buttons = answers ?? okButton();
+  const { title, message } = answers ? wholeQuestion(config, answers, TITLE_MAX_CHARS) : config;
 
   const press = (button: ModalButtonSpec, index: number) =>
     runThenClose(() => (config.type === 'confirm' ? onConfirm?.(index === 1) : button.onPress?.()), onClose);
@@ -41,8 +47,8 @@ export function WebAlertModal({
       initialFocus={focusedButton(buttons)}
       onClose={leave}
     >
-      {!!config.title && <AppModalHeader title={config.title} />}
-      {!!config.message && <DialogContent message={config.message} />}
+      {!!title && <AppModalHeader title={title} />}
+      {!!message && <DialogContent message={message} />}
       <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW} isFinal={config.type === 'confirm'}>
         {buttons.map((button, index) => (
           <ModalButton

@@ -1,15 +1,17 @@
-import { useState } from 'react';
 import { TextInput } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { DialogContent } from './DialogContent';
 import type { ModalConfigOf } from './modalManager';
+
+const texts = createFormDrafts<string>();
 
 /** Asks for one line of text. */
 export function WebPromptModal({
@@ -23,7 +25,7 @@ export function WebPromptModal({
   onClose: () => void;
 }) {
   const { theme } = useUnistyles();
-  const [text, setText] = useState(config.defaultValue ?? '');
+  const [text, setText] = texts.useDraft(null, config.defaultValue ?? '');
   const field = useDialogFocus();
 
   const answer = (value: string | null) => {

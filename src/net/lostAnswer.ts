@@ -1,4 +1,5 @@
 /** Tells a change whose answer was lost from a request that simply failed. */
+import { changeUnderWay } from '@/platform/reloadLosses';
 import { UnansweredChange } from '@/utils/rpcError';
 
 export type ChangeOptions = {
@@ -24,7 +25,7 @@ export async function withLostAnswer<Answer>(
   request: ChangeOptions & { method?: string; signal?: AbortSignal | null },
 ): Promise<Answer> {
   try {
-    return await exchange;
+    return await (isRepeatableRequest(request) ? exchange : changeUnderWay(exchange));
   } catch (error) {
     if (isRepeatableRequest(request) || request.signal?.aborted) throw error;
     throw new UnansweredChange(error);

@@ -4,7 +4,7 @@ import { WebView } from 'react-native-webview';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import type { PageWebViewProps } from './PageWebView';
-import { measurePageTraffic } from './pageTraffic';
+import { createPageReader } from './pageTraffic';
 
 export const SHOWS_WEBSITES: boolean = true;
 
@@ -23,7 +23,7 @@ export function PageWebView({
 }: PageWebViewProps) {
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
-  const [isWithinLimit] = useState(() => measurePageTraffic());
+  const [read] = useState(() => createPageReader());
   const [isTakenDown, setTakenDown] = useState(false);
   useImperativeHandle(
     ref,
@@ -35,12 +35,16 @@ export function PageWebView({
   );
   if (isTakenDown) return null;
   const handleMessage = (text: string) => {
-    if (!isWithinLimit(text.length)) {
+    const isOwn = text.startsWith(key);
+    const said = isOwn ? text.slice(key.length) : text;
+    const admitted = read(() => said);
+    if (!admitted) {
       setTakenDown(true);
       return onFlood?.();
     }
-    if (text === key + key) onStart?.();
-    else if (text.startsWith(key)) onMessage?.(text.slice(key.length));
+    if (!isOwn) return;
+    if (said === key) onStart?.();
+    else onMessage?.(admitted.message);
   };
 
   const isPage = 'html' in source;

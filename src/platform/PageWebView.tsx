@@ -2,15 +2,7 @@
  * A page that comes from outside, or on phones a website. It may use the network, but reaches neither the app's storage
  * nor its sign-in. This form is the browser's: a sandboxed frame.
  */
-import {
-  type CSSProperties,
-  type Ref,
-  useEffectEvent,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import { ONLY_OWN_MESSAGES } from './ownMessages';
@@ -29,10 +21,10 @@ export type PageWebViewProps = {
   /** A changed document reloads the view. An address is shown only where `SHOWS_WEBSITES` is true. */
   source: { html: string } | { url: string };
   /**
-   * The given page has called `ReactNativeWebView.postMessage(text)`. Messages of pages that it leads to, or holds in
-   * frames, are ignored.
+   * The given page has called `ReactNativeWebView.postMessage(text)`. Gives the value of a JSON text, and any other as it
+   * is. Messages of pages that it leads to, or holds in frames, are ignored.
    */
-  onMessage?: (text: string) => void;
+  onMessage?: (message: unknown) => void;
   /** The given page has started, or started again. Requests from before must not be answered any more. */
   onStart?: () => void;
   /** The page has kept the app too busy with messages, and was taken out of the view. */
@@ -72,25 +64,22 @@ function PageFrame({
   const frame = useRef<HTMLIFrameElement>(null);
   const [key] = useState(randomUUID);
   const [port, setPort] = useState<MessagePort | null>(null);
-  const handleMessage = useEffectEvent((text: unknown) => {
-    if (typeof text === 'string') onMessage?.(text);
-  });
   useLayoutEffect(() => {
     if (!port) return;
-    port.addEventListener('message', ({ data }) => handleMessage(data));
     port.start();
     return () => port.close();
   }, [port]);
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
 
   const isTakenDown = useFramedPage(frame, {
-    onMessage: ({ data, ports: [offered] }, measure) => {
+    onMessage: ({ data, ports: [offered] }, _message, measure) => {
       if (data !== key || !offered) return;
       port?.close();
       measure(offered);
       setPort(offered);
       onStart?.();
     },
+    onPortMessage: onMessage,
     onFlood,
   });
   if (isTakenDown) return null;

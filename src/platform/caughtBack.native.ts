@@ -4,8 +4,6 @@ import { BackHandler } from 'react-native';
 let latest: { isShown: () => boolean; goBack: () => void } | null = null;
 let stop = () => {};
 
-export function watchBack(): void {}
-
 export function catchBack(isShown: () => boolean, goBack: () => void): void {
   stop();
   latest = { isShown, goBack };

@@ -9,7 +9,8 @@ import {
   Track,
 } from 'livekit-client';
 
-setLogLevel(LogLevel.warn);
+// It warns of each connection that closes, which the app itself handles.
+setLogLevel(LogLevel.error);
 
 export type LiveKitTrack = {
   kind: 'audio' | 'video';

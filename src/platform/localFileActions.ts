@@ -1,6 +1,7 @@
 /** What this device can do with a file that lies on it. Only those that run an agent host have such files. */
 import { z } from 'zod';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
+import { isMacOS, isWindowsOS } from '@/utils/tauri';
 import { hasEmbeddedAndroidDaemon } from './androidHost';
 import {
   openAndroidLocalFile,
@@ -23,9 +24,40 @@ const OpenedFileSchema = z.object({
   mime: z.string().catch(''),
 });
 
+/**
+ * The extensions of files that a desktop system runs or installs when it opens them. A document for which an application
+ * exists doesn't belong here.
+ */
+const PROGRAM_EXTENSIONS: ReadonlySet<string> = new Set(
+  [
+    // Windows
+    'exe com scr pif cpl bat cmd ps1 vbs vbe jse wsf wsh hta msi msp msix msixbundle appx appxbundle appinstaller ppkg',
+    'application appref-ms msc reg inf scf lnk url chm settingcontent-ms diagcab xll',
+    // macOS
+    'app command tool terminal pkg mpkg prefpane saver mobileconfig fileloc inetloc',
+    // Linux
+    'desktop appimage run deb rpm snap flatpakref',
+    // Wherever their interpreter is installed
+    'sh bash zsh py pyw pyc pyz pyzw ahk jar jnlp',
+  ].flatMap((extensions) => extensions.split(' ')),
+);
+
+/** Whether the system would run the file instead of showing it. */
+export function isProgramFile(path: string): boolean {
+  // Not `fileExtension`, which reads addresses: this is the whole name, of which Windows ignores dots and spaces at the end.
+  const extension = /\.([^.\\/]+?)[. \\/]*$/.exec(path)?.[1]?.toLowerCase() ?? '';
+  // macOS runs a file without an extension in a terminal if it is executable, which its name doesn't tell.
+  if (!extension) return isMacOS();
+  return PROGRAM_EXTENSIONS.has(extension) || (extension === 'js' && isWindowsOS());
+}
+
 const desktopLocalFileActions = {
   kind: 'desktop',
-  openDefault: (path: string) => openWithOs(path.startsWith('/') ? fileUrl(path) : path),
+  /** Never runs a program: the file manager shows it instead. */
+  openDefault: (path: string) => {
+    if (isProgramFile(path)) return revealInFileManager(path);
+    return openWithOs(path.startsWith('/') ? fileUrl(path) : path);
+  },
   listApplications: loadOpenWithApplicationsForTarget,
   openWithApplication: openFileWithApplication,
   reveal: revealInFileManager,

@@ -1,21 +1,24 @@
 /** Receives the messages of a framed page, and removes the page when it floods the app with them. */
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { measurePageTraffic } from './pageTraffic';
+import { createPageReader } from './pageTraffic';
 
 type FramedPage = {
   window: () => Window | null | undefined;
-  /** Returns false when this message caused the page to be removed. */
-  admit: (event: MessageEvent) => boolean;
-  handle: (event: MessageEvent) => void;
+  /** Reads a message. Returns null when it caused the page to be removed. */
+  admit: (event: MessageEvent) => { message: unknown } | null;
+  handle: (event: MessageEvent, message?: unknown) => void;
 };
 
 type FramedPageEvents = {
   /**
-   * Receives messages of the page and of frames within it, and also those of windows that have closed. Messages through
-   * a port are only limited once the port is handed to `measure`.
+   * Receives messages of the page and of frames within it, and also those of windows that have closed, whose `message`
+   * is missing. Elsewhere it is the value of the JSON that the page has posted, or its text. Messages through a port are
+   * only limited once the port is handed to `measure`.
    */
-  onMessage: (event: MessageEvent, measure: (port: MessagePort) => void) => void;
+  onMessage: (event: MessageEvent, message: unknown, measure: (port: MessagePort) => void) => void;
+  /** Receives the messages through these ports, read in the same way. */
+  onPortMessage?: (message: unknown) => void;
   /** Called once the page was removed. */
   onFlood?: () => void;
 };
@@ -29,34 +32,36 @@ let lastFloodAt = Number.NEGATIVE_INFINITY;
 /** Returns true once the page was removed: the view must then draw no frame. */
 export function useFramedPage(
   frame: RefObject<HTMLIFrameElement | null>,
-  { onMessage, onFlood }: FramedPageEvents,
+  { onMessage, onPortMessage, onFlood }: FramedPageEvents,
 ): boolean {
   const [isTakenDown, setTakenDown] = useState(false);
   const handleMessage = useEffectEvent(onMessage);
+  const handlePortMessage = useEffectEvent((message: unknown) => onPortMessage?.(message));
   const reportFlood = useEffectEvent(() => onFlood?.());
 
   // A layout effect, so that the listener is there before the page can post anything.
   useLayoutEffect(() => {
-    const isWithinLimit = measurePageTraffic();
+    const read = createPageReader();
     const admit = (event: MessageEvent) => {
       // A browser deserialises a message when its data is first read.
-      const start = performance.now();
-      const { data } = event;
-      if (isWithinLimit(typeof data === 'string' ? data.length : 0, performance.now() - start)) return true;
+      const admitted = read(() => event.data);
+      if (admitted) return admitted;
       lastFloodAt = performance.now();
       // Synchronous, because a usual render would wait behind all messages that are already queued.
       flushSync(() => setTakenDown(true));
       reportFlood();
-      return false;
+      return null;
     };
     const measure = (port: MessagePort) =>
       port.addEventListener('message', (event) => {
-        if (!admit(event)) port.close();
+        const admitted = admit(event);
+        if (admitted) handlePortMessage(admitted.message);
+        else port.close();
       });
     const page: FramedPage = {
       window: () => frame.current?.contentWindow,
       admit,
-      handle: (event) => handleMessage(event, measure),
+      handle: (event, message) => handleMessage(event, message, measure),
     };
     if (pages.size === 0) window.addEventListener('message', receive);
     pages.add(page);
@@ -71,7 +76,8 @@ export function useFramedPage(
 function receive(event: MessageEvent): void {
   if (event.source) {
     const sender = pageOf(event.source);
-    if (sender?.admit(event)) sender.handle(event);
+    const admitted = sender?.admit(event);
+    if (admitted) sender?.handle(event, admitted.message);
   } else if (performance.now() - lastFloodAt > BACKLOG_MS) {
     for (const page of pages) page.handle(event);
   }

@@ -14,6 +14,7 @@ import { addLiveSubscriber, removeLiveSubscriber } from './transcript/loadRules/
 
 let folder: string;
 let platform: LocalPlatform;
+let assertSameAccount: () => void;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'engine-'));
@@ -33,7 +34,9 @@ beforeAll(async () => {
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${credentials.accessToken}` },
     body: JSON.stringify({ settings: JSON.stringify({ analyticsOptOut: true }), expectedVersion: 0 }),
   });
-  await syncCreate(credentials);
+  const signedIn = syncCreate(credentials);
+  assertSameAccount = apiSocket.captureIdentityGuard();
+  await signedIn;
   // Without an answer of the machine's daemon its sessions can't be written to.
   await until(() => state().sessions.has('welcome') && state().daemonInfoByMachine.has(platform.machine.id));
 });
@@ -52,7 +55,9 @@ const texts = (sessionId: string) =>
 const until = (check: () => unknown) => vi.waitFor(() => expect(check()).toBeTruthy(), { timeout: 10_000 });
 
 test('a sign-in brings the profile, the machine and its sessions, and leaves the app connected', async () => {
-  expect(state().profile.id).toBe(platform.account.userId);
+  expect(state().profile).toMatchObject({ id: platform.account.userId, email: platform.account.email });
+  // The profile's arrival must not end calls that have begun before it.
+  assertSameAccount();
   await until(() => state().isDataReady);
   expect([...state().machines.keys()]).toEqual([platform.machine.id]);
   expect(state().localSettings.selectedMachineIdFilter).toBe(platform.machine.id);

@@ -14,13 +14,22 @@ export type Listeners<Args extends unknown[]> = {
   clear(): void;
 };
 
+type Options = {
+  /** Whether a function that subscribes twice is called once. */
+  mergesSame?: boolean;
+};
+
 /** The name stands in the log when a listener throws. */
-export function createListeners<Args extends unknown[] = []>(name: string): Listeners<Args> {
+export function createListeners<Args extends unknown[] = []>(
+  name: string,
+  { mergesSame = false }: Options = {},
+): Listeners<Args> {
   // An object for each subscription, so that the same function can subscribe twice.
   const subscriptions = new Set<{ listener: Listener<Args> }>();
   return {
     subscribe(listener) {
-      const subscription = { listener };
+      const same = mergesSame && [...subscriptions].find((subscribed) => subscribed.listener === listener);
+      const subscription = same || { listener };
       subscriptions.add(subscription);
       return () => {
         subscriptions.delete(subscription);
@@ -41,11 +50,11 @@ export function createListeners<Args extends unknown[] = []>(name: string): List
 }
 
 /** A set of listeners for each key, such as a session's id. A key is forgotten with its last listener. */
-export function createKeyedListeners<Key, Args extends unknown[] = []>(name: string) {
+export function createKeyedListeners<Key, Args extends unknown[] = []>(name: string, options?: Options) {
   const byKey = new Map<Key, Listeners<Args>>();
   return {
     subscribe(key: Key, listener: Listener<Args>): () => void {
-      const listeners = byKey.get(key) ?? createListeners<Args>(name);
+      const listeners = byKey.get(key) ?? createListeners<Args>(name, options);
       byKey.set(key, listeners);
       const unsubscribe = listeners.subscribe(listener);
       return () => {

@@ -13,7 +13,7 @@ export type Fence = {
   closing: string;
 };
 
-const FENCE = /^(`{3,})([^`]*)$/;
+const FENCE = /^(`{3,}|~{3,})([^`~]*)$/;
 const USUAL_CLOSING = '```';
 
 const TYPES_BY_LANGUAGE = new Map<string, FencedBlockType>([
@@ -27,7 +27,7 @@ const TYPES_BY_LANGUAGE = new Map<string, FencedBlockType>([
   ['norvo-submit', 'norvo-submit'],
 ]);
 
-/** Null for a line that opens no fence. A line with further backticks after the first ones is inline code. */
+/** Null for a line that opens no fence. A line with further marks after the first ones is inline code, or struck through. */
 export function openingFence(line: string): Fence | null {
   const [, closing, language] = FENCE.exec(line.trim()) ?? [];
   return closing === undefined || language === undefined ? null : { language: language.trim(), closing };
@@ -37,7 +37,7 @@ export function isClosingFence(line: string, fence: Fence): boolean {
   return line.trim() === fence.closing;
 }
 
-/** A longer fence shows markdown that has fences of its own: whatever it names, it holds only code. */
+/** A longer fence, or one of tildes, shows markdown that has fences of its own: whatever it names, it holds only code. */
 export function fencedBlockType({ language, closing }: Fence): FencedBlockType {
   const type = closing === USUAL_CLOSING ? TYPES_BY_LANGUAGE.get(language) : undefined;
   return type ?? 'code-block';

@@ -4,8 +4,15 @@
  */
 import { z } from 'zod';
 import type { RecordStore } from '../../contract';
-import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
+import {
+  CONTEXT_WINDOW_TOKENS,
+  DEFAULT_MODEL_ID,
+  DEFAULT_MODEL_KEY,
+  defaultModelId,
+  ONLY_MODEL_KEY,
+} from '../sessions';
 import { READY_VENDOR, SIGN_IN_VENDOR } from '../subscriptions';
+import { keepProfileKey } from '../vault';
 import { mediaBackends } from './backends';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
@@ -126,7 +133,6 @@ export type Profile = z.infer<typeof profileSchema>;
 export const PROFILE_PREFIX = 'machine/profile/';
 /** Marks a deleted profile that came with the machine. */
 const DELETED_PREFIX = 'machine/deleted-profile/';
-const DEFAULT_KEY = 'machine/default-profile';
 const LIGHT_KEY = 'machine/light-model';
 
 /** The model that summarises long conversations for a group of models with the same key. */
@@ -155,8 +161,6 @@ export function describeModel(store: RecordStore, id: string) {
   return { name, billing: model?.isSubscription ? 'subscription' : 'byok', requestPath: 'direct' };
 }
 
-export const defaultModelId = (store: RecordStore) => store.get<string>(DEFAULT_KEY) ?? DEFAULT_MODEL_ID;
-
 /** One edition of the app uses a single model, from its own vendor, and hides all others. */
 export function addOnlyModel(store: RecordStore): void {
   const id = 'deepseek-v4-flash';
@@ -164,9 +168,9 @@ export function addOnlyModel(store: RecordStore): void {
   store.set(PROFILE_PREFIX + id, {
     id,
     name: 'Stand-in, the only one',
-    ...chatModel(id, '', 'https://api.deepseek.com'),
+    ...chatModel(id, keepProfileKey(store, 'made-up-key-5f0c'), 'https://api.deepseek.com'),
   } satisfies Profile);
-  store.set(DEFAULT_KEY, id);
+  store.set(ONLY_MODEL_KEY, id);
 }
 
 /** The remaining fields of a text model's profile. */
@@ -325,7 +329,7 @@ export const modelOperations = ({
           selected: lightId ? { profileId: lightId } : null,
           auto: summariser && { profileId: summariser.id, lane: 'compress', model: summariser.name },
         },
-        defaultIsAutomatic: !store.get<string>(DEFAULT_KEY),
+        defaultIsAutomatic: !store.get<string>(DEFAULT_MODEL_KEY),
         profiles,
         defaultProfileId,
         defaultProfileStatus: {
@@ -394,7 +398,7 @@ export const modelOperations = ({
     'set-default-profile': change(ofProfile, ({ profileId }) => {
       if (!find(profileId) && !isReady(profileId))
         return { success: false, error: `There is no profile ${profileId}.` };
-      store.set(DEFAULT_KEY, profileId);
+      store.set(DEFAULT_MODEL_KEY, profileId);
       return { success: true };
     }),
 
@@ -405,7 +409,7 @@ export const modelOperations = ({
     }),
 
     'reset-default-profile': change(NO_PARAMS, () => {
-      store.delete(DEFAULT_KEY);
+      store.delete(DEFAULT_MODEL_KEY);
       return { success: true };
     }),
   };

@@ -2,7 +2,6 @@ import { existsSync, mkdirSync } from 'node:fs';
 import { z } from 'zod';
 import { listWorktrees } from '../files/git';
 import { PROJECT_FOLDER } from '../files/starterFiles';
-import { defaultModelId } from './models';
 import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
 
 const initialGoalSchema = z.object({ objective: z.string(), tokenBudget: z.number().nullish() });
@@ -19,7 +18,6 @@ export const sessionOperations = (parts: MachineParts): Operations => {
     sessions.create({
       path,
       ...options,
-      modelId: options.modelId ?? defaultModelId(store),
       permissionMode: options.permissionMode ?? store.get<string>(projectModeKey(path)),
     });
 

@@ -2,6 +2,7 @@
 import { type TextKey, t, textForKey } from '@/text';
 import { PresentationFailure, uiFailureText } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
+import { isStorageRefusal } from '../credentials';
 
 export type AuthOperation =
   | 'tokenExchange'
@@ -63,6 +64,7 @@ export type PresentationError =
 
 export function toPresentationError(failure: unknown): PresentationError {
   if (failure instanceof LocalizedAuthError || failure instanceof PresentationFailure) return failure;
+  if (isStorageRefusal(failure)) return { key: 'i18nAuth.storageRefused' };
   return errorText(failure);
 }
 

@@ -13,9 +13,10 @@ import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Switch } from '@/components/ui/Switch';
 import { PRODUCT_NAME } from '@/config/branding';
+import { signInMethodOffered, usageDataShared } from '@/config/editionFeatures';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
-import { runAction } from '@/hooks/useAction';
+import { runAction, useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { useProfile, useSettingMutable } from '@/sync/store/settingsHooks';
@@ -23,8 +24,9 @@ import { useFriendRequests } from '@/sync/store/socialHooks';
 import { hasCloudAccountPage, openCloudAccountPage } from '@/sync/topUp/cloudAccount';
 import { t } from '@/text';
 import { AccountProfileGroup } from './AccountProfileGroup';
-import { confirmLogout, endAccount } from './accountFlows';
+import { endAccount } from './accountFlows';
 import { ConnectedAccountsGroup } from './ConnectedAccountsGroup';
+import { confirmLogout } from './confirmLogout';
 import { LoginMethodsGroup } from './LoginMethodsGroup';
 
 /** Most email addresses would be cut off at the default width of a detail. */
@@ -98,6 +100,7 @@ function OwnPagesGroup() {
 
 function PrivacyGroup() {
   const [optedOut, setOptedOut] = useSettingMutable('analyticsOptOut');
+  if (!usageDataShared()) return null;
   return (
     <ItemGroup title={t('settingsAccount.privacy')} footer={t('settingsAccount.privacyDescription')}>
       <Item
@@ -119,6 +122,7 @@ function PrivacyGroup() {
 function DangerGroup() {
   const { logout } = useAuth();
   const { textDestructive } = useUnistyles().theme.colors;
+  const leaving = useAction();
   const [isDeleting, runDelete] = usePelluAction(() => endAccount(logout));
   return (
     <ItemGroup title={t('settingsAccount.dangerZone')}>
@@ -128,7 +132,8 @@ function DangerGroup() {
         icon={<RowIcon name="log-out-outline" color={textDestructive} />}
         destructive
         showChevron={false}
-        onPress={() => void runAction(() => confirmLogout(logout))}
+        loading={leaving.busy}
+        onPress={() => void leaving.run(() => confirmLogout(logout))}
         testID="settings-account-logout"
       />
       <Item
@@ -160,7 +165,9 @@ function LocalMode() {
       >
         <Item
           title={t('settingsUi.signInProduct', { product })}
-          subtitle={t('settingsUi.loginMethods')}
+          subtitle={t(
+            signInMethodOffered('wechat') ? 'settingsUi.loginMethods' : 'i18nAuth.regionGlobalMethodsHint',
+          )}
           icon={<RowIcon name="log-in-outline" />}
           onPress={() => router.push('/login')}
           testID="settings-account-sign-in"

@@ -155,12 +155,6 @@ export async function unlinkGithub(): Promise<void> {
   if (isSure) await changeProfile(disconnectGitHub, ({ github }) => !github);
 }
 
-export async function confirmLogout(logout: Logout): Promise<void> {
-  const title = t('common.logout');
-  const options = { confirmText: title, destructive: true };
-  if (await Modal.confirm(title, t('settingsAccount.logoutConfirm'), options)) await logout();
-}
-
 /** Asks for two confirmations. */
 export async function endAccount(logout: Logout): Promise<void> {
   const title = t('settingsAccount.deleteAccount');

@@ -15,7 +15,7 @@ import {
   MultiTextInput,
   type MultiTextInputHandle,
 } from '@/components/ui/MultiTextInput';
-import { afterFirstScreen } from '@/components/ui/onDemand';
+import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { isDesktopWeb } from '@/platform/desktopWeb';
@@ -37,10 +37,8 @@ import { composerKeyAction } from './composerKeys';
 import { composerModel } from './composerModel';
 import { DictationInputLock } from './DictationInputLock';
 import { FileDropTarget } from './FileDropTarget';
-import { GoalStatusLine } from './goal/GoalStatusLine';
 import { GoalToolbarButton } from './goal/GoalToolbarButton';
 import { QueuedMessagesPanel } from './QueuedMessagesPanel';
-import { QUEUED_COLLAPSED_VISIBLE } from './queuedMessages';
 import { RemovableChip } from './RemovableChip';
 import { buildSlashCommands, type SlashEntry } from './slashCommands';
 import { UserComposerStrip } from './UserComposerStrip';
@@ -53,6 +51,8 @@ import { useManualCompact } from './useManualCompact';
 import { usePermissionModeKey } from './usePermissionModeKey';
 import { WobbaVoiceButton } from './WobbaVoiceButton';
 import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
+
+const GoalStatusLine = onDemand(async () => (await import('./goal/GoalStatusLine')).GoalStatusLine);
 
 // Nobody opens a menu before the first screen shows.
 const AgentPlusMenu = afterFirstScreen(async () => (await import('./AgentPlusMenu')).AgentPlusMenu);
@@ -200,7 +200,7 @@ export function AgentInput(props: AgentInputProps) {
         styles.column,
         { paddingHorizontal: isCompact ? ui.space[2] : ui.space[4] },
         (isPlusMenuOpen || menus.isOpen) && styles.raised,
-        queuedMessages.length > QUEUED_COLLAPSED_VISIBLE && styles.givingWay,
+        queuedMessages.length > 0 && styles.givingWay,
       ]}
     >
       {!isPlusMenuOpen && <ComposerMenus menus={menus} topObstruction={topObstruction} />}

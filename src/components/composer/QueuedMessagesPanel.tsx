@@ -8,6 +8,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
+import { useWindowValue } from '@/hooks/useWindowValue';
 import { hapticsLight } from '@/platform/haptics';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
@@ -31,6 +32,8 @@ const STEER_ICON = 'play-forward';
 const VISIBLE_IMAGES = 4;
 const ACTION_SIZE = 26;
 const ACTION_SLOP = 8;
+/** In a lower window, the messages need the room of the line that explains them. */
+const HINT_MIN_WINDOW_HEIGHT = 500;
 
 export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
   messages,
@@ -38,18 +41,12 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
 }: Actions & { messages: readonly OutboxMessage[] }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [expanded, setExpanded] = useState(false);
+  const hasRoomForHint = useWindowValue(({ height }) => height >= HINT_MIN_WINDOW_HEIGHT);
   const layout = queuedPanelLayout(messages.length, expanded);
   if (expanded && !layout.showToggle) setExpanded(false);
   if (messages.length === 0) return null;
 
   const shown = messages.slice(0, layout.visibleCount);
-  const rows = (
-    <SeenFirst of={shown.map(({ id }) => id).join()} byPress style={styles.rows}>
-      {shown.map((message) => (
-        <QueuedMessage key={message.id} message={message} {...actions} />
-      ))}
-    </SeenFirst>
-  );
   const toggle = () => {
     hapticsLight();
     setExpanded(!expanded);
@@ -57,34 +54,37 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
 
   return (
     <View style={styles.panel} testID="queued-messages-panel">
-      <Text style={styles.hint}>
-        {actions.onSteer ? (
-          <TextSlots
-            text={t('i18nSession.queuedUntilFreeOrSteered', { steer: '{steer}' })}
-            slots={{
-              steer: (
-                <View role="img" aria-label={t('i18nSession.steer')} style={styles.hintIcon}>
-                  <Icon name={STEER_ICON} size={12} color={textSecondary} />
-                </View>
-              ),
-            }}
-          />
-        ) : (
-          t('i18nSession.queuedUntilFree')
-        )}
-      </Text>
-      {layout.scrollable ? (
-        <ScrollView
-          nestedScrollEnabled
-          keyboardShouldPersistTaps="always"
-          style={styles.scroll}
-          testID="queued-messages-scroll"
-        >
-          {rows}
-        </ScrollView>
-      ) : (
-        rows
+      {hasRoomForHint && (
+        <Text style={styles.hint}>
+          {actions.onSteer ? (
+            <TextSlots
+              text={t('i18nSession.queuedUntilFreeOrSteered', { steer: '{steer}' })}
+              slots={{
+                steer: (
+                  <View role="img" aria-label={t('i18nSession.steer')} style={styles.hintIcon}>
+                    <Icon name={STEER_ICON} size={12} color={textSecondary} />
+                  </View>
+                ),
+              }}
+            />
+          ) : (
+            t('i18nSession.queuedUntilFree')
+          )}
+        </Text>
       )}
+      {/* In a low window, folded rows scroll too. */}
+      <ScrollView
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="always"
+        style={[styles.scroll, layout.scrollable && styles.unfolded]}
+        testID={layout.scrollable ? 'queued-messages-scroll' : undefined}
+      >
+        <SeenFirst of={shown.map(({ id }) => id).join()} byPress style={styles.rows}>
+          {shown.map((message) => (
+            <QueuedMessage key={message.id} message={message} {...actions} />
+          ))}
+        </SeenFirst>
+      </ScrollView>
       {layout.showToggle && (
         <PlainPressable
           accessibilityLabel={t(expanded ? 'i18nSession.collapseQueued' : 'i18nSession.expandQueued')}
@@ -195,7 +195,8 @@ const styles = StyleSheet.create((theme) => ({
   hint: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
   // Aligns the icon with the words around it.
   hintIcon: { transform: [{ translateY: 2 }] },
-  scroll: { flexGrow: 0, maxHeight: QUEUED_EXPANDED_MAX_HEIGHT },
+  scroll: { flexGrow: 0 },
+  unfolded: { maxHeight: QUEUED_EXPANDED_MAX_HEIGHT },
   rows: { gap: ui.space[1] },
   row: {
     flexDirection: 'row',

@@ -26,6 +26,8 @@ test.each([
   [[], ' ', [image, image], files, '2 images'],
   [[], '', [], files, 'plan.pdf, beans.txt'],
   [[], '', [], [], ' '],
+  // The answer of a form may contain a password.
+  [[], 'Sign in\n\n```norvo-submit\n{}\n```', [], [], 'Sign in'],
 ])(
   'skills %o, text "%s", images %o and files %o show as "%s"',
   (names, text, images, attachments, preview) => {

@@ -3,8 +3,9 @@ import { bubbleAttachmentsFromComposer } from '@/sync/attachments/bubbleAttachme
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { withSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
+import { withoutAnswer } from '@/utils/hiddenValues';
 
-export const QUEUED_COLLAPSED_VISIBLE = 2;
+const QUEUED_COLLAPSED_VISIBLE = 2;
 export const QUEUED_EXPANDED_MAX_HEIGHT = 260;
 
 export function queuedPanelLayout(count: number, expanded: boolean) {
@@ -19,7 +20,7 @@ export function queuedMessagePreview(
 ): string {
   const { text, skills, images } = message;
   const skillNames = skills.map(({ name }) => name);
-  const words = withSkillNames(skillNames, text);
+  const words = withSkillNames(skillNames, withoutAnswer(text));
   if (words) return words;
   // A space keeps the row as high as the others.
   return images.length > 0

@@ -2,7 +2,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { useWindowValue } from '@/hooks/useWindowValue';
-import { isDesktopWeb } from '@/platform/desktopWeb';
+import { coveredHeight } from '@/platform/fullWindow';
 import { composerKeyboardPadding } from './composerKeyboardPadding';
 
 export type AboveKeyboardProps = {
@@ -14,12 +14,10 @@ export type AboveKeyboardProps = {
 };
 
 const FILL = { flex: 1, minHeight: 0 };
-/** A smaller difference comes from the browser's own bars. */
-const KEYBOARD_MIN_HEIGHT = 100;
 
 /** A phone's browser shows the keyboard over the page, and scrolls the page until the focused input is visible. */
 export function AboveKeyboard({ safeBottom, reservedBelow, children }: AboveKeyboardProps) {
-  const keyboardHeight = useWindowValue(({ height }) => coveredHeight(height));
+  const keyboardHeight = useWindowValue(coveredHeight);
   const keyboardVisible = keyboardHeight > 0;
   // Here, the input moves up instead, so the page scrolls back.
   useEffect(() => {
@@ -32,10 +30,4 @@ export function AboveKeyboard({ safeBottom, reservedBelow, children }: AboveKeyb
     reservedBelow,
   });
   return <View style={[FILL, { paddingBottom }]}>{children}</View>;
-}
-
-function coveredHeight(visibleHeight: number): number {
-  if (isDesktopWeb()) return 0;
-  const covered = document.documentElement.clientHeight - visibleHeight;
-  return covered >= KEYBOARD_MIN_HEIGHT ? covered : 0;
 }

@@ -7,6 +7,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 type ChoiceRole = 'checkbox' | 'radio';
 
@@ -51,12 +52,12 @@ export function ChoiceRow(props: ChoiceRowProps) {
       />
       <View style={styles.words}>
         <Text style={[styles.label, checked && styles.bold]}>
-          {label}
+          {revealHidden(label)}
           {!!remark && <Text style={styles.detail}>{remark}</Text>}
         </Text>
         {detail !== '' && (
           <Text style={styles.detail} testID={detailTestID}>
-            {detail}
+            {revealHidden(detail)}
           </Text>
         )}
       </View>

@@ -19,6 +19,7 @@ import { saysFileIsMissing } from '@/sync/files/sessionFileStatCoalescer';
 import { sessionFileStat } from '@/sync/ops/sessionFiles';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 
 type DecisionAttachmentListProps = {
   card: DecisionCard;
@@ -74,7 +75,7 @@ function Attachments({
             <FileIcon fileName={name} size={22} />
             <View style={styles.words}>
               <Text numberOfLines={1} style={styles.name}>
-                {name}
+                {revealHidden(name)}
               </Text>
               {detail && (
                 <Text numberOfLines={1} style={styles.detail}>

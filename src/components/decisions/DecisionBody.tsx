@@ -81,7 +81,7 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
         {answers.map(({ id, label, variant }) => (
           <Button
             key={id}
-            label={label}
+            label={revealHidden(label)}
             variant={variant}
             size="compact"
             disabled={busy}

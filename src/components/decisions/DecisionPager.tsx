@@ -15,6 +15,7 @@ import { counterLabel } from '@/attention/decisionViews';
 import type { CardBusy } from '@/attention/useCardActions';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { Button, buttonTextInset } from '@/components/ui/Button';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -124,7 +125,7 @@ function Offers({
 }: { card: DecisionCard; busy: boolean } & Pick<DecisionPagerProps, 'onLater' | 'onQuote'>) {
   const isQuotable = card.status === 'pending' && card.kind !== 'suggestion' && card.kind !== 'unknown';
   return (
-    <View style={styles.offers}>
+    <SeenFirst of={card.id} style={styles.offers}>
       {onQuote && isQuotable && (
         <Button
           label={t('i18nWobba.quoteCard')}
@@ -146,7 +147,7 @@ function Offers({
           testID={`decision-later-${card.id}`}
         />
       )}
-    </View>
+    </SeenFirst>
   );
 }
 
@@ -162,6 +163,12 @@ const styles = StyleSheet.create((theme) => ({
   // The words of the last button stand in line with what lies below.
   offers: { flexDirection: 'row', flexShrink: 1, marginRight: -buttonTextInset('compact') },
   dots: { flexDirection: 'row', justifyContent: 'center', gap: ui.space[2] },
-  dot: { width: 6, height: 6, borderRadius: ui.radius.pill, backgroundColor: theme.colors.divider },
-  activeDot: { backgroundColor: theme.colors.text },
+  dot: {
+    width: 6,
+    height: 6,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.textSecondary,
+    opacity: 0.4,
+  },
+  activeDot: { backgroundColor: theme.colors.text, opacity: 1 },
 }));

@@ -33,9 +33,9 @@ export function DetailRows({ rows, brief = false, testID }: DetailRowsProps) {
     <View style={dockStyles.summary} testID={testID}>
       {rows.map(({ label, value, monospace }, index) => (
         <View key={`${index}:${label}`} style={dockStyles.detailRow}>
-          <Text style={dockStyles.detailLabel}>{label}</Text>
+          <Text style={dockStyles.detailLabel}>{revealHidden(label)}</Text>
           <View style={styles.value}>
-            <LongText text={value} folded={brief ? FOLDED_BRIEF : FOLDED} monospace={monospace} />
+            <LongText text={value} folded={brief ? FOLDED_BRIEF : undefined} monospace={monospace} />
           </View>
         </View>
       ))}
@@ -43,9 +43,9 @@ export function DetailRows({ rows, brief = false, testID }: DetailRowsProps) {
   );
 }
 
-type LongTextProps = { text: string; folded: typeof FOLDED; monospace?: boolean };
+type LongTextProps = { text: string; folded?: typeof FOLDED; monospace?: boolean };
 
-function LongText({ text, folded, monospace = false }: LongTextProps) {
+export function LongText({ text, folded = FOLDED, monospace = false }: LongTextProps) {
   const [openedChars, setOpenedChars] = useState(0);
   const shownChars = openedChars || foldedLength(text, folded);
   const hiddenChars = text.length - shownChars;

@@ -7,6 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import { dockStyles } from './dockStyles';
 import { RequestHeading } from './RequestHeading';
 
@@ -40,15 +41,16 @@ export function QuestionBlock({
   titleTestID,
   modeTestID,
 }: QuestionBlockProps) {
+  const shownQuestion = revealHidden(question);
   const words = (
     <>
       {header !== '' && (
         <View style={styles.chip}>
-          <Text style={styles.chipText}>{header}</Text>
+          <Text style={styles.chipText}>{revealHidden(header)}</Text>
         </View>
       )}
       <Text style={dockStyles.title} testID={titleTestID}>
-        {question}
+        {shownQuestion}
       </Text>
       <Text style={dockStyles.hint} testID={modeTestID}>
         {t(multiSelect ? 'i18nWobba.inlineChoiceMulti' : 'i18nWobba.inlineChoiceSingle')}
@@ -66,7 +68,7 @@ export function QuestionBlock({
         of={isOver ? null : question}
         byPress={!sendsAtOnce}
         role={multiSelect ? 'group' : 'radiogroup'}
-        aria-label={question}
+        aria-label={shownQuestion}
         style={styles.options}
       >
         {children}

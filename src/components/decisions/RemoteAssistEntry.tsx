@@ -12,6 +12,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
+import { revealHidden } from '@/utils/revealHidden';
 import type { DecisionBodyProps } from './DecisionBody';
 import { dockStyles } from './dockStyles';
 import { codePromptFor, runHandoffTakeover } from './handoffTakeover';
@@ -38,11 +39,11 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
     <View style={dockStyles.body} testID={`handoff-${card.id}`}>
       <View style={styles.words}>
         <Text numberOfLines={1} style={dockStyles.title}>
-          {details.what}
+          {revealHidden(details.what)}
         </Text>
         {!!details.reason && (
           <Text numberOfLines={3} style={dockStyles.hint}>
-            {details.reason}
+            {revealHidden(details.reason)}
           </Text>
         )}
       </View>

@@ -11,6 +11,7 @@ import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { useStorage } from '@/sync/store/storage';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 import { dockStyles } from './dockStyles';
 
 export function SourceLine({ card }: { card: DecisionCard }) {
@@ -35,7 +36,7 @@ export function SourceLine({ card }: { card: DecisionCard }) {
   if (!line) return null;
   return (
     <Text numberOfLines={2} style={dockStyles.hint}>
-      {line}
+      {revealHidden(line)}
     </Text>
   );
 }

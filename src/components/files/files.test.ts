@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { resolveOutputFilePath } from '@/components/tools/outputFiles';
 import { isMenuItem } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
@@ -50,7 +50,7 @@ it.each([
 
 describe('the menu of a local file', () => {
   const onPreview = vi.fn();
-  const menuOn = (kind: string, target = '/a/b', applications = [{ path: '/Viewer', name: 'Viewer' }]) => {
+  const menuOn = (kind: string, target = '/a/b.c', applications = [{ path: '/Viewer', name: 'Viewer' }]) => {
     device.kind = kind;
     const entries = buildLocalFileMenuEntries({ target, onPreview, applications }, localFileActions());
     const choose = (wanted: string) =>
@@ -75,12 +75,33 @@ describe('the menu of a local file', () => {
     expect(onPreview).toHaveBeenCalledWith('/a/run.sh#1 50%.pdf');
   });
 
+  it.each([
+    '/a/run.command',
+    '/a/notes.pdf#1.exe',
+    'C:\\Users\\me\\Setup.EXE. ',
+    '/a/Notes.app/',
+    '/a/build.sh',
+  ])('only shows the program %s where it lies', async (target) => {
+    expect(menuOn('desktop', target, []).keys).toBe('norvo-preview sep-reveal reveal copy-path');
+    await openWithDefaultApplication(target);
+    expect(device.command).toHaveBeenCalledExactlyOnceWith('reveal_in_folder', { path: target });
+  });
+
+  it('shows a file without an extension where it lies on macOS, which may run it', () => {
+    const offers = (platform: string) => {
+      vi.stubGlobal('navigator', { platform });
+      return menuOn('desktop', '/a/tool').keys.includes('default-app');
+    };
+    onTestFinished(() => void vi.unstubAllGlobals());
+    expect([offers('MacIntel'), offers('Linux x86_64')]).toEqual([false, true]);
+  });
+
   it('shares a file of any kind, and reports what failed', async () => {
     const { choose } = menuOn('android');
     await choose('share');
-    expect(device.share).toHaveBeenCalledWith('/a/b', '*/*');
+    expect(device.share).toHaveBeenCalledWith('/a/b.c', '*/*');
     await choose('save-downloads');
-    const words = 'NorvoPhoneUse.saveLocalFileToDownloads unavailable\n\n/a/b';
+    const words = 'NorvoPhoneUse.saveLocalFileToDownloads unavailable\n\n/a/b.c';
     expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the file', words);
   });
 });

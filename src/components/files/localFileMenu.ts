@@ -2,7 +2,7 @@
 import type { ContextMenuEntry, ContextMenuItem } from '@/components/ui/menu/contextMenu';
 import { showToast } from '@/components/ui/toast/toast';
 import { Modal } from '@/modal';
-import type { LocalFileActions } from '@/platform/localFileActions';
+import { isProgramFile, type LocalFileActions } from '@/platform/localFileActions';
 import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -64,8 +64,9 @@ export function buildLocalFileMenuEntries(file: LocalFile, actions: LocalFileAct
     items,
   } as const;
   const reveal = reporting('reveal', () => actions.reveal(target));
+  const open = item('default-app', t('contextMenu.openWithDefaultApplication'), 'open-outline', openDefault);
   return [
-    item('default-app', t('contextMenu.openWithDefaultApplication'), 'open-outline', openDefault),
+    ...(isProgramFile(target) ? [] : [open]),
     preview,
     ...(items.length > 0 ? [openWith] : []),
     { type: 'separator', key: 'sep-reveal' },

@@ -1,5 +1,6 @@
 import { encodePathParam } from '@/components/tools/filePathParam';
 import { besideFile } from '@/files/stream/localFilePath';
+import { storage } from '@/sync/store/storage';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { sessionFileHref } from './previewRoutes';
 
@@ -21,7 +22,8 @@ export async function openDocumentLink(
   { path, baseUrl, sessionId, pushRoute }: DocumentLink,
 ): Promise<void> {
   if (WEB_ADDRESS.test(href)) return openExternalUrl(href);
-  if (/^([a-z][a-z\d+.-]*:|\/\/|#)/i.test(href)) return;
+  // A single letter before the colon is a drive.
+  if (/^([a-z][a-z\d+.-]+:|\/\/|#)/i.test(href)) return;
   if (baseUrl) {
     const address = new URL(href, baseUrl).href;
     if (WEB_ADDRESS.test(address)) await openExternalUrl(address);
@@ -29,7 +31,8 @@ export async function openDocumentLink(
   }
   if (!sessionId || !pushRoute) return;
   const target = decoded(href.replace(/[?#].*$/s, ''));
-  pushRoute(sessionFileHref(sessionId, encodePathParam(besideFile(path, target))));
+  const isWindows = storage.getState().sessions.get(sessionId)?.metadata?.os === 'win32';
+  pushRoute(sessionFileHref(sessionId, encodePathParam(besideFile(path, target, { isWindows }))));
 }
 
 function decoded(text: string): string {

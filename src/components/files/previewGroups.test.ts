@@ -90,6 +90,7 @@ it.each([
   ['b%20c.md?x=1', { sessionId: 's' }, 'file notes/b c.md'],
   ['50%.md', { sessionId: 's' }, 'file notes/50%.md'],
   ['/srv/data/list.csv', { sessionId: 's' }, 'file /srv/data/list.csv'],
+  ['D:%5Cx.md', { sessionId: 's' }, 'file D:\\x.md'],
   ['b.md', {}, ''],
 ])('follows the link %j of notes/a.md with %j', async (href, place, target) => {
   const pushRoute = vi.fn();

@@ -3,8 +3,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { askMachineCall } from '@/components/decisions/askMachineCall';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
+import type { InlineUiActions } from '../markdown/markdownModel';
 import type { McpAppPanel } from './McpAppPanel';
 import { McpUiResourceBlock } from './McpUiResourceBlock';
 
@@ -13,6 +15,7 @@ const { machineCallMcpTool, pages } = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   return { machineCallMcpTool: vi.fn(), pages: [] as Parameters<typeof McpAppPanel>[0][] };
 });
+vi.mock('@/components/decisions/askMachineCall', () => ({ askMachineCall: vi.fn() }));
 vi.mock('@/sync/ops/plugins', () => ({ machineCallMcpTool }));
 vi.mock('./a2ui/A2uiSurfaceBlock', () => ({
   A2uiSurfaceBlock: ({ source }: { source: string }) => `surface ${source}`,
@@ -24,12 +27,12 @@ vi.mock('./McpAppPanel', () => ({
   },
 }));
 
-async function draw(resource: unknown, sessionId?: string): Promise<string> {
+async function draw(resource: unknown, shownIn?: Partial<InlineUiActions>): Promise<string> {
   const place = document.createElement('div');
   const source = typeof resource === 'string' ? resource : JSON.stringify(resource);
   const root = createRoot(place);
   await act(async () => {
-    root.render(<McpUiResourceBlock source={source} actions={{ sessionId, onOpenUrl: () => {} }} />);
+    root.render(<McpUiResourceBlock source={source} actions={{ ...shownIn, onOpenUrl: () => {} }} />);
   });
   return place.textContent ?? '';
 }
@@ -44,16 +47,28 @@ test.each([
   expect(await draw(resource)).toBe(drawn);
 });
 
-test("a page's tools run on the machine of its conversation", async () => {
+test("a page's tools run on the machine of its conversation, once the user agrees", async () => {
   storage.getState().applySessions([sessionRow({ id: 'known' })]);
   const page = { mimeType: 'text/html', text: 'x', allowedTools: ['look'] };
-  await draw(page, 'known');
-  await pages.at(-1)?.onCallTool?.('look', { at: 'it' });
+  const look = () => pages.at(-1)?.onCallTool?.('look', { at: 'it' });
+  await draw(page, { author: 'tool', sessionId: 'known' });
+  vi.mocked(askMachineCall).mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  await expect(look()).rejects.toThrow('Not approved');
+  expect(machineCallMcpTool).not.toHaveBeenCalled();
+  await look();
   expect(machineCallMcpTool).toHaveBeenCalledExactlyOnceWith('m', 'look', { at: 'it' }, 'known');
   expect(pages.at(-1)?.submitSource).toEqual({ kind: 'widget', widgetId: 'mcp-app', sessionId: 'known' });
 
-  await draw(page, 'unknown');
-  await expect(pages.at(-1)?.onCallTool?.('look', {})).rejects.toThrow(
-    'No active machine connection for MCP tool',
-  );
+  await draw(page, { author: 'tool', sessionId: 'unknown' });
+  await expect(look()).rejects.toThrow('No active machine connection for MCP tool');
 });
+
+test.each([{ sessionId: 'known' }, { author: 'agent' as const }])(
+  'a page in a text that anybody may have written has no tools: %o',
+  async (shownIn) => {
+    vi.mocked(askMachineCall).mockClear();
+    await draw({ mimeType: 'text/html', text: 'x', allowedTools: ['look'] }, shownIn);
+    await expect(pages.at(-1)?.onCallTool?.('look', {})).rejects.toThrow('Only what your agent shows');
+    expect(askMachineCall).not.toHaveBeenCalled();
+  },
+);

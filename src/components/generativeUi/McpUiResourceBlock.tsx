@@ -4,7 +4,7 @@ import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { onDemand } from '@/components/ui/onDemand';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { A2uiFallback } from './a2ui/A2uiFallback';
-import { callSessionMcpTool } from './a2ui/sessionMachineCalls';
+import { callToolForPage } from './a2ui/sessionMachineCalls';
 import { toneColor } from './toneColors';
 
 const A2uiSurfaceBlock = onDemand(async () => (await import('./a2ui/A2uiSurfaceBlock')).A2uiSurfaceBlock);
@@ -39,7 +39,7 @@ function McpApp({ html, resource: { title, uri, allowedTools }, actions }: McpAp
       color={toneColor('info', '')}
       allowedTools={Array.isArray(allowedTools) ? allowedTools : []}
       onOpenUrl={onOpenUrl}
-      onCallTool={(name, args) => callSessionMcpTool(sessionId, name, args)}
+      onCallTool={(name, args) => callToolForPage(actions, name, args)}
       deliver={onSend && (async (text) => onSend(text))}
       submitSource={{
         kind: 'widget',

@@ -6,6 +6,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { dataWithoutHidden } from '@/utils/hiddenValues';
 import { jsonStart } from '@/utils/json';
 import { itemText } from './inline/uiValues';
 import { parseSubmitEnvelope, type SubmitSource } from './sandbox/submitEnvelope';
@@ -22,7 +23,7 @@ export const SubmitCard = memo(function SubmitCard({ content }: { content: strin
       </View>
     );
   }
-  const rows = Object.entries(envelope.data);
+  const rows = Object.entries(dataWithoutHidden(envelope));
   return (
     <View style={styles.card} testID="submit-card">
       <Text style={styles.title}>{`${t('inlineUi.submittedTitle')} · ${envelope.action}`}</Text>

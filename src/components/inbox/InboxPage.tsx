@@ -65,7 +65,11 @@ function Inbox({
       pushRouteDetail(PATH, DETAIL_PARAM, id, { machineId, tab: tab === 'sources' ? tab : undefined }),
   };
   // Without a machine, there is nothing to which connectors could be connected.
-  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-inbox" />;
+  if (useMachineOnboardingState() === 'needs-machine') {
+    return (
+      <NoMachinePage title={t('connectors.title')} purpose={t('connectors.purpose')} testID="screen-inbox" />
+    );
+  }
   return (
     <View style={styles.page} testID="screen-inbox">
       {!detail.id && (

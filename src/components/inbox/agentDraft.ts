@@ -1,4 +1,5 @@
 import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { type IsStillHere, notePlace } from '@/components/wobba/notePlace';
 import type { Action, ActionOptions } from '@/hooks/useAction';
 import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
@@ -42,8 +43,9 @@ export function askAgent(
   const open = async () => {
     // The public directory shows before the user has a machine.
     if (!machineId) throw new PresentationFailure('thread.noMachine');
+    const isHere = notePlace();
     const words = await prompt(machineId);
-    if (words) await openAgentDraft(machineId, words, purpose);
+    if (words) await openAgentDraft(machineId, words, purpose, isHere);
   };
   void changes.run(open, { row, onFailure: onNoDraft });
 }
@@ -53,8 +55,13 @@ export function askAgent(
  * this with the screen's `useAction`, which runs one task at a time and shows an error if no conversation could take
  * the prompt.
  */
-export async function openAgentDraft(machineId: string, prompt: string, purpose: string): Promise<void> {
-  const { kind } = await openPromptDraft({ machineId, prompt, purpose });
+export async function openAgentDraft(
+  machineId: string,
+  prompt: string,
+  purpose: string,
+  isHere?: IsStillHere,
+): Promise<void> {
+  const { kind } = await openPromptDraft({ machineId, prompt, purpose, isHere });
   if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
 }
 

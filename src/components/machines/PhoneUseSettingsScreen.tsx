@@ -16,6 +16,7 @@ import type { IconName } from '@/components/ui/icons/Icon';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { RowIcon } from '@/components/ui/page/RowIcon';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Switch } from '@/components/ui/Switch';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { isAndroidPhoneUseAvailable } from '@/platform/androidHost';
@@ -158,7 +159,7 @@ export function PhoneUseGroups({ host }: { host: PhoneUseHost }) {
 
 /**
  * The row can be pressed again while its step runs, since the user may have dismissed a dialog of the phone's
- * system.
+ * system. What the host reports moves the rows, and the wrong one would hand over the phone.
  */
 function StepRow({
   icon,
@@ -176,11 +177,13 @@ function StepRow({
   testID: string;
 }): ReactNode {
   return (
-    <Item
-      {...row}
-      icon={isBusy ? <ActivityIndicator size="small" /> : <RowIcon name={icon} color={color} />}
-      onPress={() => void onPress()}
-    />
+    <SeenFirst byPress>
+      <Item
+        {...row}
+        icon={isBusy ? <ActivityIndicator size="small" /> : <RowIcon name={icon} color={color} />}
+        onPress={() => void onPress()}
+      />
+    </SeenFirst>
   );
 }
 

@@ -25,6 +25,8 @@ export type MarkdownViewProps = {
   markdown: string;
   sessionId?: string;
   messageId?: string;
+  /** Only for the words that a conversation's agent says to the user. */
+  author?: 'agent';
   onOptionPress?: (option: { title: string }) => unknown;
   /** `paths` are all the paths of the text, if it names several. */
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
@@ -79,13 +81,15 @@ function SelectedText({
 }
 
 function Blocks(props: MarkdownViewProps) {
-  const { markdown, sessionId, messageId, bubbleOwnsLongPress, onOptionPress, onLocalFilePress } = props;
+  const { markdown, sessionId, messageId, author, bubbleOwnsLongPress, onOptionPress, onLocalFilePress } =
+    props;
   const { onDocumentLink, canUseLocalFilesystem = false, resolveLocalFilePath } = props;
   const { blockLayouts, containerRef, viewportHeight } = props;
   const blocks = parseMarkdown(markdown);
   const drawnBlocks = useGrowingCount(blocks.length, BLOCKS_AT_ONCE);
   const localPaths = onLocalFilePress ? localPathsOf(blocks) : [];
   const actions: InlineUiActions = {
+    author,
     sessionId,
     messageId,
     onSend: onOptionPress && ((title) => onOptionPress({ title })),

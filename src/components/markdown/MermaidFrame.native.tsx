@@ -13,7 +13,7 @@ export function MermaidFrame({ source, onDrawn }: MermaidFrameProps) {
   const script = useLazyModule(library)?.default;
   if (!script) return null;
   const look = { background: colors.chat.panel, color: colors.text };
-  const onMessage = (message: string) => {
+  const onMessage = (message: unknown) => {
     const height = mermaidPageHeight(message);
     if (height !== null) onDrawn(height);
   };

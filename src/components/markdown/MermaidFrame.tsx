@@ -34,7 +34,7 @@ export function MermaidFrame({ source, onDrawn }: MermaidFrameProps) {
     };
   }, [source, width, dark]);
 
-  const onMessage = (message: string) => {
+  const onMessage = (message: unknown) => {
     const height = mermaidPageHeight(message);
     if (height !== null) onDrawn(height);
   };

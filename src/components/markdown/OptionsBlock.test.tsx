@@ -13,7 +13,7 @@ vi.mock('react-native-safe-area-context', () => ({}));
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
-test('an option is not sent again while it is on its way, nor by the second press of a double click', async () => {
+test('an option is sent as it is read, and not again while it is on its way, nor by the second press of a double click', async () => {
   vi.useFakeTimers();
   const page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
@@ -24,7 +24,7 @@ test('an option is not sent again while it is on its way, nor by the second pres
   });
   const answer = vi.fn(() => taken);
   await act(async () =>
-    root.render(<RenderOptionsBlock selectable items={['Yes', 'No']} onOptionPress={answer} />),
+    root.render(<RenderOptionsBlock selectable items={['Yes\u{e0021}', 'No']} onOptionPress={answer} />),
   );
   const press = (index: number) => act(async () => page.querySelectorAll('button')[index]?.click());
   const shields = () => page.querySelectorAll('[data-testid="seen-first"]').length;
@@ -35,7 +35,7 @@ test('an option is not sent again while it is on its way, nor by the second pres
   expect(shields()).toBe(1);
   await pass(1000);
   await press(0);
-  expect(answer.mock.calls).toEqual([[{ title: 'Yes' }]]);
+  expect(answer.mock.calls).toEqual([[{ title: 'Yes\ufffd' }]]);
   await press(1);
   expect(answer).toHaveBeenCalledTimes(2);
 

@@ -5,6 +5,7 @@ import { SeenPressable } from '@/components/ui/SeenPressable';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 
 type OptionsBlockProps = {
   items: readonly string[];
@@ -21,7 +22,7 @@ export function RenderOptionsBlock({ items, selectable, onOptionPress }: Options
   const send = (title: string) => void run(async () => onOptionPress?.({ title }), { row: title });
   return (
     <View style={styles.options}>
-      {items.map((title, index) => (
+      {items.map(revealHidden).map((title, index) => (
         <SeenPressable
           key={index}
           of={title}

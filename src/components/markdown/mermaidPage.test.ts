@@ -11,10 +11,10 @@ test('nothing in a source is read as markup or script', () => {
 });
 
 test.each([
-  ['{"type":"dimensions","height":320}', 320],
-  ['{"type":"dimensions","height":"320"}', null],
-  ['{"type":"other","height":320}', null],
+  [{ type: 'dimensions', height: 320 }, 320],
+  [{ type: 'dimensions', height: '320' }, null],
+  [{ type: 'other', height: 320 }, null],
   ['no json', null],
-])('%s reports the height %s', (message, height) => {
+])('%j reports the height %s', (message, height) => {
   expect(mermaidPageHeight(message)).toBe(height);
 });

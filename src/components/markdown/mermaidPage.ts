@@ -1,5 +1,5 @@
 /** The page that shows a diagram, and the messages that it sends to the app. */
-import { isJsonObject, parseJson } from '@/utils/json';
+import { isJsonObject } from '@/utils/json';
 
 export type PageLook = { background: string; color: string };
 
@@ -55,10 +55,9 @@ mermaid.mount(diagram, diagram.textContent, { availableWidth: true }).ready.catc
 }
 
 /** Null for any other message. */
-export function mermaidPageHeight(message: string): number | null {
-  const said = parseJson(message);
-  if (!isJsonObject(said) || said.type !== 'dimensions') return null;
-  return typeof said.height === 'number' && Number.isFinite(said.height) ? said.height : null;
+export function mermaidPageHeight(message: unknown): number | null {
+  if (!isJsonObject(message) || message.type !== 'dimensions') return null;
+  return typeof message.height === 'number' && Number.isFinite(message.height) ? message.height : null;
 }
 
 export function sourceMarkup(source: string): string {

@@ -15,7 +15,7 @@ vi.mock('@/platform/desktopHost', () => ({
 vi.mock('expo-router', () => ({ router: { push: vi.fn(), navigate: vi.fn() } }));
 vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));
 vi.mock('@/sync/browserPane/paneToggle', () => ({ openCefBrowserPane: vi.fn() }));
-vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
+vi.mock('@/modal', () => ({ Modal: { alert: vi.fn(), confirm: vi.fn() } }));
 vi.mock('@/components/plugins/openPluginActionLink', () => ({ openPluginActionLink: vi.fn() }));
 
 beforeEach(() => {
@@ -23,6 +23,7 @@ beforeEach(() => {
   vi.mocked(openWithOs).mockResolvedValue();
   vi.mocked(openPluginActionLink).mockResolvedValue();
   vi.mocked(openCefBrowserPane).mockResolvedValue();
+  vi.mocked(Modal.confirm).mockResolvedValue(false);
 });
 
 /** Where the link led, as one line. */
@@ -35,6 +36,7 @@ function follow(url: string, isDesktop: boolean): string {
     ...vi.mocked(openWithOs).mock.calls.map(([address]) => `system ${address}`),
     ...vi.mocked(openCefBrowserPane).mock.calls.map(([address]) => `pane ${address}`),
     ...vi.mocked(openPluginActionLink).mock.calls.map(([{ action }]) => `plugin ${action}`),
+    ...vi.mocked(Modal.confirm).mock.calls.map(([, address]) => `ask ${address}`),
   ];
   return calls.join();
 }
@@ -47,16 +49,24 @@ test.each([
   ['norvo-host://plugin-action?machine=m&plugin=p&action=go', 'plugin go', 'plugin go'],
   ['NORVO://session/a?b=c', 'navigate /session/a?b=c', 'navigate /session/a?b=c'],
   ['norvo://auth/callback?code=1', '', ''],
+  ['norvo://dev/inline-ui?md=YQ', '', ''],
   ['https://a.b', 'system https://a.b', 'pane https://a.b'],
   ['mailto:a@b.c', 'system mailto:a@b.c', 'system mailto:a@b.c'],
-  ['ftp://a', 'system ftp://a', ''],
-  ['javascript:alert(1)', 'system javascript:alert(1)', ''],
-  ['C:\\a.exe', 'system C:\\a.exe', ''],
+  ['SMS:1', 'system SMS:1', 'system SMS:1'],
+  ['pay://send?to=a&sum=9000', 'ask pay://send?to=a&sum=9000', ''],
+  ['javascript:alert(1)', 'ask javascript:alert(1)', ''],
+  ['C:\\a.exe', 'ask C:\\a.exe', ''],
   ['a/b.ts', 'system a/b.ts', ''],
 ])('%s leads to "%s", and on the desktop to "%s"', (url, onPhone, onDesktop) => {
   expect(follow(url, false)).toBe(onPhone);
   vi.clearAllMocks();
   expect(follow(url, true)).toBe(onDesktop);
+});
+
+test('another app gets its address once the user has agreed', async () => {
+  vi.mocked(Modal.confirm).mockResolvedValue(true);
+  follow('pay://send', false);
+  await vi.waitFor(() => expect(openWithOs).toHaveBeenCalledExactlyOnceWith('pay://send'));
 });
 
 test('a link that no app can open says so, except on the desktop', async () => {

@@ -11,11 +11,12 @@ import { trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
-import { linkScheme, routeLink } from '@/utils/externalLinks';
+import { isNativeOsHandledLink, isWebLink, linkScheme, routeLink } from '@/utils/externalLinks';
 import { parsePluginActionLink } from '@/utils/pluginActionLink';
+import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog, isTauri } from '@/utils/tauri';
 
-/** Never throws. Without a session, the open browser pane shows the page. */
+/** Never throws, and asks before another app gets an address that it may act on. Without a session, the open browser pane shows the page. */
 export function openMarkdownLink(url: string, sessionId?: string): void {
   const route = configuredInteractionRoute(url);
   const action = route ? null : parsePluginActionLink(url);
@@ -50,14 +51,25 @@ function openByKind(url: string, sessionId: string | undefined): void {
       break;
     }
     case 'os':
-      openWithOs(url).catch((error) => {
-        warn(`OS handler failed for ${scheme}: ${errorText(error)}`);
-        if (onDesktop) return;
-        Modal.alert(t('i18nSession.linkUnavailable'), t('i18nSession.noLinkApp', { scheme: scheme ?? '' }));
-      });
+      void openWithOtherApp(url, onDesktop);
       break;
     case 'blocked':
       warn(`refused to open link with scheme ${scheme ?? '(none)'}`);
+  }
+}
+
+async function openWithOtherApp(url: string, onDesktop: boolean): Promise<void> {
+  const scheme = linkScheme(url);
+  // Any app may have registered such a scheme, and do what the address says, while the link's words say something else.
+  const isUnknown = scheme !== null && !isWebLink(url) && !isNativeOsHandledLink(url);
+  const options = { confirmText: t('i18nWobba.open') };
+  if (isUnknown && !(await Modal.confirm(t('inlineUi.openAddress'), revealHidden(url), options))) return;
+  try {
+    await openWithOs(url);
+  } catch (error) {
+    warn(`OS handler failed for ${scheme}: ${errorText(error)}`);
+    if (onDesktop) return;
+    Modal.alert(t('i18nSession.linkUnavailable'), t('i18nSession.noLinkApp', { scheme: scheme ?? '' }));
   }
 }
 

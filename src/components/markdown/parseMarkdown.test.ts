@@ -73,6 +73,7 @@ test.each([
   ],
   ['code on one line', '```npm i```\na', ['npm i\na']],
   ['markdown that is shown as code', '````md\n```js\na\n```\n````\nb', ['md{```js\na\n```}', 'b']],
+  ['an interface that is shown as code', '~~~\n```ui\na\n```\n~~~\nb', ['{```ui\na\n```}', 'b']],
   [
     'references',
     'a [b][1], [C]\n\n[1]: https://d "e"\n[c]: <https://f>\n[2]: https://g',

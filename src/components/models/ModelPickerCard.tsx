@@ -71,9 +71,9 @@ export function ModelPickerCard({
 
 const styles = StyleSheet.create((theme) => ({
   card: {
-    width: 340,
+    width: 320,
     maxWidth: '100%',
-    maxHeight: 520,
+    maxHeight: 440,
   },
   refreshing: { width: ui.control.compact, height: ui.control.compact },
   failure: {

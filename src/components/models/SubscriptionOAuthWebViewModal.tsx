@@ -12,6 +12,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { Modal } from '@/modal/modalManager';
 import { PageWebView, SHOWS_WEBSITES } from '@/platform/PageWebView';
@@ -26,6 +27,9 @@ export const CONTINUE_WITH_CHATGPT = 'Continue with ChatGPT';
 const WIDTH = 380;
 const HEIGHT = 560;
 const WINDOW_SHARE = 0.9;
+
+/** Where the vendor's page is, or what the user has typed of the address that it ends at. */
+const addresses = createFormDrafts<string>();
 
 type PageProps = {
   authorizeUrl: string;
@@ -65,6 +69,9 @@ export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & 
 function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [isLoaded, setLoaded] = useState(false);
+  // Another dialog unmounts the page. The user then goes on at the same step.
+  const [address, setAddress] = addresses.useDraft(null, authorizeUrl);
+  const [source] = useState({ url: address });
   // The redirect may be reported twice: before the page loads, and as a navigation.
   const follow = (url: string) => {
     const isEnd = isLoopbackCallbackUrl(url);
@@ -74,9 +81,9 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   return (
     <View style={styles.page}>
       <PageWebView
-        source={{ url: authorizeUrl }}
+        source={source}
         allowLoad={follow}
-        onNavigation={follow}
+        onNavigation={(url) => follow(url) && setAddress(url)}
         onLoad={() => setLoaded(true)}
         title={title}
         testID="subscription-sign-in-page"
@@ -93,7 +100,7 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
 /** Browsers don't let the app see the address of another website, so the user copies it back. */
 function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
   const { text: textColor } = useUnistyles().theme.colors;
-  const [typed, setTyped] = useState('');
+  const [typed, setTyped] = addresses.useDraft(null, '');
   const [isWrong, setWrong] = useState(false);
   const finish = () => {
     if (isLoopbackCallbackUrl(typed)) onCallback(typed.trim());

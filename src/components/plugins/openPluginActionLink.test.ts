@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { askMachineCall } from '@/components/decisions/askMachineCall';
 import { showToast } from '@/components/ui/toast/toast';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal';
@@ -10,8 +11,9 @@ import { parsePluginActionLink, pluginInAppRoute } from '@/utils/pluginActionLin
 import { openPluginActionLink } from './openPluginActionLink';
 
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }));
+vi.mock('@/components/decisions/askMachineCall', () => ({ askMachineCall: vi.fn() }));
 vi.mock('@/components/ui/toast/toast', () => ({ showToast: vi.fn() }));
-vi.mock('@/modal', () => ({ Modal: { alert: vi.fn(), confirm: vi.fn() } }));
+vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));
 vi.mock('@/sync/daemonTransport', () => ({ isMachineThisComputer: async () => true }));
 vi.mock('@/sync/ops/envelope', () => ({ askMachine: vi.fn() }));
@@ -21,6 +23,7 @@ const LINK = { machineId: 'm', pluginId: 'p', action: 'go', params: { a: 1, cont
 beforeEach(() => {
   vi.resetAllMocks();
   vi.mocked(openWithOs).mockResolvedValue();
+  vi.mocked(askMachineCall).mockResolvedValue(true);
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -117,8 +120,13 @@ test.each([
   },
 );
 
-test('a link from outside the app runs only after the user has agreed', async () => {
-  vi.mocked(Modal.confirm).mockResolvedValue(false);
-  await openPluginActionLink(LINK, true);
-  expect(askMachine).not.toHaveBeenCalled();
-});
+test.each([true, false])(
+  'a link runs only after the user has agreed (from outside: %s)',
+  async (isOutside) => {
+    vi.mocked(askMachineCall).mockResolvedValue(false);
+    await openPluginActionLink(LINK, isOutside);
+    const call = { machineId: 'm', pluginId: 'p', name: 'go', values: { a: 1 } };
+    expect(askMachineCall).toHaveBeenCalledExactlyOnceWith(call, { isOutside });
+    expect(askMachine).not.toHaveBeenCalled();
+  },
+);

@@ -1,16 +1,14 @@
 /** Runs the action of a host plugin that a link asks for, and opens what the plugin answers. */
 import { router } from 'expo-router';
 import { showToast } from '@/components/ui/toast/toast';
+import { notePlace } from '@/components/wobba/notePlace';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
 import { platformName } from '@/platform/runningApp';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
-import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { askMachine } from '@/sync/ops/envelope';
-import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
-import { currentRoute } from '@/utils/currentRoute';
 import { errorText } from '@/utils/errorText';
 import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
@@ -24,26 +22,19 @@ const COMPLETED_TOAST_MS = 2000;
 
 const running = new InflightDedupe<void>();
 
-/** Never fails: the user sees what went wrong. Any page can hand over a link `fromOutside`, so the user is asked first. */
+/**
+ * Never fails: the user sees what went wrong. Asks first, since the words of a link say nothing of what it does. Any page
+ * can hand over a link `fromOutside`.
+ */
 export async function openPluginActionLink(link: PluginActionLink, fromOutside: boolean): Promise<void> {
   const { machineId, pluginId, action, params } = link;
-  if (fromOutside) {
-    const machine = storage.getState().machines.get(machineId);
-    const question = t('i18nOther.pluginActionQuestion', {
-      action,
-      plugin: pluginId,
-      machine: machine ? getMachineDisplayName(machine) : machineId,
-    });
-    // A destructive dialog focuses "Cancel": someone who is typing when it opens must not agree by pressing Enter.
-    const options = { destructive: true };
-    if (!(await Modal.confirm(t('i18nOther.pluginActionTitle'), question, options))) return;
-  }
   const key = `${machineId}/${pluginId}/${action}/${JSON.stringify(params)}`;
   if (running.has(key)) {
     log(`${pluginId}/${action} already in flight; ignoring repeat tap`);
     showToast({ type: 'progress', title: t('i18nFinal.threadWorking'), durationMs: CONNECTING_TOAST_MS });
     return;
   }
+  if (!(await isAllowed(link, fromOutside))) return;
   log(`tap ${pluginId}/${action} machine=${machineId}`);
   showToast({
     type: 'progress',
@@ -53,13 +44,26 @@ export async function openPluginActionLink(link: PluginActionLink, fromOutside: 
   await running.run(key, () => run(link));
 }
 
+async function isAllowed(
+  { machineId, pluginId, action, params: { context: _replaced, ...values } }: PluginActionLink,
+  isOutside: boolean,
+): Promise<boolean> {
+  try {
+    // The home loads this module, and no dialog.
+    const { askMachineCall } = await import('@/components/decisions/askMachineCall');
+    return await askMachineCall({ machineId, pluginId, name: action, values }, { isOutside });
+  } catch (error) {
+    log(`${pluginId}/${action} was not asked about: ${errorText(error)}`, 'warn');
+    Modal.alert(t('i18nOther.pluginFailed'), failureWords(error));
+    return false;
+  }
+}
+
 async function run({ machineId, pluginId, action, params }: PluginActionLink): Promise<void> {
   const name = `${pluginId}/${action}`;
   const alert = (message: string) => Modal.alert(t('i18nOther.pluginFailed'), message);
-  const place = currentRoute();
-  let isLate = false;
+  const isHere = notePlace();
   const timer = setTimeout(() => {
-    isLate = true;
     log(`${name} still runs`);
     const seconds = ANSWER_TIMEOUT_MS / 1000;
     Modal.alert(t('i18nFinal.threadWorking'), t('i18nOther.pluginTimeout', { seconds }));
@@ -82,10 +86,9 @@ async function run({ machineId, pluginId, action, params }: PluginActionLink): P
     return;
   }
 
-  const hasLeft = isLate && currentRoute() !== place;
-  const { inAppRoute, openUrl, openFallbackUrls, openFailedMessage } = hasLeft
-    ? {}
-    : asJsonObject(answer.data);
+  const { inAppRoute, openUrl, openFallbackUrls, openFailedMessage } = isHere()
+    ? asJsonObject(answer.data)
+    : {};
   const route = pluginInAppRoute(inAppRoute);
   if (route) {
     log(`${name} ok inAppRoute=${route.split('?')[0]}`);

@@ -2,6 +2,7 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { notePlace } from '@/components/wobba/notePlace';
 import { useOpenConversation } from '@/components/wobba/useOpenConversation';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { createQuickAskDictation, quickAskPhase } from '@/quickAsk/quickAskDictation';
@@ -57,12 +58,13 @@ export function useQuickAsk(draftId: string | undefined) {
     // what there is.
     if (!(await dictation.stop())) return;
     share.editDraft({ prompt: dictation.text.getState().trim() });
+    const isHere = notePlace();
     const target = await share.send(wobba.id);
     if (!target) return;
     // The screen takes a moment to close, and a second press must not send the question again.
     dictation.text.setState('');
     enableShareReplyNotifications();
-    if (!(await leave())) openConversation(target.sessionId, { machineId: target.machineId });
+    if (isHere() && !(await leave())) openConversation(target.sessionId, { machineId: target.machineId });
   };
 
   const cancel = async () => {

@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import type { RemoteControlStartOptions } from '@/sync/ops/remoteControl';
@@ -13,6 +14,7 @@ import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
+import { forgetAskedRemoteControl, wasRemoteControlAsked } from './openRemoteControl';
 import { RemoteDesktopViewer } from './RemoteDesktopViewer';
 import { RemoteKeyboardField, type RemoteKeyboardHandle } from './RemoteKeyboardField';
 import { RemoteSession } from './RemoteSession';
@@ -39,7 +41,39 @@ export function RemoteControlScreen() {
     browserSessionId,
   };
   // A new page for each machine, so that a late answer of one never shows its picture under another's name.
-  return <RemotePage key={JSON.stringify([machineId, options])} machineId={machineId} options={options} />;
+  const page = JSON.stringify([machineId, options]);
+  // Any website can lead here with a link, and must not start anything.
+  const [started, setStarted] = useState(() => (wasRemoteControlAsked(machineId) ? page : null));
+  useEffect(forgetAskedRemoteControl, []);
+  if (started !== page) return <StartQuestion machineId={machineId} onStart={() => setStarted(page)} />;
+  return <RemotePage key={page} machineId={machineId} options={options} />;
+}
+
+function StartQuestion({ machineId, onStart }: { machineId: string; onStart: () => void }) {
+  const title = useMachineTitle(machineId);
+  return (
+    <View style={[styles.screen, styles.notice]} testID="remote-question">
+      <StatusBar style="light" />
+      <Text style={styles.noticeTitle}>{title}</Text>
+      <Text style={styles.hint}>{t('remoteControl.entrySubtitle')}</Text>
+      <View style={styles.actions}>
+        <ToolButton label={t('remoteControl.close')} onPress={close} />
+        <SeenFirst of={machineId}>
+          <ToolButton
+            icon="tv-outline"
+            label={t('remoteControl.entryTitle')}
+            onPress={onStart}
+            testID="remote-start"
+          />
+        </SeenFirst>
+      </View>
+    </View>
+  );
+}
+
+function useMachineTitle(machineId: string): string {
+  const metadata = useMachine(machineId)?.metadata;
+  return metadata?.displayName || metadata?.host || machineId.slice(0, SHORT_ID_CHARS);
 }
 
 function RemotePage({ machineId, options }: { machineId: string; options: RemoteControlStartOptions }) {
@@ -48,14 +82,15 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
   const { connection } = remote;
   const { session, startError, gaveUp } = useStore(remote.store);
   const link = useStore(connection.store);
-  const metadata = useMachine(machineId)?.metadata;
+  const title = useMachineTitle(machineId);
+  const platform = useMachine(machineId)?.metadata?.platform ?? null;
   const [mode, setMode] = useState<InputMode>('direct');
   const [viewport, setViewport] = useState(IDENTITY_VIEWPORT);
   const keyboard = useRef<RemoteKeyboardHandle>(null);
   const keyboardHeight = useSoftKeyboardHeight(true);
   /** With a mouse there is no on-screen keyboard that needs space, so the physical keyboard can always be used. */
   const hasMouse = useRef(false);
-  const clipboard = useRemoteClipboard(connection, link, metadata?.platform ?? null);
+  const clipboard = useRemoteClipboard(connection, link, platform);
 
   const { state, ended, video, remoteFocus } = link;
   const controlEnabled = session?.mode === 'control' && state === 'connected' && !ended;
@@ -86,7 +121,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
     <View style={[styles.screen, { paddingBottom: keyboardHeight }]} testID="remote-screen">
       <StatusBar style="light" />
       <RemoteToolbar
-        title={metadata?.displayName || metadata?.host || machineId.slice(0, SHORT_ID_CHARS)}
+        title={title}
         status={remoteStatusLine(facts)}
         mode={mode}
         zoomed={isZoomed(viewport)}

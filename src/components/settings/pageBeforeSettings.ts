@@ -4,16 +4,18 @@
  */
 import { router, useNavigation, useUnstableGlobalHref } from 'expo-router';
 import { useEffect } from 'react';
+import { leaveEntries, takeBackMove } from '@/components/shell/stack/backTrail';
 import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
 import { catchBack } from '@/platform/caughtBack';
 import { currentRoute } from '@/utils/currentRoute';
 
 const HOME = '/';
-/** After this delay, the router has written its own entry to the browser's history. */
-const OPENED_AFTER_MS = 300;
-
 let lastPage = HOME;
 let pageBefore = HOME;
+/** Whether the settings have replaced the page before them in the stack. */
+let isPageGone = false;
+/** How many further settings pages are open on top of the first one. */
+let furtherPages = () => 0;
 
 /** Call this in a view that is mounted beside every page of a wide window. */
 export function useNotePages(): void {
@@ -31,7 +33,8 @@ export function forgetPageBeforeSettings(): void {
 
 export function leaveSettings(): void {
   // This goes back to the home beneath, since replacing this page would mount a second one.
-  router.dismissTo(pageBefore);
+  const leave = () => router.dismissTo(pageBefore);
+  leaveEntries(furtherPages(), () => (isPageGone ? takeBackMove(leave) : leave()));
 }
 
 type AppStack = { getState(): { routes: readonly { name: string; state?: { index?: number } }[] } };
@@ -41,15 +44,10 @@ export function useWayOutOfSettings(): void {
   const stack = useNavigation<AppStack>();
   useEffect(() => {
     pageBefore = lastPage;
-    const isPageGone = stack.getState().routes.at(-2)?.name === 'index' && !/^\/(\?|$)/.test(pageBefore);
-    if (!isPageGone) return;
+    isPageGone = stack.getState().routes.at(-2)?.name === 'index' && !/^\/(\?|$)/.test(pageBefore);
+    furtherPages = () => stack.getState().routes.at(-1)?.state?.index ?? 0;
     // Further settings pages go back to the previous one.
-    const isAtFirstPage = () =>
-      isDesktopSettingsSidebarRoute(currentRoute()) && !stack.getState().routes.at(-1)?.state?.index;
-    const timer = setTimeout(
-      () => isAtFirstPage() && catchBack(isAtFirstPage, leaveSettings),
-      OPENED_AFTER_MS,
-    );
-    return () => clearTimeout(timer);
+    const isAtFirstPage = () => isDesktopSettingsSidebarRoute(currentRoute()) && furtherPages() === 0;
+    if (isPageGone) catchBack(isAtFirstPage, leaveSettings);
   }, [stack]);
 }

@@ -16,7 +16,7 @@ test('the home lists the features of the account, the edition and the device', (
     }).map(({ id }) => id);
   expect(idsFor({})).toEqual(['cloud-account', 'hosted-machines', 'account', 'phone-use']);
   expect(idsFor({ signedIn: false })).toEqual(['account', 'phone-use']);
-  expect(idsFor({ officialCloud: false, phoneUse: false })).toEqual(['account']);
+  expect(idsFor({ officialCloud: false, phoneUse: false })).toEqual(['hosted-machines', 'account']);
   expect(idsFor({ consoleLinkAllowed: false, hostedMachines: false })).toEqual(['account', 'phone-use']);
 });
 

@@ -1,6 +1,7 @@
 /** What the user does on the share screen: pick a persona, send, or give it up. */
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { notePlace } from '@/components/wobba/notePlace';
 import { useOpenConversation } from '@/components/wobba/useOpenConversation';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -38,13 +39,14 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
   }, [draftId, draft?.id]);
 
   const sendTo = async (wobbaId: string) => {
+    const isHere = notePlace();
     const target = await share.send(wobbaId);
     if (!target || !draft) return;
     setLeaving(true);
     writeLastShareWobba(shareStore, owner, target.machineId, target.wobbaId);
     if (draft.origin !== 'ask') noteShareSent(draft.sourceApp);
     enableShareReplyNotifications();
-    openConversation(target.sessionId, { machineId: target.machineId });
+    if (isHere()) openConversation(target.sessionId, { machineId: target.machineId });
   };
 
   // The address alone must not send anything, since any web page can open it: the draft must be a question, too.

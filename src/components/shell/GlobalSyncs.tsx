@@ -27,6 +27,9 @@ const CopiedSecretSync = afterFirstScreen(
 const DecisionCardFleetSync = afterFirstScreen(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
+const RemovedMachineWords = afterFirstScreen(
+  async () => (await import('@/components/conversation/composer/RemovedMachineWords')).RemovedMachineWords,
+);
 
 export function GlobalSyncs({ isPane }: { isPane: boolean }) {
   // A user without a machine has no cards, so the code that handles them need not load.
@@ -39,6 +42,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {/* Browsers deliver no notifications, but this component also handles `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
+      {!isPane && hasMachines && <RemovedMachineWords />}
       {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
       {/* Only this computer's own app can show secrets of its vault. */}
       {hasLocalDaemon() && !isPane && <CopiedSecretSync />}

@@ -4,7 +4,8 @@ import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { keepPlaceAcrossServerChange } from '@/components/shell/stack/keptPlace';
 import { PRODUCT_NAME } from '@/config/branding';
-import { managedModelsVisible, moneySurfaceVisible } from '@/config/storefrontPolicy';
+import { managedModelsOffered } from '@/config/editionFeatures';
+import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { BrowserAuthEntry } from './BrowserAuthEntry';
@@ -27,12 +28,12 @@ export function RestoreManual() {
 /** Closes when the user has signed in. */
 function SignInScreen(texts: { title: string; subtitle: string }) {
   const { isAuthenticated } = useAuth();
-  useEffect(() => {
-    if (isAuthenticated) leave();
-  }, [isAuthenticated]);
-
   const path = usePathname();
   const focused = useIsFocused();
+  useEffect(() => {
+    if (isAuthenticated && focused) leave();
+  }, [isAuthenticated, focused]);
+
   // A user who chooses another region continues the sign-in there.
   useEffect(() => {
     if (focused) return subscribeServerConfig(() => keepPlaceAcrossServerChange(path));
@@ -51,6 +52,6 @@ function leave(): void {
 }
 
 function productHint() {
-  if (!managedModelsVisible()) return 'i18nAuth.productMobileHint';
+  if (!managedModelsOffered()) return 'i18nAuth.productMobileHint';
   return moneySurfaceVisible() ? 'i18nAuth.productPaidHint' : 'i18nAuth.productSyncHint';
 }

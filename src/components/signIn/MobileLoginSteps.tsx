@@ -65,6 +65,9 @@ export function EmailStep({ form }: FormProps) {
         value={form.email}
         onChangeText={form.changeEmail}
         onSubmitEditing={() => asking && form.submit()}
+        autoFocus={form.startsInEmail}
+        onFocus={() => form.noteEmailFocus(true)}
+        onBlur={() => form.noteEmailFocus(false)}
         blurOnSubmit={false}
         editable={editable}
         autoComplete="email"

@@ -11,7 +11,7 @@ import { PillBadge } from '@/components/ui/PillBadge';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
-import { privateDeployment } from '@/config/editionFeatures';
+import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures';
 import { OFFICIAL_CLOUD_URLS, type OfficialRegion } from '@/config/officialClouds';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { isUsingCustomServer, isWebDeployment } from '@/sync/server/serverConfig';
@@ -35,7 +35,7 @@ export function ServerConfigScreen() {
         options={{ title: t(hasRegions ? 'server.regionAndServer' : 'server.serverConfiguration') }}
       />
       {isWebDeployment() ? (
-        <ItemGroup containerStyle={styles.card}>
+        <ItemGroup footer={t('server.serverOfPage')} containerStyle={styles.card}>
           <Endpoint url={serverUrl} testID="server-origin-readonly" />
         </ItemGroup>
       ) : (
@@ -103,7 +103,8 @@ function RegionCard({ region, inUse, onApply }: RegionCardProps) {
           />
         )}
       </View>
-      <Text style={styles.description}>{t(description)}</Text>
+      {/* It names the region's sign-in methods, but this build may support only email. */}
+      {socialLoginAllowed() && <Text style={styles.description}>{t(description)}</Text>}
       <Endpoint url={OFFICIAL_CLOUD_URLS[region]} />
       <View style={styles.buttons}>
         <Button

@@ -123,6 +123,14 @@ test('a server change in another window cancels the sign-in too', async () => {
   expect(login).not.toHaveBeenCalled();
 });
 
+test('a change of server, which mounts the form anew, keeps the typed email', async () => {
+  const { press } = await openPage('ada@');
+  await press(() => setServerUrl('https://two.example'));
+  const { results, unmount } = drawHook(useMobileLogin);
+  onTestFinished(unmount);
+  expect(results.at(-1)).toMatchObject({ email: 'ada@', step: 'email' });
+});
+
 test('no password is sent to a server that the address field no longer names', async () => {
   privateDeployment.mockReturnValue(true);
   const { form, submit, answer, fail, press, requests, typePassword } = await openPage();

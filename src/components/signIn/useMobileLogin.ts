@@ -1,5 +1,5 @@
 /** The in-app sign-in. It begins with the email address, and the server decides what is needed next. */
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { buildLandingForgotPasswordUrl, loginWithBrowserOAuth } from '@/auth/account/authBrowser';
 import { checkEmailInput } from '@/auth/account/emailInput';
@@ -22,12 +22,16 @@ import type { AuthTokens } from '@/auth/credentials';
 import { privateDeployment } from '@/config/editionFeatures';
 import type { OfficialRegion } from '@/config/officialClouds';
 import { Modal } from '@/modal';
+import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { describeError, trackEvent } from '@/track/tracking';
+import { elapsedSince } from '@/utils/clock';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { useServerAddressField } from './useServerAddressField';
 
 const PASSWORD_MIN_LENGTH = 8;
+/** Whoever has typed nothing for this long is taken to have finished. */
+const TYPING_PAUSE_MS = 500;
 
 export type MobileLoginStep = 'email' | 'password' | 'register' | 'social';
 export type MobileLogin = ReturnType<typeof useMobileLogin>;
@@ -36,11 +40,23 @@ type Action = 'check-email' | 'login' | 'register' | 'reset-password' | 'google'
 type FailureTitle = 'cannotContinue' | 'loginFailed' | 'registerFailed' | 'openLinkFailed';
 type Notice = 'emailSent' | 'passwordResetEmailSent';
 
+/** The email as it was typed when the server changed, since that mounts the whole app anew. */
+let kept: { email: string; isFocused: boolean } | null = null;
+
 export function useMobileLogin() {
   const { login } = useAuth();
-  const server = useServerAddressField();
+  const typedAt = useRef(0);
+  const isEmailFocused = useRef(false);
+  const server = useServerAddressField(async () => {
+    while (isEmailFocused.current && elapsedSince(typedAt.current) < TYPING_PAUSE_MS) {
+      await new Promise((resolve) => setTimeout(resolve, TYPING_PAUSE_MS));
+    }
+  });
   const [step, setStep] = useState<MobileLoginStep>('email');
-  const [email, setEmail] = useState('');
+  const [{ email: keptEmail, isFocused: startsInEmail }] = useState(
+    () => kept ?? { email: '', isFocused: false },
+  );
+  const [email, setEmail] = useState(keptEmail);
   const [password, setPassword] = useState('');
   const [termsAccepted, setTermsAccepted] = useState(false);
   const [error, setError] = useState<PresentationError | null>(null);
@@ -48,6 +64,13 @@ export function useMobileLogin() {
   const [busyAction, setBusyAction] = useState<Action | null>(null);
   // A ref, because two quick presses can happen before the next render.
   const running = useRef(false);
+
+  useEffect(() => {
+    kept = null;
+    return subscribeServerConfig(() => {
+      kept = { email, isFocused: isEmailFocused.current };
+    });
+  }, [email]);
 
   const clearMessages = () => {
     setError(null);
@@ -138,6 +161,11 @@ export function useMobileLogin() {
     server,
     step,
     email,
+    /** Whether the user was typing the email when the form was mounted anew. */
+    startsInEmail,
+    noteEmailFocus: (isFocused: boolean) => {
+      isEmailFocused.current = isFocused;
+    },
     password,
     termsAccepted,
     error,
@@ -151,6 +179,7 @@ export function useMobileLogin() {
     openPage,
 
     changeEmail(text: string) {
+      typedAt.current = Date.now();
       setEmail(text);
       clearMessages();
       goTo('email');

@@ -11,7 +11,8 @@ import { privateDeployment } from '@/config/editionFeatures';
 import { trimTrailingSlashes, validateServerUrl } from '@/sync/server/endpointPolicy';
 import { getServerUrl, isWebDeployment, setServerUrl } from '@/sync/server/serverConfig';
 
-export function useServerAddressField() {
+/** @param untilTyped resolves once the user types in no other field: a letter typed while the app is mounted anew is lost. */
+export function useServerAddressField(untilTyped: () => Promise<void>) {
   const [draft, setDraft] = useState(getServerUrl);
   const [error, setError] = useState<PresentationError | null>(null);
   const [applying, setApplying] = useState(false);
@@ -32,7 +33,7 @@ export function useServerAddressField() {
     running.current = true;
     setApplying(true);
     setError(null);
-    const refusal = await switchTo(origin);
+    const refusal = await switchTo(origin, untilTyped);
     running.current = false;
     setApplying(false);
     setError(refusal);
@@ -43,10 +44,11 @@ export function useServerAddressField() {
 }
 
 /** Resolves with the reason if the server was refused. */
-async function switchTo(origin: string): Promise<PresentationError | null> {
+async function switchTo(origin: string, untilTyped: () => Promise<void>): Promise<PresentationError | null> {
   const serverChanged = noteServer();
   try {
     await stageClientConfigCandidate(origin);
+    await untilTyped();
     // The user has chosen another server elsewhere meanwhile, and that choice stays.
     if (serverChanged()) return null;
     const committed = await commitStagedClientConfig(origin, () => setServerUrl(origin));

@@ -27,6 +27,12 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
   const { text, results, searching } = hub.search;
   const error = results ? hub.search.error : hub.error;
   const entries = results ?? hub.featured;
+  const found = t('skills.searchResults');
+  const title = !results
+    ? t('skills.popular')
+    : error
+      ? found
+      : t('common.withNote', { text: found, note: results.length });
   return (
     <View style={styles.hub} testID="skill-hub">
       <View style={styles.heading}>
@@ -45,13 +51,7 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
         autoCorrect={false}
         testID="skill-hub-search"
       />
-      <Section
-        title={
-          results
-            ? t('common.withNote', { text: t('skills.searchResults'), note: results.length })
-            : t('skills.popular')
-        }
-      >
+      <Section title={title}>
         {entries.length > 0 ? (
           <>
             <CatalogueGrid>

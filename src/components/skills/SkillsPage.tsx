@@ -69,7 +69,15 @@ export function SkillsPage() {
   });
 
   // Without a machine, nothing on this page could be installed.
-  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-skills" />;
+  if (useMachineOnboardingState() === 'needs-machine') {
+    return (
+      <NoMachinePage
+        title={t('skills.pluginLibrary')}
+        purpose={t('skills.pluginLibraryDescription')}
+        testID="screen-skills"
+      />
+    );
+  }
   if (shown) {
     return (
       <PluginDetailView

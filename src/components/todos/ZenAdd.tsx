@@ -1,5 +1,5 @@
-import { router } from 'expo-router';
-import { useRef, useState } from 'react';
+import { router, useNavigation } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -7,17 +7,27 @@ import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { addTodo } from '@/sync/todos/todoOps';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { todoInputStyles } from './todoInputStyles';
 
+const titles = createFormDrafts<string>();
+
 export function ZenAdd() {
   const { bottom } = useSafeAreaInsets();
   const { placeholder } = useUnistyles().theme.colors.input;
   const signedIn = useIsSignedIn();
-  const [title, setTitle] = useState('');
+  const [title, setTitle, forgetTitle] = titles.useDraft(null, '');
+  const navigation = useNavigation();
+  // The header's button cancels. A browser's Back, for which the router resets its state, may be followed by Forward.
+  useEffect(() =>
+    navigation.addListener('beforeRemove', ({ data }) => {
+      if (data.action.type !== 'RESET') forgetTitle();
+    }),
+  );
   // The return key may be pressed again before the screen has closed.
   const isAdded = useRef(false);
 

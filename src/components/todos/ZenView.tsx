@@ -23,7 +23,7 @@ import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import type { TodoItem } from '@/sync/account/todoState';
 import { useTodo } from '@/sync/store/socialHooks';
-import { deleteTodo, toggleTodo, updateTodoTitle } from '@/sync/todos/todoOps';
+import { deleteTodo, restoreTodo, toggleTodo, updateTodoTitle } from '@/sync/todos/todoOps';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { TodoCheckButton } from './TodoCheckButton';
@@ -34,15 +34,18 @@ const CHECK_SIZE = 28;
 export function ZenView() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { bottom } = useSafeAreaInsets();
-  const todo = useTodo(id);
+  const listed = useTodo(id);
+  /** The todo as it was when the user began to edit it. It stays on screen until the end of that, even if another device deletes it. */
+  const [edited, setEdited] = useState<TodoItem | null>(null);
+  const todo = listed ?? edited;
   return (
     <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-view">
       {todo && (
         <ScreenScroll contentContainerStyle={{ paddingBottom: bottom + ui.space[4] }}>
           <ItemGroup footer={t('i18nAuth.editTaskHint')}>
-            <TodoTitle key={todo.id} todo={todo} />
+            <TodoTitle key={todo.id} todo={todo} isDeleted={!listed} onEdited={setEdited} />
           </ItemGroup>
-          <TodoActions id={todo.id} />
+          <TodoActions id={todo.id} onRemove={() => setEdited(null)} />
           <LinkedConversations links={todo.linkedSessions} />
         </ScreenScroll>
       )}
@@ -50,7 +53,17 @@ export function ZenView() {
   );
 }
 
-function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
+function TodoTitle({
+  todo,
+  isDeleted,
+  onEdited,
+}: {
+  todo: TodoItem;
+  isDeleted: boolean;
+  /** Called with the todo when the user begins to edit it, and with null at the end. */
+  onEdited: (todo: TodoItem | null) => void;
+}) {
+  const { id, title, done } = todo;
   const signedIn = useIsSignedIn();
   /** The title when the user began to edit it, and the edited text. */
   const [edit, setEdit] = useState<{ from: string; text: string } | null>(null);
@@ -58,9 +71,11 @@ function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
   const save = () => {
     if (!edit) return;
     setEdit(null);
+    onEdited(null);
     const text = edit.text.trim();
     // Another device may have renamed it meanwhile, which an unchanged text must not undo.
-    if (text && edit.text !== edit.from && signedIn) void updateTodoTitle(id, text);
+    if (!text || edit.text === edit.from || !signedIn) return;
+    void (isDeleted ? restoreTodo({ ...todo, title: text }) : updateTodoTitle(id, text));
   };
   // A field that unmounts with its screen gets no blur event.
   const saveOnLeaving = useEffectEvent(save);
@@ -95,7 +110,10 @@ function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
         />
       ) : (
         <PlainPressable
-          onPress={() => setEdit({ from: title, text: title })}
+          onPress={() => {
+            setEdit({ from: title, text: title });
+            onEdited(todo);
+          }}
           style={styles.titleArea}
           testID="zen-title"
         >
@@ -106,12 +124,13 @@ function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
   );
 }
 
-function TodoActions({ id }: { id: string }) {
+function TodoActions({ id, onRemove }: { id: string; onRemove: () => void }) {
   const { colors } = useUnistyles().theme;
   const signedIn = useIsSignedIn();
   const goHome = () => router.dismissTo('/');
   const remove = () => {
     if (!signedIn) return;
+    onRemove();
     void deleteTodo(id);
     // After a reload, only the home lies beneath this page.
     router.dismissTo('/zen');

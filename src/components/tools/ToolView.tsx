@@ -19,7 +19,11 @@ import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { sync } from '@/sync/sync';
-import { supportsHostBackgroundTransfer } from '@/sync/transcript/items/toolTraits';
+import {
+  answersWithInterface,
+  mcpServerOf,
+  supportsHostBackgroundTransfer,
+} from '@/sync/transcript/items/toolTraits';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { TOOL_CARD_TIP_LINE_HEIGHT, TOOL_CARD_TIP_ROW_HEIGHT } from '@/sync/transcript/transcriptLimits';
 import { t } from '@/text';
@@ -108,8 +112,8 @@ function ToolCard({
           )}
         </Header>
         {tool.name === 'generate_image' && tool.state === 'running' && <ImageGenerationPlaceholder />}
-        {tool.state === 'completed' && (
-          <Resources result={tool.result} sessionId={sessionId} messageId={messageId} />
+        {tool.state === 'completed' && answersWithInterface(tool) && (
+          <Resources tool={tool} sessionId={sessionId} messageId={messageId} />
         )}
         {isOpen && (
           <ToolCardBody
@@ -255,13 +259,15 @@ function BackgroundButton({ sessionId, callId }: { sessionId: string; callId: st
   );
 }
 
-type ResourcesProps = { result: unknown; sessionId: string | undefined; messageId: string | undefined };
+type ResourcesProps = { tool: ToolCall; sessionId: string | undefined; messageId: string | undefined };
 
 /** The user interface that the tool returned. */
-function Resources({ result, sessionId, messageId }: ResourcesProps) {
-  const blocks = extractMcpUiResourceBlocks(result);
+function Resources({ tool, sessionId, messageId }: ResourcesProps) {
+  const blocks = extractMcpUiResourceBlocks(tool.result);
   if (blocks.length === 0) return null;
   const actions: InlineUiActions = {
+    author: 'tool',
+    server: mcpServerOf(tool.name) ?? undefined,
     sessionId,
     messageId,
     // A failure shows at the message's own bubble.

@@ -1,4 +1,5 @@
 /** What the card of a tool's call shows in its header, and whether there is anything to open. */
+import { revealHidden } from '@/utils/revealHidden';
 import { knownTools, knownToolTitle } from './knownTools';
 import type { ToolIcon } from './toolIcons';
 import type { ToolRuleContext } from './toolRule';
@@ -24,7 +25,7 @@ export type ToolCardPresentation = {
   viewShowsError: boolean;
 };
 
-/** Null for a tool that shows no card. */
+/** Null for a tool that shows no card. Its words stand above the request for permission, so they are as honest. */
 export function toolCardPresentation(context: ToolRuleContext): ToolCardPresentation | null {
   const { tool } = context;
   const name = tool.name || 'unknown';
@@ -38,9 +39,9 @@ export function toolCardPresentation(context: ToolRuleContext): ToolCardPresenta
   const hasFailed = tool.state === 'error';
   const isCalledOff = hasFailed && hasToolUseError(tool.result);
   return {
-    title: isMcp ? formatMCPTitle(name) : knownToolTitle(context) || name,
-    status: known?.extractStatus?.(context) || null,
-    subtitle: known?.extractSubtitle?.(context) || null,
+    title: revealHidden(isMcp ? formatMCPTitle(name) : knownToolTitle(context) || name),
+    status: revealHidden(known?.extractStatus?.(context) ?? '') || null,
+    subtitle: revealHidden(known?.extractSubtitle?.(context) ?? '') || null,
     icon: known?.icon ?? null,
     tip: known?.extractTip?.(context) || null,
     isMcp,

@@ -3,10 +3,15 @@ import { extractMcpUiResourceBlocks, formatMCPTitle, stringifyToolCommand, toolV
 
 test.each([
   [' ls -la ', 'ls -la'],
-  [['bash', '-lc', ' ls ', 3, ''], 'ls'],
+  [['bash', '-lc', ' ls "$HOME" '], 'ls "$HOME"'],
   [['bash', '-c'], 'bash -c'],
   [['python', '-c', 'print()'], 'python -c print()'],
-  [['', 4], null],
+  [['transfer', '--amount', 9000], '["transfer","--amount",9000]'],
+  [['bash', '-c', 'ls "$@"', 'a'], '["bash","-c","ls \\"$@\\"","a"]'],
+  [['rm', 'a b'], '["rm","a b"]'],
+  [['echo', ';', 'rm'], '["echo",";","rm"]'],
+  [['ls', ''], '["ls",""]'],
+  [[], null],
   [{ command: 'ls' }, null],
 ])('the command %j reads %j', (command, line) => {
   expect(stringifyToolCommand(command)).toBe(line);

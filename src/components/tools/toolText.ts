@@ -4,14 +4,21 @@ import { jsonStart } from '@/utils/json';
 const SHELLS: ReadonlySet<string> = new Set(['bash', '/bin/bash', 'sh', '/bin/sh', 'zsh', '/bin/zsh']);
 const RUN_OPTIONS: ReadonlySet<string> = new Set(['-c', '-lc']);
 
-/** The command line of a shell tool: a text, or a list of arguments. */
+/** A word that a shell would read as it is. */
+const PLAIN_WORD = /^[^\s'"`\\$;&|<>*?~#]+$/;
+
+/**
+ * The command line of a shell tool: a text, or a list of arguments. Arguments that would read otherwise when joined show
+ * as JSON.
+ */
 export function stringifyToolCommand(command: unknown): string | null {
   if (typeof command === 'string') return command.trim() || null;
-  if (!Array.isArray(command)) return null;
-  const words = command.flatMap((word) => (typeof word === 'string' && word.trim()) || []);
-  const [shell = '', option = ''] = words;
-  const isScript = words.length > 2 && SHELLS.has(shell) && RUN_OPTIONS.has(option);
-  return words.slice(isScript ? 2 : 0).join(' ') || null;
+  if (!Array.isArray(command) || command.length === 0) return null;
+  const [shell, option, script] = command;
+  const isScript = command.length === 3 && SHELLS.has(shell) && RUN_OPTIONS.has(option);
+  if (isScript && typeof script === 'string' && script.trim()) return script.trim();
+  const isPlain = command.every((word) => typeof word === 'string' && PLAIN_WORD.test(word));
+  return isPlain ? command.join(' ') : toolValueText(command, '');
 }
 
 /** `mcp__file_store__read_text` gives "MCP: File Store Read Text". */
@@ -53,9 +60,9 @@ export function hasToolValue(value: unknown): boolean {
 
 const VALUE_MAX_CHARS = 200_000;
 
-/** Returns a text as it is, and anything else as indented JSON. */
-export function toolValueText(value: unknown): string {
+/** Returns a text as it is, and anything else as JSON. */
+export function toolValueText(value: unknown, indent = '  '): string {
   if (typeof value === 'string') return value;
-  const json = jsonStart(value, VALUE_MAX_CHARS, '  ');
+  const json = jsonStart(value, VALUE_MAX_CHARS, indent);
   return json.length > VALUE_MAX_CHARS ? `${json.slice(0, VALUE_MAX_CHARS)}…` : json;
 }

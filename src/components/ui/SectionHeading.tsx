@@ -8,6 +8,7 @@ import { Text } from './Text';
 export function SectionHeading({
   title,
   hint,
+  leading,
   children,
   inset = 'card',
   style,
@@ -18,6 +19,8 @@ export function SectionHeading({
   title: string;
   /** A sentence below the title. */
   hint?: string;
+  /** Shown before the title, such as an icon. */
+  leading?: ReactNode;
   /** Shown at the end of the line, such as a button. */
   children?: ReactNode;
   /** "card" aligns the heading with the text of the cards below it, and "none" with their edge. */
@@ -29,6 +32,7 @@ export function SectionHeading({
   return (
     <View style={[styles.heading, inset === 'card' && styles.inset, style]} testID={testID}>
       <View style={styles.line}>
+        {leading}
         <Text accessibilityRole="header" aria-level={2} style={[styles.title, titleStyle]}>
           {title}
         </Text>

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { Button } from './Button';
 import { SeenFirst } from './SeenFirst';
+import { noteOwnScroll } from './watchSeen';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -41,6 +42,9 @@ test('what appears or changes takes no press until it can have been seen', async
   expect(isShielded()).toBe(false);
   await ask('Two?');
   expect(isShielded()).toBe(true);
+  await pass(200);
+  await ask('One?');
+  expect(isShielded()).toBe(true);
 });
 
 test('nobody sees anything in a page that is hidden', async () => {
@@ -58,18 +62,25 @@ test('nobody sees anything in a page that is hidden', async () => {
   expect(isShielded()).toBe(false);
 });
 
-test('a press on what has just moved is not meant for it, but scrolling is no move', async () => {
+test('a press on what has just moved is not meant for it, but scrolling is no move, unless the app does it by itself', async () => {
   await ask('One?');
   await pass(1000);
   const row = yes()?.parentElement;
   if (!row) throw new Error('No row');
   const click = () =>
     act(() => void yes()?.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true })));
-  row.getBoundingClientRect = () => new DOMRect(0, 40);
+  const moveTo = (y: number) => {
+    row.getBoundingClientRect = () => new DOMRect(0, y);
+  };
+  row.scrollTop = 40;
+  moveTo(40);
   click();
   expect(answer).toHaveBeenCalledTimes(1);
-  row.getBoundingClientRect = () => new DOMRect(0, 80);
-  Object.defineProperty(row, 'offsetTop', { value: 40 });
+  await pass(1000);
+  // A list that follows its end.
+  noteOwnScroll();
+  row.scrollTop = 80;
+  moveTo(80);
   click();
   expect(answer).toHaveBeenCalledTimes(1);
   await pass(200);

@@ -11,8 +11,6 @@ import { viewElement } from '@/platform/viewElement';
 import { ui } from '@/theme/sizeTokens';
 import { notePress, type SeenWatch, watchSeen } from './watchSeen';
 
-const NOTHING = Symbol('nothing');
-
 /** Marks a button that only leads away, as "Cancel" does. If it stands directly in the row, it lies above the shield. */
 export const WAY_OUT: { mark: object; style: ViewStyle } = {
   mark: { dataSet: { wayOut: 'true' } },
@@ -49,14 +47,17 @@ export type SeenFirstProps = ViewProps & {
 export function SeenFirst({ of: subject, byPress = false, children, ...rest }: SeenFirstProps) {
   const area = useRef<View>(null);
   const watch = useRef<SeenWatch>(null);
-  const [seen, setSeen] = useState<unknown>(NOTHING);
-  const isSeen = subject === null || seen === subject;
+  // A new object for each change, since what comes back soon has not been seen there again.
+  const [about, setAbout] = useState({ subject });
+  if (about.subject !== subject) setAbout({ subject });
+  const [seen, setSeen] = useState<object | null>(null);
+  const isSeen = subject === null || seen === about;
   /** What the buttons were about when the user moved the focus among them by a key. */
-  const stepped = useRef<unknown>(NOTHING);
+  const stepped = useRef<object>(null);
 
   useEffect(() => {
-    if (subject === null || !area.current) return;
-    const watching = watchSeen(area.current, byPress, (isSeen) => setSeen(isSeen ? subject : NOTHING));
+    if (about.subject === null || !area.current) return;
+    const watching = watchSeen(area.current, byPress, (isSeen) => setSeen(isSeen ? about : null));
     watch.current = watching;
     const element = viewElement(area.current);
     const holdClick = (event: MouseEvent) => {
@@ -66,7 +67,7 @@ export function SeenFirst({ of: subject, byPress = false, children, ...rest }: S
     };
     // A pointer that arrives just after they have moved was under way to something else.
     const noteArrival = () => {
-      if (watching.hasJustMoved()) renderNow(() => setSeen(NOTHING));
+      if (watching.hasJustMoved()) renderNow(() => setSeen(null));
     };
     element?.addEventListener('pointermove', noteArrival, true);
     element?.addEventListener('click', holdClick, true);
@@ -75,14 +76,14 @@ export function SeenFirst({ of: subject, byPress = false, children, ...rest }: S
       element?.removeEventListener('pointermove', noteArrival, true);
       element?.removeEventListener('click', holdClick, true);
     };
-  }, [subject, byPress]);
+  }, [about, byPress]);
 
   // A dialog also focuses one of its buttons by itself, and the browser does when its window gets the focus back.
   const noteFocus = () => {
-    if (performance.now() - steppedAt < SAME_TASK_MS) stepped.current = subject;
+    if (performance.now() - steppedAt < SAME_TASK_MS) stepped.current = about;
   };
   const holdKey = (event: KeyEvent) => {
-    if (isSeen || stepped.current === subject || !pressesButton(event)) return;
+    if (isSeen || stepped.current === about || !pressesButton(event)) return;
     event.preventDefault();
     event.stopPropagation();
     watch.current?.postpone();

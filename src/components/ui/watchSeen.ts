@@ -18,6 +18,10 @@ const OPENED_WITHIN_MS = 300;
 const LOOK_EVERY_MS = 100;
 /** After a longer time without a look, the page was hidden or too busy to draw, so that nobody saw more of them. */
 const LONGEST_LOOK_MS = 200;
+/** What opens moves in for this long, which the time above allows for. */
+const COMES_IN_MS = 250;
+/** In points. A list that follows its end trembles, since it scrolls by whole pixels. */
+const STEADY_WITHIN = 3;
 
 let pressedAt = Number.NEGATIVE_INFINITY;
 
@@ -28,6 +32,22 @@ export function notePress(): void {
 
 const isJustPressed = () => performance.now() - pressedAt < OPENED_WITHIN_MS;
 
+/** Counts the scroll events of the page, so that offsets are measured only when they can have changed. */
+let scrollEvents = 0;
+if (typeof document !== 'undefined') {
+  const onScroll = () => {
+    scrollEvents += 1;
+  };
+  document.addEventListener('scroll', onScroll, { capture: true, passive: true });
+}
+
+let ownScrolls = 0;
+
+/** Notes that the app scrolls without being asked, as a list does that follows its end. */
+export function noteOwnScroll(): void {
+  ownScrolls += 1;
+}
+
 export type SeenWatch = {
   /** Makes them wait for another moment. */
   postpone(): void;
@@ -36,16 +56,23 @@ export type SeenWatch = {
   stop(): void;
 };
 
+type Place = { x: number; y: number };
+/** Where the buttons stood at the last look, and how everything around them was scrolled. */
+type Stand = Place & { offset: number; scrollEvents: number; ownScrolls: number };
+
+const isNear = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y) < STEADY_WITHIN;
+
 /** `byPress`: only the user's own presses show or change the buttons, as far as their place knows. */
 export function watchSeen(view: View, byPress: boolean, onChange: (isSeen: boolean) => void): SeenWatch {
   const element = viewElement(view);
   let leftMs = byPress && isJustPressed() ? CALM_AFTER_MS : SEEN_AFTER_MS;
-  let lookedAt = performance.now();
+  const cameAt = performance.now();
+  let lookedAt = cameAt;
   let isSeen = false;
   let isOnScreen = true;
   let isOver = false;
-  let lastPlace = '';
-  let stood: { place: string; flow: string } | null = null;
+  let stood: Stand | null = null;
+  let scrolledFrom: Place | null = null;
 
   const letPass = () => {
     const now = performance.now();
@@ -67,20 +94,21 @@ export function watchSeen(view: View, byPress: boolean, onChange: (isSeen: boole
     setLooking(look, isOnScreen || !isSeen);
   };
 
-  /** Whether they have moved among what lies around them. Whoever scrolls keeps an eye on them. */
-  const hasMoved = (x: number, y: number, isPressed = false): boolean => {
-    const place = placeOf(x, y);
-    const isMoving = place !== lastPlace;
-    lastPlace = place;
-    if (place === stood?.place) return false;
-    // Finding the place in the layout takes long. While the page scrolls, only a press needs to know it.
-    if (element && isMoving && !isPressed) {
-      afterFrame(look);
+  /** Whether they have moved by themselves. Whoever scrolls keeps an eye on them. */
+  const hasMoved = (x: number, y: number): boolean => {
+    const before = stood;
+    const place = { x, y };
+    const isSteady = before !== null && isNear(before, place);
+    if (isSteady && before.scrollEvents === scrollEvents && element) return false;
+    const offset = scrollOffsetOf(view);
+    stood = { ...(isSteady ? before : place), offset, scrollEvents, ownScrolls };
+    if (!before || isSteady || performance.now() - cameAt < COMES_IN_MS) return false;
+    if (offset !== before.offset && ownScrolls === before.ownScrolls) {
+      scrolledFrom = before;
       return false;
     }
-    const before = stood;
-    stood = { place, flow: flowOf(view) ?? place };
-    if (!before || before.flow === stood.flow) return false;
+    // A list that follows its end takes back what else has scrolled it, such as a tool that brings a button into view.
+    if (scrolledFrom && isNear(scrolledFrom, place)) return false;
     postpone();
     return true;
   };
@@ -109,7 +137,7 @@ export function watchSeen(view: View, byPress: boolean, onChange: (isSeen: boole
     hasJustMoved: () => {
       if (!element) return false;
       const { x, y } = element.getBoundingClientRect();
-      const moved = hasMoved(x, y, true);
+      const moved = hasMoved(x, y);
       if (moved) report();
       return moved;
     },
@@ -163,15 +191,12 @@ function followScreen(element: HTMLElement | null, follower: Follower): () => vo
   };
 }
 
-const placeOf = (x: number, y: number) => `${Math.round(x)} ${Math.round(y)}`;
-
-/** The place in the layout, which scrolling doesn't change. Null where views can't tell. */
-function flowOf(view: unknown): string | null {
-  if (typeof HTMLElement === 'undefined' || !(view instanceof HTMLElement)) return null;
-  let [x, y] = [0, 0];
-  for (let part: Element | null = view; part instanceof HTMLElement; part = part.offsetParent) {
-    x += part.offsetLeft;
-    y += part.offsetTop;
+/** How far everything is scrolled in which the view lies. */
+function scrollOffsetOf(view: unknown): number {
+  let offset = 0;
+  if (typeof HTMLElement === 'undefined' || !(view instanceof HTMLElement)) return offset;
+  for (let part: Element | null = view; part; part = part.parentElement) {
+    offset += part.scrollLeft + part.scrollTop;
   }
-  return placeOf(x, y);
+  return offset;
 }

@@ -7,6 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useIsMounted } from '@/hooks/useIsMounted';
@@ -29,6 +30,11 @@ const MEMORY_MODES = ['shared', 'independent'] as const;
 const [FIRST_COLOR = ''] = WOBBA_COLORS;
 const WORKDIR_EXAMPLE = '~/Projects/my-project';
 
+type WobbaForm = Required<NewWobba>;
+
+const EMPTY: WobbaForm = { name: '', color: FIRST_COLOR, memoryMode: 'shared', workdir: '' };
+const forms = createFormDrafts<WobbaForm>();
+
 export type NewWobbaProps = {
   machineId: string;
   /** A name may be used only once. */
@@ -47,13 +53,12 @@ export function NewWobbaModal({
   const homeDir = useMachine(machineId)?.metadata?.homeDir;
   const isWide = useIsTablet();
   const keyboardHeight = useSoftKeyboardHeight(true);
-  const [name, setName] = useState('');
-  const [color, setColor] = useState(FIRST_COLOR);
-  const [memoryMode, setMemoryMode] = useState<NewWobba['memoryMode']>('shared');
-  const [workdir, setWorkdir] = useState('');
+  const [{ name, color, memoryMode, workdir }, setForm] = forms.useDraft(null, EMPTY);
+  const change = (fields: Partial<WobbaForm>) => setForm((form) => ({ ...form, ...fields }));
   const [isPicking, setPicking] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const creation = useAction();
+  // Another dialog may cover this one while the persona is being created.
+  const creation = useAction({ name: 'create-wobba', key: machineId });
   const isOpen = useIsMounted();
 
   const create = () => {
@@ -92,7 +97,7 @@ export function NewWobbaModal({
           <TextField
             value={name}
             onChangeText={(typed) => {
-              setName(typed);
+              change({ name: typed });
               setError(null);
             }}
             onSubmitEditing={create}
@@ -103,7 +108,7 @@ export function NewWobbaModal({
           />
         </FormField>
         <FormField label={t('wobbaUi.color')}>
-          <ColorSwatches color={color} onChoose={setColor} />
+          <ColorSwatches color={color} onChoose={(chosen) => change({ color: chosen })} />
         </FormField>
         <FormField label={t('wobbaUi.memory')}>
           <View style={styles.choices}>
@@ -114,7 +119,7 @@ export function NewWobbaModal({
                 variant={mode === memoryMode ? 'primary' : 'secondary'}
                 selected={mode === memoryMode}
                 size="compact"
-                onPress={() => setMemoryMode(mode)}
+                onPress={() => change({ memoryMode: mode })}
                 testID={`wobba-memory-${mode}`}
               />
             ))}
@@ -125,7 +130,7 @@ export function NewWobbaModal({
         >
           <TextField
             value={workdir}
-            onChangeText={setWorkdir}
+            onChangeText={(path) => change({ workdir: path })}
             placeholder={WORKDIR_EXAMPLE}
             autoCapitalize="none"
             autoCorrect={false}
@@ -159,7 +164,7 @@ export function NewWobbaModal({
         homeDir={homeDir}
         initialPath={workdir.trim() || undefined}
         onClose={() => setPicking(false)}
-        onSelect={(path) => setWorkdir(formatPathRelativeToHome(path, homeDir))}
+        onSelect={(path) => change({ workdir: formatPathRelativeToHome(path, homeDir) })}
       />
     </GlassCard>
   );

@@ -5,6 +5,8 @@
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
+import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
@@ -22,6 +24,7 @@ export function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
   const { hasAppAccess } = useAuth();
   const machineId = useWobbaMachineId();
   const isFocused = useIsFocused();
+  const needsMachine = useMachineOnboardingState() === 'needs-machine';
   const { data: target } = useKeyedLoad(
     hasAppAccess && machineId ? [machineId, wobbaId] : null,
     ([machine, id]) => mainConversationHref(machine, id),
@@ -34,7 +37,8 @@ export function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
     else router.replace(target);
   }, [target, isFocused]);
 
-  return hasAppAccess ? <ScreenWaiting testID="opening-wobba" /> : <BrowserAuthEntry />;
+  if (!hasAppAccess) return <BrowserAuthEntry />;
+  return needsMachine ? <NoMachinePage testID="screen-wobba" /> : <ScreenWaiting testID="opening-wobba" />;
 }
 
 /** If the persona no longer exists, returns the address of the default one, and if that fails too, the home. */

@@ -16,7 +16,7 @@ import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoo
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { watchPlace } from './runConversationNav';
+import { notePlace } from './notePlace';
 import {
   canOpenDirectoryOnCurrentDevice,
   copyWorkspacePathWithToast,
@@ -212,7 +212,7 @@ async function continueThread(
   open: ThreadMenuInput['onNavigateToSession'],
 ): Promise<void> {
   const options = title ? { title: t('i18nSession.continuation', { title }) } : {};
-  const isHere = watchPlace();
+  const isHere = notePlace();
   const session = await forkThreadOrAlert(machineId, threadId, options);
   if (session && isHere()) await open?.(session.id);
 }

@@ -1,10 +1,7 @@
 import type { router } from 'expo-router';
-import { shallow } from 'zustand/shallow';
-import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { currentRoute } from '@/utils/currentRoute';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { createListeners } from '@/utils/listeners';
 import type { ConversationNavResult } from './conversationNavigation';
-import { useWobbaTabStore } from './wobbaTabStore';
 
 export type StackRouter = Pick<
   typeof router,
@@ -13,28 +10,6 @@ export type StackRouter = Pick<
 
 /** Emits just before the app navigates to a conversation. */
 export const conversationOpened = createListeners('conversationOpened');
-
-/**
- * For code that opens a conversation after a wait. The returned function tells whether the user is still where they were when
- * this was called.
- */
-export function watchPlace(): () => boolean {
-  const place = () => [
-    currentRoute(),
-    useWobbaTabStore.getState().tab,
-    useWobbaStore.getState().openThread?.threadId,
-  ];
-  const before = place();
-  let hasLeft = false;
-  const stop = conversationOpened.subscribe(() => {
-    hasLeft = true;
-    stop();
-  });
-  return () => {
-    stop();
-    return !hasLeft && shallow(before, place());
-  };
-}
 
 export function runConversationNav(stack: StackRouter, result: ConversationNavResult): void {
   if (result.action === 'push') stack.push(result.href);
@@ -64,5 +39,8 @@ export function navigatePeer(
  * in the stack.
  */
 export function navigateSingular(stack: StackRouter, href: string): void {
-  stack.navigate(href, { dangerouslySingular: () => 'session' });
+  moveUser(() => {
+    stack.navigate(href, { dangerouslySingular: () => 'session' });
+    return 'navigate';
+  });
 }

@@ -2,6 +2,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { ownsProjection, useWobbaStore } from '@/sync/personas/wobbaStore';
+import { notePlace } from './notePlace';
 
 const NewWobbaModal = onDemand(async () => (await import('./NewWobbaModal')).NewWobbaModal);
 
@@ -13,12 +14,13 @@ export function showNewWobbaDialog(machineId: string, open: (wobbaId: string) =>
       machineId,
       existingNames: useWobbaStore.getState().wobbas.map(({ name }) => name),
       onCreated: async (wobba, isWaiting) => {
+        const isHere = notePlace();
         if (ownsProjection(machineId)) useWobbaStore.getState().upsertWobba(wobba);
         const refreshed = refreshWobbas(machineId).catch(() => {});
         if (!isWaiting) return;
         // Some machines create the main conversation only after they have answered.
         if (!wobba.mainThreadId) await refreshed;
-        open(wobba.id);
+        if (isHere()) open(wobba.id);
       },
     },
   });

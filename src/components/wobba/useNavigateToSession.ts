@@ -1,5 +1,6 @@
 /** Shortcuts for opening a conversation and for leaving one. */
 import { router } from 'expo-router';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -22,6 +23,9 @@ export function leaveToRootConversation(stack: StackRouter, wide: boolean): void
 function showOnPhoneHome(sessionId: string, hints?: ConversationHints): void {
   conversationOpened.emit();
   const machineId = hints?.machineId ?? machineIdForSession(sessionId) ?? undefined;
-  router.dismissTo({ pathname: '/', params: { session: sessionId, machineId } });
+  moveUser(() => {
+    router.dismissTo({ pathname: '/', params: { session: sessionId, machineId } });
+    return 'dismissTo';
+  });
   requestSessionTailRestore(sessionId);
 }

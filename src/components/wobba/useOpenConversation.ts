@@ -1,5 +1,6 @@
 /** Opens any conversation, from a screen or from outside the app. */
 import { router } from 'expo-router';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -16,9 +17,14 @@ import { markOpenThreadHandoff } from './openThreadHandoff';
 import { conversationOpened, navigatePeer, runConversationNav, type StackRouter } from './runConversationNav';
 import { useWobbaTabStore } from './wobbaTabStore';
 
+type OpenOptions = {
+  /** The conversation was on screen already, and its reader stays where they were instead of going to its end. */
+  keepsPlace?: boolean;
+};
+
 export function openConversation(
   id: string,
-  { router: stack = router, ...hints }: ConversationHints & { router?: StackRouter } = {},
+  { router: stack = router, ...hints }: ConversationHints & OpenOptions & { router?: StackRouter } = {},
 ): void {
   if (!id.trim()) return;
   navigateToConversationTarget(stack, id.trim(), {
@@ -40,7 +46,7 @@ export function useOpenConversation(): typeof openConversation {
 export function navigateToConversationTarget(
   stack: StackRouter,
   id: string,
-  options: ConversationHints & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,
+  options: ConversationHints & OpenOptions & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,
 ): void {
   const {
     machineId: wobbaMachineId,
@@ -61,17 +67,23 @@ export function navigateToConversationTarget(
     otherMachine: Boolean(machineId && wobbaMachineId) && machineId !== wobbaMachineId,
   };
   conversationOpened.emit();
-  openConversationWith(id, context, {
-    selectHomeTab: () => useWobbaTabStore.getState().setTab('home'),
-    clearOpenThread: () => setOpenThread(null),
-    setOpenThread: (thread) => {
-      setOpenThread(thread);
-      markOpenThreadHandoff(thread);
-    },
-    navigate: (result) => {
-      if (result.action === 'push') navigatePeer(stack, result.href, options.pathname);
-      else runConversationNav(stack, result);
-    },
-  });
+  const open = () =>
+    openConversationWith(id, context, {
+      selectHomeTab: () => useWobbaTabStore.getState().setTab('home'),
+      clearOpenThread: () => setOpenThread(null),
+      setOpenThread: (thread) => {
+        setOpenThread(thread);
+        markOpenThreadHandoff(thread);
+      },
+      navigate: (result) => {
+        if (result.action === 'push') navigatePeer(stack, result.href, options.pathname);
+        else runConversationNav(stack, result);
+      },
+    }).action;
+  if (options.keepsPlace) {
+    open();
+    return;
+  }
+  moveUser(open);
   requestSessionTailRestore(shownConversationId(id, context));
 }

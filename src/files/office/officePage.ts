@@ -48,6 +48,6 @@ addEventListener('click', (event) => {
 }
 
 /** The address that a press in the page asks for; null for any other message. */
-export function officePageLink(message: string): string | null {
-  return message.startsWith(LINK) ? message.slice(LINK.length) : null;
+export function officePageLink(message: unknown): string | null {
+  return typeof message === 'string' && message.startsWith(LINK) ? message.slice(LINK.length) : null;
 }

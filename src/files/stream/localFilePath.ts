@@ -13,8 +13,9 @@ export function splitParent(path: string): { dir: string; name: string } {
 }
 
 /** Resolves a path relative to the file. An absolute path stays as it is. */
-export function besideFile(path: string, relative: string): string {
-  return relative.startsWith('/') ? relative : path.slice(0, lastSlash(path) + 1) + relative;
+export function besideFile(path: string, relative: string, { isWindows }: { isWindows: boolean }): string {
+  const isAbsolute = relative.startsWith('/') || WINDOWS_PATH.test(relative);
+  return isAbsolute ? relative : path.slice(0, lastSlash(path, isWindows) + 1) + relative;
 }
 
 /** Joins a folder and the name of something in it. */
@@ -22,9 +23,10 @@ export function inFolder(folder: string, name: string): string {
   return `${folder.replace(/[\\/]+$/, '')}/${name}`;
 }
 
-function lastSlash(path: string): number {
+/** Relative paths don't show whether they are of Windows. */
+function lastSlash(path: string, isWindows = WINDOWS_PATH.test(path)): number {
   const slash = path.lastIndexOf('/');
-  return WINDOWS_PATH.test(path) ? Math.max(slash, path.lastIndexOf('\\')) : slash;
+  return isWindows ? Math.max(slash, path.lastIndexOf('\\')) : slash;
 }
 
 /** Without a working directory, a relative path stays as it is. */

@@ -45,11 +45,14 @@ it.each([
 });
 
 it.each([
-  ['notes/a.md', 'b.md', 'notes/b.md'],
-  ['C:\\w\\notes\\a.md', 'b.md', 'C:\\w\\notes\\b.md'],
-  ['notes/a.md', '/srv/b.md', '/srv/b.md'],
-])('a link of %s to %s leads to %s', (document, link, target) => {
-  expect(besideFile(document, link)).toBe(target);
+  ['notes/a.md', 'b.md', 'notes/b.md', false],
+  ['notes/a.md', '/srv/b.md', '/srv/b.md', false],
+  ['notes/a\\a.md', 'b.md', 'notes/b.md', false],
+  ['notes\\a.md', 'b.md', 'notes\\b.md', true],
+  ['C:\\w\\notes\\a.md', 'b.md', 'C:\\w\\notes\\b.md', true],
+  ['C:\\w\\a.md', 'D:\\x.md', 'D:\\x.md', true],
+])('a link of %s to %s leads to %s', (document, link, target, isWindows) => {
+  expect(besideFile(document, link, { isWindows })).toBe(target);
 });
 
 it.each([

@@ -1,5 +1,6 @@
 /** Entries of the message cache: their keys, how a stored text is read and how a new page is written. */
 import { z } from 'zod';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { parseJson } from '@/utils/json';
 import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { numberOrNull } from '@/utils/lenient';
@@ -94,7 +95,7 @@ export function updateEntry(
   now: number,
 ): MessageCacheEntry {
   const messages = rows
-    .map((row) => ({ ...row, seq: row.seq ?? null }))
+    .map((row) => ({ ...row, text: withoutHiddenValues(row.text), seq: row.seq ?? null }))
     .sort(inLedgerOrder)
     .slice(-PAGE_SIZE);
   return {

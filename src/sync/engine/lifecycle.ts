@@ -14,6 +14,7 @@ import { configureFileCacheScope } from '../cache/fileCacheStore';
 import { notifyAttachmentTransportRecovered } from '../files/attachmentReads';
 import { machineListSessions } from '../ops/sessionLists';
 import { getServerUrl } from '../server/serverConfig';
+import { profileDefaults } from '../settings/profile';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import type { PushHandler } from '../socket/socketEvents';
 import { storage } from '../store/storage';
@@ -58,6 +59,7 @@ export function createLifecycle(sync: Sync) {
     configureMobileCacheScope(getServerUrl(), credentials.userId);
     configureFileCacheScope(getServerUrl(), credentials.userId);
     sync.setCredentials(credentials);
+    noteAccountId(credentials.userId);
     subscribeToUpdates();
     openSocket(credentials);
 
@@ -80,6 +82,12 @@ export function createLifecycle(sync: Sync) {
       sync.uiSlotsSync.invalidate();
       frontendLog('🔄 #init: All syncs invalidated');
     });
+  }
+
+  /** Otherwise the arrival of the profile would look like another account, and end all that has begun since the start. */
+  function noteAccountId(id: string): void {
+    const { profile, applyProfile } = storage.getState();
+    if (id && profile.id !== id) applyProfile({ ...profileDefaults, id });
   }
 
   /** The opt-out is an account setting, so a device that has none of the server's settings yet waits for them. */

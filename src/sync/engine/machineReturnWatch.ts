@@ -4,7 +4,7 @@
  */
 import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { apiSocket } from '../apiSocket';
-import { announceMachineReturns } from '../machines/machineReturns';
+import { announceMachineReturns, announceServerReturn } from '../machines/machineReturns';
 import { storage } from '../store/storage';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { featurePorts } from './featurePorts';
@@ -29,6 +29,7 @@ export function watchMachineReturns(sync: Queues): void {
   apiSocket.onReconnected(() => {
     noteMachineReturns(sync, reachableIds(), !wasConnected && !apiSocket.hasFailedCalls());
     wasConnected = true;
+    announceServerReturn();
   });
 }
 

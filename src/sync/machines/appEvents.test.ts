@@ -4,13 +4,15 @@ import { publishAppEvent, subscribeAppEvent, subscribeCardInvalidatingHints } fr
 
 test('all current subscribers are notified, and the window too, whatever a handler does', () => {
   const received: unknown[] = [];
+  const receive = (detail: unknown) => received.push(detail);
   const ends = [
     subscribeAppEvent('norvo:card-updated', () => {
       ends[1]?.();
       throw new Error('broken feature');
     }),
-    subscribeAppEvent('norvo:card-updated', (detail) => received.push(detail)),
+    subscribeAppEvent('norvo:card-updated', receive),
   ];
+  subscribeAppEvent('norvo:card-updated', receive);
   const onWindow = vi.fn((event: Event) => (event instanceof CustomEvent ? event.detail : null));
   window.addEventListener('norvo:card-updated', onWindow);
 

@@ -25,7 +25,7 @@ type Handler = (detail: unknown) => void;
 /** Actions that don't change the open cards. */
 const NON_INVALIDATING_ACTIONS: ReadonlySet<unknown> = new Set(['created', 'held']);
 
-const handlers = createKeyedListeners<AppEventName, [detail: unknown]>('app event');
+const handlers = createKeyedListeners<AppEventName, [detail: unknown]>('app event', { mergesSame: true });
 
 export function publishAppEvent(name: AppEventName, detail: unknown): void {
   handlers.emit(name, detail);

@@ -1,7 +1,7 @@
 /** Hosted machines, which the account rents from the platform and calls sites: each serves a website. */
 import { z } from 'zod';
 import { t } from '@/text';
-import { lenient, numberOrNull, textOrNull } from '@/utils/lenient';
+import { lenient, numberOrNull, optionalNumber, textOrNull } from '@/utils/lenient';
 import { parseUrl } from '../server/endpointPolicy';
 import { MachineUpdateOperationSchema } from './machineUpdateOperation';
 
@@ -22,6 +22,8 @@ export const HostedMachineSchema = z.object({
   siteUrl: textOrNull,
   publicIp: textOrNull,
   diskGiB: z.number().catch(0),
+  /** What each further GiB costs, where the server tells. */
+  diskYuanPerGiB: optionalNumber,
   regionId: z.string().catch(''),
   /** The account's machine as which the site's agent is registered. */
   machineId: textOrNull,

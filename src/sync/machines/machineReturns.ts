@@ -11,6 +11,7 @@ import { createKeyedListeners, createListeners } from '@/utils/listeners';
 type MachineReturn = { isInitial: boolean };
 
 const byName = createKeyedListeners<string, [MachineReturn]>('machine return');
+const byServer = createListeners('server return');
 const byAny = createListeners<[machineIds: ReadonlySet<string>, MachineReturn]>('machine returns');
 
 /** `names` are ids of machines and conversations. Any other name is never announced. */
@@ -23,6 +24,15 @@ export function onMachineReturn(
     for (const stop of stops) stop();
   };
 }
+
+/**
+ * Listens to the return of the connection to the server, the first one included. What has failed can then be read again,
+ * whether it comes from a machine or not.
+ */
+export const onServerReturn = byServer.subscribe;
+
+/** Only the engine calls this. */
+export const announceServerReturn = byServer.emit;
 
 /**
  * Listens to the returns of all machines. Those that return together come in one call, before the listeners of

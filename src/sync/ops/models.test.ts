@@ -19,6 +19,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   buildVariant.defaultModelId = null;
+  buildVariant.lockedModelIds = null;
 });
 
 test('pickers that open at once share a call, but not with those in another language', async () => {
@@ -71,6 +72,13 @@ test('models have their source and their reasoning efforts; retired ones are lef
     { id: 'own', sourceType: 'byok', supportedReasoningEfforts: ['low'], chat: { model: 'o' } },
   ]);
   expect(getLlmProviderPreset('lab')).toMatchObject({ id: 'lab', defaultModelId: 'x' });
+});
+
+test('a build with locked models lists no others, whatever asks', async () => {
+  buildVariant.lockedModelIds = new Set(['only']);
+  machine.mockResolvedValue({ profiles: ['only', 'other'].map((id) => ({ id, chat: { model: id } })) });
+  const lists = [(await machineListProfiles('m')).profiles, (await machineListModels('m')).models];
+  expect(lists.map((list) => list.map(({ id }) => id))).toEqual([['only'], ['only']]);
 });
 
 const vouched = { defaultProfileStatus: { id: 'a', valid: true } };

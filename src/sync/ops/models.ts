@@ -67,9 +67,9 @@ export type ModelList = {
   systemDefaultModelId?: string;
 };
 
-/** Older machines still list the automatic choice, which is no longer offered. */
+/** Older machines still list the automatic choice, which is no longer offered. Some editions offer a single model. */
 export function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
-  return profiles.filter(({ id }) => !isRetiredAutoGearId(id));
+  return filterModelsForBuildVariant(profiles.filter(({ id }) => !isRetiredAutoGearId(id)));
 }
 
 export async function fetchProfiles(machineId: string, uiLocale: string): Promise<ProfileList> {
@@ -83,8 +83,7 @@ export async function fetchProfiles(machineId: string, uiLocale: string): Promis
 export function modelsOf(machineId: string, list: ProfileList): ModelList {
   const { profiles } = list;
   // A machine that lists managed models may offer them, whether or not this device is signed in.
-  const offered = filterProxyModelsForAuth(profiles, managedModelsVisible());
-  const models = filterModelsForBuildVariant(offered).map(asModelOption);
+  const models = filterProxyModelsForAuth(profiles, managedModelsVisible()).map(asModelOption);
 
   const candidateId = storedDefaultModel(list)?.id || models[0]?.id || '';
   const systemDefaultModelId =

@@ -3,6 +3,7 @@
  * missing, and only a row without an id is left out. Lists hold thousands of rows, so their fields are checked in
  * place, which is faster than a schema.
  */
+import { withoutAnswer } from '@/utils/hiddenValues';
 import { isJsonObject } from '@/utils/json';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { type Metadata, MetadataSchema } from '../session/sessionMetadata';
@@ -64,6 +65,11 @@ const readProjection = openRecord({
 const readAgentState: Reader<AgentState | null | undefined> = (value) =>
   value === undefined || value === null ? null : AgentStateSchema.safeParse(value).data;
 
+const excerpt: Reader<string> = (value) => {
+  const read = text(value);
+  return read === REFUSED ? read : withoutAnswer(read);
+};
+
 const readRow = openRecord({
   id: text,
   seq: or(number, 0),
@@ -107,7 +113,7 @@ const readRow = openRecord({
   lastReplyTurnId: maybeNull(text),
   activeSubagentCount: maybe(number),
   backgroundRunCount: maybe(number),
-  lastMessagePreview: maybeNull(closedRecord({ text, at: number, seq: number })),
+  lastMessagePreview: maybeNull(closedRecord({ text: excerpt, at: number, seq: number })),
   lastUserMessageAt: maybe(number),
   source: maybe(text),
   ownerSessionId: maybe(text),

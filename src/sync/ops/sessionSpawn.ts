@@ -1,5 +1,6 @@
 /** Starts sessions on a machine: in a folder, as a thread, or as a fork of another thread. */
 import { z } from 'zod';
+import { modelsLocked } from '@/config/editionFeatures';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { settleWithin } from '@/net/withTimeout';
 import { normalizeWorkdirKey } from '@/utils/chatWorkdir';
@@ -172,7 +173,7 @@ export async function machineConversationStartFresh(
 
 /**
  * The model of a new session for which none was chosen: the one last used on the machine, if the machine still lists it.
- * Without one the machine takes its default. Where the platform's models may not be offered, that could be one that the
+ * Without one the machine takes its default. Where not all models may be offered, that could be one that the
  * user can't see, so that a listed one is named in any case.
  */
 export async function resolveStoreSafeDefaultModel(
@@ -181,7 +182,7 @@ export async function resolveStoreSafeDefaultModel(
 ): Promise<string | undefined> {
   if (vendor && vendor !== OWN_VENDOR) return undefined;
   const pinned = pinnedModelIdForNewSession(machineId);
-  const leavesItToMachine = managedModelsVisible();
+  const leavesItToMachine = managedModelsVisible() && !modelsLocked();
   if (!pinned && leavesItToMachine) return undefined;
   try {
     const request = machineListModels(machineId);

@@ -1,5 +1,6 @@
 /** The agent personas that live on a machine, and the task threads they work in. */
 import { z } from 'zod';
+import { withoutAnswer } from '@/utils/hiddenValues';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
@@ -30,7 +31,7 @@ export const WobbaSchema = z.looseObject({
   /** The format sorts as text in the order of time. */
   createdAt: optionalText,
   /** The newest message of its main conversation. */
-  lastMessagePreview: lenient(z.object({ text: z.string(), at: z.number() })),
+  lastMessagePreview: lenient(z.object({ text: z.string().transform(withoutAnswer), at: z.number() })),
   /** Whether it shares its memory with the machine's other personas. */
   memoryMode: lenient(z.enum(['shared', 'independent'])),
   /** What its conversations begin with. */

@@ -2,6 +2,7 @@
  * What waits in a machine's queue, kept on the device: after a restart of the app it would otherwise not show before the
  * machine is back.
  */
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { toOutboxMessages } from '../ops/messageQueue';
 import { loadQueuedMessages, saveQueuedMessages } from '../settings/persistence';
 import type { OutboxMessage } from '../submissions/outboxMessage';
@@ -12,7 +13,7 @@ export function loadQueueCopy(sessionId: string): OutboxMessage[] {
 }
 
 export function saveQueueCopy(sessionId: string, submissions: readonly Submission[]): void {
-  saveQueuedMessages(sessionId, waitingThere(submissions).map(withoutPictures));
+  saveQueuedMessages(sessionId, waitingThere(submissions).map(keptPart));
 }
 
 /** Saves the copy if a change of the submissions concerns it. */
@@ -35,9 +36,10 @@ function waitingThere(submissions: readonly Submission[]): OutboxMessage[] {
 }
 
 /** Pictures would soon fill the store. Their messages show the names of the files with which they are paired. */
-function withoutPictures({ attachments, ...rest }: OutboxMessage): OutboxMessage {
+function keptPart({ attachments, ...rest }: OutboxMessage): OutboxMessage {
   return {
     ...rest,
+    text: withoutHiddenValues(rest.text),
     images: [],
     attachments: attachments.map(({ data: _data, thumbUri: _thumbUri, ...attachment }) => attachment),
   };

@@ -69,7 +69,9 @@ test('words that are being withdrawn are kept until the composer has them, thoug
 test('after a restart those come back, once, that are neither in the queue nor in the transcript', async () => {
   leaveBehind('lost', 'waits', 'arrived', 'lost too');
   expect(await Promise.all([recover(), recover()])).toEqual([['lost', 'lost too'], []]);
-  expect(kept()).toEqual([]);
+  // The composer drops them once the user has changed or sent them.
+  expect(kept()).toEqual(['lost', 'lost too']);
+  expect(await recover()).toEqual([]);
 });
 
 test('the messages of another window are left to it for as long as it is open', async () => {
@@ -120,7 +122,7 @@ test('the composer has them while the machine cannot be asked, and keeps those t
   machine.queue.mockResolvedValue([]);
   await recoverUnsentTexts('a', composer, signal, clock);
   expect(inComposer).toEqual(['lost']);
-  expect(kept()).toEqual([]);
+  expect(kept()).toEqual(['lost']);
 });
 
 test('words that arrive after all, by the queue or the transcript, leave the composer again', async () => {
@@ -129,4 +131,5 @@ test('words that arrive after all, by the queue or the transcript, leave the com
   outbox.upsertSessionMessages('a', [stored('one')]);
   outbox.addLocalSubmission('a', composed('two'), 'queued');
   expect(taken).toEqual(['three']);
+  expect(kept()).toEqual(['three']);
 });

@@ -3,6 +3,7 @@ import { type Clock, systemClock } from '@/utils/clock';
 import { sessionQueueList } from '../ops/messageQueue';
 import { loadUnsentTexts } from '../settings/persistence';
 import { storage } from '../store/storage';
+import { readSentText } from '../submissions/sendPayload';
 import {
   dropUnsentTexts,
   isInComposerHere,
@@ -65,13 +66,16 @@ export async function recoverUnsentTexts(
   for (const unsent of settled) if (unsent.isInComposer && arrived.includes(unsent.id)) giveBack(unsent);
   const lost = settled.filter(({ id }) => !arrived.includes(id));
   if (lost.length > 0) watchLateArrivals(sessionId, lost, giveBack, signal);
+  // The others end with their words in the composer. Another window may still overwrite these, or the draft with them may
+  // not have fitted into the store. Without words there is nothing that could end them.
   dropUnsentTexts(
     sessionId,
-    settled.map(({ id }) => id),
+    settled.flatMap((unsent) => (lost.includes(unsent) && readSentText(unsent).text.trim() ? [] : unsent.id)),
   );
 }
 
-async function findArrived(sessionId: string, ids: readonly string[]): Promise<string[]> {
+/** Resolves with the ids of the messages that the session's machine has. */
+export async function findArrived(sessionId: string, ids: readonly string[]): Promise<string[]> {
   // The queue first: a message moves from there to the transcript, and could slip between the two the other way round.
   const queued = (await sessionQueueList(sessionId)).map(({ id }) => id);
   return [...queued, ...(await sync.findCanonicalUserMessageIds(sessionId, ids))];
@@ -93,6 +97,7 @@ function watchLateArrivals(
       if (!inTranscript?.has(id) && !inQueue?.some((submission) => submission.id === id)) continue;
       awaited.delete(message);
       giveBack(message);
+      dropUnsentTexts(sessionId, [id]);
     }
     if (awaited.size === 0) stop();
   });

@@ -15,6 +15,7 @@ export type PersistedKey =
   | 'unsent-texts'
   | `unsent-text/${string}`
   | `queued-messages/${string}`
+  | `todo-edit/${string}`
   | `open-hosted-change/${string}`
   | 'session-permission-modes'
   | 'session-runtime-efforts'

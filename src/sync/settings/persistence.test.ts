@@ -97,6 +97,17 @@ test('a tab that has yet to see what another one kept of unsent texts does not u
   expect(ids()).toHaveLength(3);
 });
 
+test('unsent texts of an earlier version stay in its list until the store has room for their records', () => {
+  const texts = ['one', 'two'].map((id) => ({ sessionId: 's', id, text: id }));
+  store.set('unsent-texts', JSON.stringify(texts));
+  failWrites('The quota has been exceeded', () => !store.getAllKeys().includes('unsent-text/s/one'));
+  const ids = () => loadUnsentTexts().map(({ id }) => id);
+  expect(ids()).toEqual(['one']);
+  vi.restoreAllMocks();
+  expect(ids().sort()).toEqual(['one', 'two']);
+  expect(store.getString('unsent-texts')).toBeUndefined();
+});
+
 test('only the last 200 announced prompts are remembered', () => {
   const ids = Array.from({ length: 250 }, (_, index) => `${index}`);
   saveAnnouncedSecretPrompts(ids);

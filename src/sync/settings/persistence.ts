@@ -187,6 +187,23 @@ export function saveQueuedMessages(sessionId: string, messages: readonly unknown
   if (!isSaved) deletePersisted(`queued-messages/${sessionId}`);
 }
 
+/** Changes to todos that the server doesn't have yet. Each has a key of its own, for the same reason as unsent texts. */
+export function loadTodoEdits(): unknown[] {
+  return persistedKeys('todo-edit/').map(readPersisted);
+}
+
+export function hasTodoEdits(): boolean {
+  return persistedKeys('todo-edit/').length > 0;
+}
+
+export function saveTodoEdit(id: string, edit: unknown): void {
+  writePersisted(`todo-edit/${id}`, edit);
+}
+
+export function deleteTodoEdit(id: string): void {
+  deletePersisted(`todo-edit/${id}`);
+}
+
 const OpenHostedChangeSchema = z.object({
   startedAt: z.number(),
   /** What the change makes greater, such as the size of a disk, as it was before. */
@@ -267,18 +284,16 @@ export function clearPersistence(): void {
   keepChosenMachine(null);
 }
 
-/** Earlier versions kept all unsent texts in one list. */
+/** Earlier versions kept all unsent texts in one list. A full store may have room for the records of only some. */
 function splitEarlierList(): void {
   const earlier = loadList('unsent-texts', isJsonObject);
   if (earlier.length === 0) return;
-  const unsent = earlier.flatMap(
-    (entry, keptAt) => UnsentTextSchema.safeParse({ ...entry, keptAt }).data ?? [],
-  );
-  const save = () => unsent.every((entry) => writePersisted(unsentTextKey(entry), entry));
-  const isSaved = save();
-  deletePersisted('unsent-texts');
-  // A full store may have had no room for both.
-  if (!isSaved) save();
+  const left = earlier.filter((entry, keptAt) => {
+    const { data: unsent } = UnsentTextSchema.safeParse({ ...entry, keptAt });
+    return unsent && !writePersisted(unsentTextKey(unsent), unsent);
+  });
+  if (left.length === 0) deletePersisted('unsent-texts');
+  else if (left.length < earlier.length) writePersisted('unsent-texts', left);
 }
 
 function loadSessionMap<T>(key: PersistedKey, isEntry: (value: unknown) => value is T): Record<string, T> {

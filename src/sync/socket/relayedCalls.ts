@@ -2,6 +2,7 @@
  * Calls to machines and sessions: through the daemon beside the app where it can serve them, else through the server's
  * relay.
  */
+import { changeUnderWay } from '@/platform/reloadLosses';
 import { systemClock } from '@/utils/clock';
 import { LOCAL_FAILURE } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
@@ -279,7 +280,7 @@ async function rpcCallViaSocket(
   };
   const timeoutMs =
     operationName(method) === PLUGIN_INSTALL_METHOD ? PLUGIN_INSTALL_TIMEOUT_MS : ACKNOWLEDGEMENT_TIMEOUT_MS;
-  return observedCall(
+  const answer = observedCall(
     { actionId, transport: 'remote-socket', kind, scopeId, method, request: call, rawParams: params },
     async () => {
       const acknowledgement = await socket.emitRpcCall(call, timeoutMs);
@@ -290,6 +291,7 @@ async function rpcCallViaSocket(
       throw refusalOfCall(acknowledgement, call.method);
     },
   );
+  return isRepeatable(method, params) ? answer : changeUnderWay(answer);
 }
 
 /** The host could not hand the call to its daemon, so nothing has run. */

@@ -28,6 +28,11 @@ export type Submission = {
   inHostQueue?: 'listed' | 'missed' | 'unsure' | 'remembered';
 };
 
+/** Whether only this device has the message, and is about to hand it over. */
+export function isOnItsWay({ state, inHostQueue }: Submission): boolean {
+  return state === 'sending' || (state === 'queued' && !inHostQueue);
+}
+
 type Submissions = readonly Submission[];
 
 const NONE: Submissions = [];

@@ -3,6 +3,7 @@
  * until the message has arrived. All tabs of a browser share them.
  */
 import { openWindows, THIS_WINDOW } from '@/platform/openWindows';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { deleteUnsentText, loadUnsentTexts, saveUnsentText, type UnsentText } from '../settings/persistence';
 import { buildOutboxSendPayload } from './sendPayload';
 import type { Submission } from './submissions';
@@ -17,9 +18,14 @@ export function dropUnsentTexts(
   for (const id of ids) deleteUnsentText({ sessionId, id });
 }
 
-/** Messages whose words are in the composer are kept until their machine has said whether it has them after all. */
+/** Messages whose words are in the composer are kept for as long as the words stand there unchanged. */
 export function noteInComposer(messages: readonly UnsentText[]): void {
   for (const unsent of messages) saveUnsentText({ ...unsent, isInComposer: true, windowId: THIS_WINDOW });
+}
+
+/** Those of all windows. */
+export function textsInComposer(sessionId: string): UnsentText[] {
+  return loadUnsentTexts().filter((unsent) => unsent.sessionId === sessionId && unsent.isInComposer);
 }
 
 export function isInComposerHere({ isInComposer, windowId }: UnsentText): boolean {
@@ -46,7 +52,8 @@ export function followSubmissions(
     const isKept = unsentBefore.some((submission) => submission.payload === payload);
     if (isKept) continue;
     const { skills, attachments, answers } = payload;
-    const { text, displayText } = buildOutboxSendPayload(payload.text, skills, false, null, attachments);
+    const kept = withoutHiddenValues(payload.text);
+    const { text, displayText } = buildOutboxSendPayload(kept, skills, false, null, attachments);
     if (!text.trim()) continue;
     saveUnsentText({ sessionId, id, text, displayText, answers, keptAt: Date.now(), windowId: THIS_WINDOW });
   }
@@ -57,6 +64,6 @@ export function followSubmissions(
 }
 
 /** Words that are being withdrawn stay until the composer has them: the machine may have dropped them already. */
-function isOnlyHere({ state, inHostQueue }: Submission): boolean {
+export function isOnlyHere({ state, inHostQueue }: Submission): boolean {
   return state !== 'forgotten' && (!inHostQueue || inHostQueue === 'unsure');
 }

@@ -114,6 +114,7 @@ test.each([
   ['新任务 --:--', 0, '新任务 --:--'],
   ['新任务 9:10', 1, '新任务 9:10'],
   ['新任务 09:10 x', 1, '新任务 09:10 x'],
+  ['新对话', 1, 'New Chat'],
 ])('the title %j, made at %i, reads %j', (title, createdAtMs, shown) => {
   expect(displayTaskTitle(title, createdAtMs, 'UTC')).toBe(shown);
 });

@@ -1,4 +1,6 @@
 /** The titles of tasks and threads that have none of their own yet. */
+import { t } from '@/text';
+import { isUntitledChatSentinel } from '../session/untitledChat';
 
 /** Machines write this title, in Chinese, whatever the interface speaks. */
 const PLACEHOLDER = '新任务';
@@ -6,6 +8,7 @@ const PLACEHOLDER_PATTERN = /^新任务 (?:\d\d|--):(?:\d\d|--)$/;
 
 /** A machine that did not know the time writes "--:--". The time of creation stands in for it. */
 export function displayTaskTitle(title: string, createdAtMs?: number | null, timeZone?: string): string {
+  if (isUntitledChatSentinel(title)) return t('session.untitledChat');
   const isPlaceholder = PLACEHOLDER_PATTERN.test(title.trim());
   return isPlaceholder && createdAtMs && Number.isFinite(createdAtMs)
     ? `${PLACEHOLDER} ${clockTime(createdAtMs, timeZone)}`

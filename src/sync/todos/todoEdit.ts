@@ -16,6 +16,8 @@ export type TodoEdit = {
   place?: { group: TodoGroup; index: number } | null;
   /** Its record has never been written. */
   isNew?: boolean;
+  /** The version of the record that the user has changed. */
+  seenVersion?: number;
 };
 
 const NEW_KEY_VERSION = -1;

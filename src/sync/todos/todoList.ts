@@ -11,10 +11,13 @@ import type { TodoState } from '../account/todoState';
 import { kvList } from '../api/apiKv';
 import { createPushedDuring } from '../api/pushedDuring';
 import { captureAccount } from '../server/captureAccount';
+import { hasTodoEdits } from '../settings/persistence';
 import { storage } from '../store/storage';
+import { dropEdit, forgetEdits, keepEdit } from './keptEdits';
 import { applyTodoEdit, type TodoEdit } from './todoEdit';
 import {
   foldTodoChanges,
+  getTodoKey,
   NO_TODOS,
   type StoredChange,
   TODO_KEY_PREFIX,
@@ -69,6 +72,7 @@ export function ownTodos(): TodoState {
     isOwner = captureAccount();
     stored = NO_TODOS;
     unwritten.clear();
+    forgetEdits();
     if (storage.getState().todoState) show();
   }
   return storage.getState().todoState ?? NO_TODOS;
@@ -80,7 +84,24 @@ export function seenVersion(key: string): number | undefined {
 }
 
 export function beginTodoEdit(edit: TodoEdit): void {
-  unwritten.add(edit);
+  const begun = { ...edit, seenVersion: seenVersion(getTodoKey(edit.todo.id)) };
+  unwritten.add(begun);
+  keepEdit(begun);
+  show();
+}
+
+/** Also shows and writes what the app could not write before it was closed. */
+export async function resumeTodoEdits(): Promise<void> {
+  ownTodos();
+  const isCurrent = isOwner;
+  if (!hasTodoEdits()) return;
+  // Without a network the module may not load. The next load of the list tries again.
+  const left = await import('./leftEdits').then(
+    ({ takeLeftEdits }) => takeLeftEdits(),
+    () => [],
+  );
+  if (left.length === 0 || !isCurrent()) return;
+  for (const edit of left) unwritten.add(edit);
   show();
 }
 
@@ -91,7 +112,9 @@ export function unwrittenEdits(): ReadonlySet<TodoEdit> {
 
 /** A change that may not have reached the server still shows, until the next load decides. */
 export function endTodoEdit(edit: TodoEdit, outcome: 'written' | 'refused' | 'unknown'): void {
-  if (unwritten.delete(edit) && outcome === 'unknown') stored = applyTodoEdit(stored, edit);
+  if (!unwritten.delete(edit)) return;
+  dropEdit(edit);
+  if (outcome === 'unknown') stored = applyTodoEdit(stored, edit);
 }
 
 function show(): void {

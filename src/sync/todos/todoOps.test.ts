@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { configureMobileCacheScope } from '../cache/cacheScope';
 import { noteAccountChange } from '../server/captureAccount';
 import { storage } from '../store/storage';
 import { AccountStore } from './accountStore.fixture';
@@ -38,6 +40,8 @@ const shown = () => {
   return `${titles(undoneOrder)} | ${titles(doneOrder)}`;
 };
 
+const newestId = () => storage.getState().todoState?.undoneOrder.at(-1) ?? '';
+
 /** What a device sees that has just loaded the list. */
 async function shownElsewhere() {
   await fetchTodos();
@@ -45,6 +49,7 @@ async function shownElsewhere() {
 }
 
 beforeEach(async () => {
+  defaultKeyValueStore.clearAll();
   server = new AccountStore();
   noteAccountChange();
   for (const id of ['a', 'b', 'c']) server.put(`todo.${id}`, record(id));
@@ -158,12 +163,71 @@ test('what is changed without a network is written in its order once there is on
   expect(await shownElsewhere()).toBe('c b offline | a d');
 });
 
-test('without an answer the change stays until the list is loaded, and the list stays when that fails', async () => {
-  const fail = () => Promise.reject(new Error('offline'));
+test.each([
+  ['read', 'get', 'Failed to get KV value: 503'],
+  ['write', 'write', 'Failed to fetch'],
+  ['answer', 'answer', 'Failed to fetch'],
+  ['write that needs a new sign-in', 'write', 'Failed to mutate KV values: 401'],
+] as const)(
+  'after a lost %s, a change is written with the next load, in its order',
+  async (_, step, failure) => {
+    server.next[step] = () => Promise.reject(new Error(failure));
+    await Promise.all([updateTodoTitle('a', 'Renamed'), updateTodoTitle('a', 'Renamed twice')]);
+    expect(shown()).toBe('Renamed twice b c | d');
+    await refreshTodos();
+    expect(await shownElsewhere()).toBe('Renamed twice b c | d');
+  },
+);
+
+test('a change that the server rejects stays until the list is loaded, and the list stays when that fails', async () => {
+  const fail = () => Promise.reject(new Error('Failed to mutate KV values: 400'));
   server.next = { write: fail, read: fail };
   await updateTodoTitle('a', 'Renamed');
   await fetchTodos();
   expect(shown()).toBe('Renamed b c | d');
+  expect(await shownElsewhere()).toBe('a b c | d');
+});
+
+test('what was changed without a network is written once when the app runs again, for the same account', async () => {
+  const startAs = async (userId: string) => {
+    // Empties the memory as well.
+    configureMobileCacheScope('https://one.example', userId);
+    server.requests = [];
+    await refreshTodos();
+  };
+  await startAs('ann');
+  const offline = () => Promise.reject(new TypeError('Failed to fetch'));
+  for (const act of [() => addTodo('new'), () => toggleTodo('d'), () => deleteTodo('a')]) {
+    server.next.get = offline;
+    await act();
+  }
+  await startAs('bob');
+  expect([server.requests, shown()]).toEqual([['list'], 'a b c | d']);
+  await startAs('ann');
+  expect(server.value('todo.d')).not.toHaveProperty('completedAt');
+  expect(await shownElsewhere()).toBe('b c new d | ');
+  await startAs('bob');
+  await startAs('ann');
+  expect(server.requests).toEqual(['list']);
+});
+
+test('a new todo whose answer got lost is sent again, and is there once', async () => {
+  const fail = () => Promise.reject(new Error('503'));
+  server.next.write = fail;
+  await addTodo('never arrived');
+  await refreshTodos();
+  server.next.answer = fail;
+  await addTodo('arrived');
+  await refreshTodos();
+  expect(shown()).toBe('a b c never arrived arrived | d');
+  expect(await shownElsewhere()).toBe('a b c never arrived arrived | d');
+});
+
+test('a new todo that is deleted before the server could take it stays deleted', async () => {
+  server.next.write = () => Promise.reject(new Error('Failed to mutate KV values: 503'));
+  await Promise.all([addTodo('never mind'), Promise.resolve().then(() => deleteTodo(newestId()))]);
+  expect(shown()).toBe('a b c | d');
+  await refreshTodos();
   expect(await shownElsewhere()).toBe('a b c | d');
 });
 

@@ -9,6 +9,7 @@ import { randomUUID } from '@/utils/randomUUID';
 import { frontendLog } from '@/utils/tauri';
 import type { TodoItem } from '../account/todoState';
 import { type KvItem, kvGet, kvMutate } from '../api/apiKv';
+import { NotAuthenticatedError } from '../api/authedFetch';
 import { captureAccount } from '../server/captureAccount';
 import { type TodoEdit, type TodoGroup, todoEditMutations } from './todoEdit';
 import {
@@ -17,6 +18,7 @@ import {
   endTodoEdit,
   fetchTodos,
   ownTodos,
+  resumeTodoEdits,
   seenVersion,
   unwrittenEdits,
 } from './todoList';
@@ -24,7 +26,8 @@ import { getTodoKey, type StoredChange, TODO_INDEX_KEY } from './todoRecords';
 
 /** A write is refused only when another device has written since the last read. */
 const TRIES_MAX = 4;
-const AT_END = Number.POSITIVE_INFINITY;
+/** Unlike infinity, it survives JSON. */
+const AT_END = Number.MAX_SAFE_INTEGER;
 
 const writes = new AsyncLock();
 
@@ -67,6 +70,12 @@ export function updateTodoTitle(id: string, title: string): Promise<void> {
   return change(id, () => ({ fields: { title, updatedAt: Date.now() } }));
 }
 
+/** Brings back a todo that another device has deleted while the user was editing it here. */
+export function restoreTodo(todo: TodoItem): Promise<void> {
+  const place = { group: todo.done ? 'done' : 'undone', index: AT_END } as const;
+  return save({ todo, fields: todo, place, isNew: true });
+}
+
 /** Replaces all of the todo's links. */
 export function updateTodoLinkedSessions(
   id: string,
@@ -83,9 +92,15 @@ async function change(id: string, edit: (todo: TodoItem) => Omit<TodoEdit, 'todo
   await save({ todo: { ...todo, ...changes.fields }, ...changes });
 }
 
+/** Writes what the user changed without a network, also before the app was closed. */
+export async function sendTodoEdits(): Promise<void> {
+  await resumeTodoEdits();
+  await writeEdits();
+}
+
 /** Loads the list, after the server has received what the user changed without a network. */
 export async function refreshTodos(): Promise<void> {
-  await writeEdits();
+  await sendTodoEdits();
   await fetchTodos();
 }
 
@@ -96,15 +111,19 @@ async function save(edit: TodoEdit): Promise<void> {
 }
 
 /**
- * Writes the changes in the order in which they were made. Without a network they wait for the next change or the next
- * load.
+ * Writes the changes in the order in which they were made. Those that the server can't take now wait for the next change or
+ * the next load. If one has arrived without an answer, it has no effect a second time.
  */
 function writeEdits(): Promise<void> {
   return writes.inLock(async () => {
     // Drops what belongs to an account that has signed out meanwhile.
     ownTodos();
     const isCurrent = captureAccount();
+    const waiting = new Set<string>();
     for (const edit of unwrittenEdits()) {
+      const { id } = edit.todo;
+      // Written later, the earlier change of the same todo would undo this one.
+      if (waiting.has(id)) continue;
       try {
         const written = await write(edit);
         if (!isCurrent()) return;
@@ -113,18 +132,18 @@ function writeEdits(): Promise<void> {
         else await fetchTodos();
       } catch (error) {
         frontendLog(`📝 Failed to write a todo: ${errorText(error)}`, 'warn');
-        if (!isCurrent() || error instanceof OutOfReachError) return;
-        endTodoEdit(edit, 'unknown');
+        if (!isCurrent() || classifyNetworkFailure(error) !== 'other') return;
+        // The words of a new todo are nowhere else.
+        if (edit.isNew || mayWorkLater(error)) waiting.add(id);
+        else endTodoEdit(edit, 'unknown');
       }
     }
   });
 }
 
-/** Nothing has been sent yet, so the change can safely be written later. */
-class OutOfReachError extends Error {}
-
-function failRead(error: unknown): never {
-  throw classifyNetworkFailure(error) === 'other' ? error : new OutOfReachError(errorText(error));
+/** Nothing is wrong with the change: the server has failed or is busy, or the user has to sign in again. */
+function mayWorkLater(error: unknown): boolean {
+  return error instanceof NotAuthenticatedError || /: (?:401|403|408|429|5\d\d)$/.test(errorText(error));
 }
 
 /** Resolves with the changes that the server has stored, or with null when it keeps what another device has written. */
@@ -135,8 +154,8 @@ async function write(edit: TodoEdit): Promise<StoredChange[] | null> {
     const [record, index] = await Promise.all([
       readsRecord ? kvGet(key) : null,
       edit.place === undefined ? null : kvGet(TODO_INDEX_KEY),
-    ]).catch(failRead);
-    const mutations = todoEditMutations(edit, { record, index }, seenVersion(key));
+    ]);
+    const mutations = todoEditMutations(edit, { record, index }, seenVersion(key) ?? edit.seenVersion);
     const answer = await kvMutate(mutations);
     if (answer.success) {
       const versions = new Map(answer.results.map((written) => [written.key, written.version]));

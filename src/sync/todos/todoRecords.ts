@@ -24,17 +24,20 @@ export const TodoOrderIndexSchema = z.looseObject({
   completedOrder: listOf(z.string()),
 });
 
+export const LinkedSessionsSchema = z.record(
+  z.string(),
+  z.looseObject({ title: z.string(), linkedAt: z.number() }),
+);
+
 /** Fields that this app doesn't know stay in the record. */
-const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
+export const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
   id: z.string().catch(''),
   title: z.string(),
   done: z.boolean().catch(false),
   createdAt: z.number().catch(0),
   updatedAt: z.number().catch(0),
   completedAt: optionalNumber,
-  linkedSessions: z
-    .record(z.string(), z.looseObject({ title: z.string(), linkedAt: z.number() }))
-    .catch(() => ({})),
+  linkedSessions: LinkedSessionsSchema.catch(() => ({})),
 });
 
 export function getTodoKey(id: string): string {

@@ -5,10 +5,14 @@ import { storage } from '../store/storage';
 import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import type { IncomingSession } from '../store/types';
 import { cancelMessageJump, requestMessageJump } from '../transcript/jumps/messageJump';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import {
+  addLiveSubscriber,
+  addTranscriptList,
+  removeLiveSubscriber,
+} from '../transcript/loadRules/liveSubscription';
 import { normalizedOf, parsedChronological } from '../transcript/records/persistedRows';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
-import { openLoading } from './loading.fixture';
+import { openLoading, WINDOWS } from './loading.fixture';
 
 vi.mock('@/track/tracking', () => ({ trackEvent: vi.fn() }));
 
@@ -244,4 +248,23 @@ describe('with a cursor', () => {
     await refresh();
     expect([calls().length, texts()]).toEqual([2, ['hello']]);
   });
+});
+
+test.each([
+  ['leads to its end', true, false],
+  ['leaves a reader where they are', false, true],
+])('following a session again %s', async (_, isFollowing, staysBehind) => {
+  const { loading, shown } = openLoading({
+    capabilities: [...WINDOWS, 'session-message-anchor.v1'],
+    rows: 2000,
+  });
+  const detach = loading.attachTranscripts();
+  const leave = addTranscriptList('a', () => isFollowing);
+  await loading.loadVisibleSessionMessages('a');
+  await loading.loadMessagesAround('a', 'a-695');
+  addLiveSubscriber('a');
+  await settled();
+  expect(shown().hasNewerMessages).toBe(staysBehind);
+  leave();
+  detach();
 });

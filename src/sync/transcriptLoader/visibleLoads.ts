@@ -12,7 +12,7 @@ import { machineIdForSession } from '../ops/envelope';
 import { storage } from '../store/storage';
 import type { SessionMessages } from '../store/types';
 import { peekMessageJump } from '../transcript/jumps/messageJump';
-import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import { hasLiveSubscriber, isReadFurtherUp } from '../transcript/loadRules/liveSubscription';
 import { viewportOnOpenSession } from '../transcript/loadRules/pagePlanning';
 import { retryPageRace } from '../transcript/loadRules/pageRaceRetry';
 import type { TranscriptScope } from '../transcript/loadRules/requestScopes';
@@ -155,12 +155,12 @@ export class VisibleLoads {
   /** Called when somebody begins to follow the session's transcript. */
   followSession(sessionId: string): void {
     if (peekMessageJump(sessionId)) this.sync.transcriptCursor.visibility(sessionId);
-    else this.openSession(sessionId, 'live-subscriber-opened');
+    else this.openSession(sessionId, 'live-subscriber-opened', isReadFurtherUp(sessionId));
   }
 
   /** The load comes first, so that a cursor without a position waits for its page instead of requesting another. */
-  private openSession(sessionId: string, reason: string): void {
-    void this.loadVisibleSessionMessages(sessionId, { reason });
+  private openSession(sessionId: string, reason: string, preserveViewport = false): void {
+    void this.loadVisibleSessionMessages(sessionId, { reason, preserveViewport });
     this.sync.transcriptCursor.visibility(sessionId);
   }
 

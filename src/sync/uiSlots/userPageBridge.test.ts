@@ -5,7 +5,7 @@ test('only a marked call with an id is taken', () => {
   const nonce = makeBridgeNonce();
   expect(nonce).toMatch(/^[0-9a-f]{32}$/);
   const call = { __norvo: true, id: 'a', nonce, method: 'm', params: {} };
-  const accept = (change: object) => acceptBridgeMessage(JSON.stringify({ ...call, ...change }), nonce);
+  const accept = (change: object) => acceptBridgeMessage({ ...call, ...change }, nonce);
   expect(accept({})).toEqual({ id: 'a', method: 'm', params: {} });
   for (const change of [{ nonce: makeBridgeNonce() }, { id: '' }, { id: 1 }, { __norvo: 1 }]) {
     expect(accept(change)).toBeNull();

@@ -1,7 +1,7 @@
 /** How a page of the user's own talks to the app. The page is untrusted: it can ask for two things, and gets an answer. */
 import { bytesToHex } from '@/encryption/hex';
 import { secureRandomBytes } from '@/encryption/randomBytes';
-import { asText, isJsonObject, parseJson } from '@/utils/json';
+import { asText, isJsonObject } from '@/utils/json';
 
 const NONCE_BYTES = 16;
 const SESSION_ID = /^[A-Za-z0-9_.:-]{1,128}$/;
@@ -26,8 +26,7 @@ export function makeBridgeNonce(): string {
 }
 
 /** Null for everything but a call with the page's mark. */
-export function acceptBridgeMessage(text: string, nonce: string): UserPageCall | null {
-  const message = parseJson(text);
+export function acceptBridgeMessage(message: unknown, nonce: string): UserPageCall | null {
   if (!isJsonObject(message) || message.__norvo !== true || message.nonce !== nonce) return null;
   const { id, method, params } = message;
   return typeof id === 'string' && id ? { id, method, params } : null;

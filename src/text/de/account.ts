@@ -1,5 +1,6 @@
 /** The account and the people around it. */
 import { account as english } from '../en/account';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const account: Translation<typeof english> = {
@@ -87,6 +88,11 @@ export const account: Translation<typeof english> = {
     logoutSubtitle: 'Abmelden und lokale Daten löschen',
     logoutConfirm:
       'Möchtest du dich wirklich abmelden? Vergewissere dich, dass du deinen geheimen Schlüssel gesichert hast!',
+    unsentLost: ({ list }) => `Was noch nicht gesendet ist, geht verloren: ${list}.`,
+    unsentMessages: ({ count }) =>
+      `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })}`,
+    unsentTasks: ({ count }) =>
+      `${count} ${plural({ count, singular: 'Aufgabe', plural: 'Aufgaben' })} in Zen`,
     deleteAccount: 'Konto löschen',
     deleteAccountSubtitle: 'Konto und alle Daten endgültig löschen',
     deleteAccountConfirm:

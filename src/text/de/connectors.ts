@@ -13,6 +13,8 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connectors',
     tabConnectors: 'Connectors',
+    purpose:
+      'Lass Agenten mit deinen E-Mails, deinem Kalender und anderen Diensten arbeiten und auf Eingehendes antworten.',
     tabMounted: 'Unterhaltungen',
     recommended: 'Empfohlen',
     connectedHeader: ({ count }) => `Verbunden · ${count}`,
@@ -28,7 +30,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Entwicklung',
     catLife: 'Alltag',
     catOther: 'Sonstiges',
-    abilityUse: 'Nutzbar',
+    abilityUse: 'Werkzeuge für den Agenten',
     abilityReceive: 'Empfängt Nachrichten',
     stateAttention: 'Bitte prüfen',
     statePaused: 'Angehalten',

@@ -65,6 +65,9 @@ export const machines: Translation<typeof english> = {
     lastSeen: 'Zuletzt gesehen',
     never: 'Nie',
     metadataVersion: 'Version der Metadaten',
+    removedElsewhere: 'Der Computer wurde entfernt',
+    writtenToRemoved: ({ text }) =>
+      `Seine Unterhaltungen sind geschlossen. Du hast gerade geschrieben:\n\n${text}`,
     deleteMachine: 'Rechner löschen',
     deleteMachineConfirm:
       'Der Rechner wird aus deinem Konto entfernt. Was darauf gespeichert ist, bleibt dort. Das lässt sich nicht rückgängig machen.',
@@ -122,10 +125,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'Die Region kann nach dem Kauf nicht geändert werden.',
+    permanentUnbilled: 'Die Region kann nach dem Erstellen nicht geändert werden.',
     supportedEverywhere: ({ platforms }) => `In jeder Region unterstützt: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: nur in ${regions}.`,
     platformSupportUnknown:
       'Welche Plattformen unterstützt werden, hängt von der Region ab; lies vor dem Kauf die Beschreibung der Region.',
+    platformSupportUnknownUnbilled:
+      'Welche Plattformen unterstützt werden, hängt von der Region ab; lies zuerst die Beschreibung der Region.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

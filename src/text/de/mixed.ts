@@ -399,9 +399,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'Der lokale Hintergrunddienst läuft nicht.',
     computerConnecting: 'Verbindung zum Computer wird hergestellt…',
     computerNoResponse: ({ error }) => `Der Computer hat nicht geantwortet: ${error}`,
-    pluginActionTitle: 'Diese Plugin-Aktion ausführen?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `Ein Link von außerhalb der App fordert das Plugin „${plugin}“ auf dem Rechner „${machine}“ auf, „${action}“ auszuführen.`,
     pluginFailed: 'Die Plugin-Aktion konnte nicht ausgeführt werden',
     pluginNoResult: 'Das Plugin hat kein Ergebnis geliefert.',
     pluginTimeout: ({ seconds }) => `Das Plugin hat nicht innerhalb von ${seconds} Sekunden geantwortet.`,

@@ -13,9 +13,13 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Das an den Agenten senden?',
     confirmSend: 'Senden',
     confirmCancel: 'Abbrechen',
+    holdsSecret: 'Was Sie in ein verdecktes Feld eingegeben haben, geht mit. Der Agent liest es.',
+    openAddress: 'Diese Adresse öffnen?',
+    loadImage: ({ host }) => `Bild von ${host} laden`,
     copyAsPrompt: 'Als Prompt kopieren',
     copied: 'Kopiert — füge es in die Unterhaltung ein',
     copyFailed: 'Kopieren fehlgeschlagen',
+    noMachineCalls: 'Nur was Ihr Agent in einer Unterhaltung zeigt, kann Ihren Computer nutzen.',
     noOriginSession:
       'Diese Datei hat hier keine Ausgangsunterhaltung, deshalb können Ergebnisse nur kopiert werden.',
     leftPage: 'Die Seite wollte eine andere Adresse öffnen und wurde deshalb geschlossen.',
@@ -29,6 +33,16 @@ export const richContent: Translation<typeof english> = {
     submittedTitle: 'Gesendet',
     submittedFromWidget: 'Aus einem Widget einer früheren Antwort',
     submittedFromFile: ({ path }) => `Aus ${path}`,
+  },
+  machineCall: {
+    title: 'Auf Ihrem Computer ausführen?',
+    fromOutside: 'Ein Link von außerhalb der App verlangt es.',
+    computer: 'Computer',
+    action: 'Aktion',
+    againForTool:
+      'Wenn Sie nicht mehr gefragt werden möchten, kann diese Unterhaltung das Werkzeug mit beliebigen Werten verwenden, bis die App beendet wird.',
+    againForCall:
+      'Wenn Sie nicht mehr gefragt werden möchten, gilt das nur für genau diese Werte und bis die App beendet wird.',
   },
   markdown: {
     codeCopied: 'Code in die Zwischenablage kopiert',

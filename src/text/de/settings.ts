@@ -884,6 +884,10 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `Neues Enddatum: ${date}`,
     diskPrompt: ({ size }) =>
       `Jetzige Größe: ${size} GiB. Gib die neue Größe in GiB ein. Festplatten können nur wachsen, nie schrumpfen.`,
+    diskConfirm: ({ prefix, from, size }) =>
+      `Festplatte von ${prefix} von ${from} GiB auf ${size} GiB erweitern?`,
+    chargeConfirm: ({ head }) =>
+      `${head}\nDer Betrag wird von deinem Guthaben abgebucht und nicht erstattet.`,
     diskCharged: ({ amount, size }) => `¥${amount} abgebucht. Die Festplatte hat jetzt ${size} GiB.`,
     diskSize: ({ size }) => `Die Festplatte hat jetzt ${size} GiB.`,
     readyAddress: ({ ip, url }) => `Öffentliche IP: ${ip}\nSite-Adresse: ${url}`,
@@ -918,7 +922,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Aktuell ${current} → ${latest} verfügbar`,
     upgradeConfirm: ({ current, latest }) => `Dieses Gerät von ${current} auf ${latest} aktualisieren.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Enthält ${total} GB ausgehenden Datenverkehr im Monat, etwa ${daily} GB am Tag. Persönliche Websites, Blogs und Dokumentationen brauchen meist weniger als ein Zehntel davon. Mehr kostet nichts extra; melde dich vorher bei uns, wenn es um große Downloads oder Videos geht.`,
+      `Enthält ${total} GiB ausgehenden Datenverkehr im Monat, etwa ${daily} GiB am Tag. Persönliche Websites, Blogs und Dokumentationen brauchen meist weniger als ein Zehntel davon. Mehr kostet nichts extra; melde dich vorher bei uns, wenn es um große Downloads oder Videos geht.`,
     listPrice: ({ amount }) => `Listenpreis ¥${amount}`,
     balanceNow: ({ amount }) => `Aktuelles Guthaben ¥${amount}`,
     balanceAfter: ({ amount }) => `Guthaben danach ¥${amount}`,

@@ -67,6 +67,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: 'Du nutzt die App ohne Konto. Melde dich an, bevor du ein Terminal verbindest.',
     localMode: 'Lokaler Modus',
     loginAgain: 'Erneut anmelden',
+    storageRefused:
+      'Der Browser oder dieses Gerät hat die Anmeldung nicht gespeichert. Erlaube dieser Seite, Daten zu speichern, oder verlasse den privaten Modus. Melde dich dann erneut an.',
     loginBusy: 'Ein anderes Anmeldefenster ist schon geöffnet',
     loginCancelled: 'Anmeldung abgebrochen',
     loginFailed: 'Anmeldung fehlgeschlagen',
@@ -173,6 +175,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Serverkonfiguration',
+    serverOfPage:
+      'Im Browser nutzt die App den Server, von dem sie geöffnet wurde. Für einen anderen Server öffne dessen Adresse.',
     // The choice of the cloud region stays in English.
     regionAndServer: english.server.regionAndServer,
     regionAndServerSubtitle: english.server.regionAndServerSubtitle,

@@ -1,5 +1,6 @@
 /** The account and the people around it. */
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
 export const account = {
   settingsAccount: {
@@ -80,6 +81,11 @@ export const account = {
     logout: 'Logout',
     logoutSubtitle: 'Sign out and clear local data',
     logoutConfirm: 'Are you sure you want to logout? Make sure you have backed up your secret key!',
+    unsentLost: ({ list }: TextParams<'list'>) => `What has not been sent yet will be lost: ${list}.`,
+    unsentMessages: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'message', plural: 'messages' })}`,
+    unsentTasks: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'task', plural: 'tasks' })} in Zen`,
     deleteAccount: 'Delete Account',
     deleteAccountSubtitle: 'Permanently delete your account and all data',
     deleteAccountConfirm:

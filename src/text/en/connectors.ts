@@ -9,6 +9,7 @@ export const connectors = {
   connectors: {
     title: 'Connectors',
     tabConnectors: 'Connectors',
+    purpose: 'Let agents work with your mail, calendar and other services, and answer what comes in.',
     tabMounted: 'Conversations',
     recommended: 'Recommended',
     connectedHeader: ({ count }: TextParams<'count'>) => `Connected · ${count}`,
@@ -24,7 +25,7 @@ export const connectors = {
     catDev: 'Development',
     catLife: 'Everyday life',
     catOther: 'Other',
-    abilityUse: 'Usable',
+    abilityUse: 'Tools for the agent',
     abilityReceive: 'Receives messages',
     stateAttention: 'Needs attention',
     statePaused: 'Paused',

@@ -59,6 +59,7 @@ export const conversations = {
     connectComputerSteps: ({ product }: TextParams<'product'>) =>
       `Install ${product} on the computer and sign in there with this account: it connects by itself.\n\nIf it shows a pellu:// link instead, paste the link here.\n\nWhoever made the link gets into your account, so use only one from your own computer.`,
     refreshConnected: 'Connected? Refresh',
+    noneConnected: 'No computer has connected yet',
     refreshUpdated: 'Updated? Refresh',
     refreshing: 'Refreshing…',
     refreshTitle: 'Refresh failed',
@@ -571,7 +572,7 @@ export const conversations = {
   sessionSearch: {
     searchFor: ({ query }: TextParams<'query'>) => `Search chat history: “${query}”`,
     title: 'Search chats',
-    placeholder: 'Search messages, replies and connector events',
+    placeholder: 'Search messages and replies',
     hint: "Searches what you wrote, the agent's replies, and messages received by connectors.",
     empty: ({ query }: TextParams<'query'>) => `No messages matching "${query}"`,
     searching: 'Searching…',

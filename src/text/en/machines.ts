@@ -64,6 +64,9 @@ export const machines = {
     lastSeen: 'Last seen',
     never: 'Never',
     metadataVersion: 'Version of its description',
+    removedElsewhere: 'The computer was removed',
+    writtenToRemoved: ({ text }: TextParams<'text'>) =>
+      `Its conversations are closed. You were writing:\n\n${text}`,
     deleteMachine: 'Delete machine',
     deleteMachineConfirm:
       'The machine is removed from your account. What is stored on it stays there. You cannot undo this.',
@@ -120,12 +123,15 @@ export const machines = {
   },
   hostedRegions: {
     permanent: 'Region cannot be changed after purchase.',
+    permanentUnbilled: 'The region cannot be changed after creation.',
     supportedEverywhere: ({ platforms }: TextParams<'platforms'>) =>
       `Supported in every region: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }: TextParams<'platforms' | 'regions'>) =>
       `${platforms}: only in ${regions}.`,
     platformSupportUnknown:
       "Platform support differs by region; check each region's description before buying.",
+    platformSupportUnknownUnbilled:
+      "Platform support differs by region; check each region's description first.",
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -396,9 +396,6 @@ export const mixed = {
     daemonUnavailable: 'The local background service is not running.',
     computerConnecting: 'Connecting to the computer…',
     computerNoResponse: ({ error }: TextParams<'error'>) => `The computer did not answer: ${error}`,
-    pluginActionTitle: 'Run this plugin action?',
-    pluginActionQuestion: ({ action, plugin, machine }: TextParams<'action' | 'plugin' | 'machine'>) =>
-      `A link from outside the app asks the plugin “${plugin}” on the machine “${machine}” to run “${action}”.`,
     pluginFailed: 'Could not run the plugin action',
     pluginNoResult: 'The plugin gave no result.',
     pluginTimeout: ({ seconds }: TextParams<'seconds'>) =>

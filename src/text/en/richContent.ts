@@ -12,9 +12,13 @@ export const richContent = {
     confirmTitle: 'Send this to the agent?',
     confirmSend: 'Send',
     confirmCancel: 'Cancel',
+    holdsSecret: 'What you typed into a hidden field goes with it. The agent reads it.',
+    openAddress: 'Open this address?',
+    loadImage: ({ host }: TextParams<'host'>) => `Load the image from ${host}`,
     copyAsPrompt: 'Copy as prompt',
     copied: 'Copied — paste it into the conversation',
     copyFailed: 'Copy failed',
+    noMachineCalls: 'Only what your agent shows in a conversation can use your computer.',
     noOriginSession: 'This file has no source conversation here, so results can only be copied.',
     leftPage: 'The page tried to open another address, so it was closed.',
     stoppedPage: 'The page kept the app too busy, so it was stopped.',
@@ -27,6 +31,16 @@ export const richContent = {
     submittedTitle: 'Submitted',
     submittedFromWidget: 'From a widget in an earlier reply',
     submittedFromFile: ({ path }: TextParams<'path'>) => `From ${path}`,
+  },
+  machineCall: {
+    title: 'Run this on your computer?',
+    fromOutside: 'A link from outside the app asks for it.',
+    computer: 'Computer',
+    action: 'Action',
+    againForTool:
+      'If you choose not to be asked again, this conversation can use the tool with any values until the app closes.',
+    againForCall:
+      'If you choose not to be asked again, that holds for exactly these values until the app closes.',
   },
   markdown: {
     codeCopied: 'Code copied to clipboard',

@@ -868,6 +868,10 @@ export const settings = {
     renewExpiry: ({ date }: TextParams<'date'>) => `New end date: ${date}`,
     diskPrompt: ({ size }: TextParams<'size'>) =>
       `Current size: ${size} GiB. Enter the target size in GiB. Disks can only grow, never shrink.`,
+    diskConfirm: ({ prefix, from, size }: TextParams<'prefix' | 'from' | 'size'>) =>
+      `Expand the disk of ${prefix} from ${from} GiB to ${size} GiB?`,
+    chargeConfirm: ({ head }: TextParams<'head'>) =>
+      `${head}\nThis will be charged to your balance. It is non-refundable.`,
     diskCharged: ({ amount, size }: TextParams<'amount' | 'size'>) =>
       `Charged ¥${amount}. The disk now has ${size} GiB.`,
     diskSize: ({ size }: TextParams<'size'>) => `The disk now has ${size} GiB.`,
@@ -908,7 +912,7 @@ export const settings = {
     upgradeConfirm: ({ current, latest }: TextParams<'current' | 'latest'>) =>
       `Upgrade this device from ${current} to ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }: TextParams<'total' | 'daily'>) =>
-      `Includes ${total} GB of outgoing traffic a month, about ${daily} GB a day. Personal sites, blogs and documentation usually need less than a tenth of that. Going over costs nothing extra; contact us beforehand about large downloads or video.`,
+      `Includes ${total} GiB of outgoing traffic a month, about ${daily} GiB a day. Personal sites, blogs and documentation usually need less than a tenth of that. Going over costs nothing extra; contact us beforehand about large downloads or video.`,
     listPrice: ({ amount }: TextParams<'amount'>) => `List price ¥${amount}`,
     balanceNow: ({ amount }: TextParams<'amount'>) => `Current balance ¥${amount}`,
     balanceAfter: ({ amount }: TextParams<'amount'>) => `Balance afterwards ¥${amount}`,

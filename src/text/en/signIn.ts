@@ -65,6 +65,8 @@ export const signIn = {
     linkingHint: 'You are using the app without an account. Sign in before you connect a terminal.',
     localMode: 'Local mode',
     loginAgain: 'Sign in again',
+    storageRefused:
+      'The browser or this device refused to store the sign-in. Allow this page to store data, or leave private browsing. Then sign in again.',
     loginBusy: 'Another sign-in window is already open',
     loginCancelled: 'Sign-in cancelled',
     loginFailed: 'Sign-in failed',
@@ -169,6 +171,8 @@ export const signIn = {
   },
   server: {
     serverConfiguration: 'Server Configuration',
+    serverOfPage:
+      'In a browser, the app uses the server that it was opened from. To use another server, open its address.',
     regionAndServer: 'Region & Server',
     regionAndServerSubtitle: 'Choose a cloud region or your own server',
     regionLabel: 'Cloud Region',

@@ -90,7 +90,7 @@ export const tools = {
       withdrawCard: 'Withdraw Decision Card',
     },
     askUserQuestion: {
-      submit: 'Send',
+      submit: 'Submit Answer',
       multipleQuestions: ({ count }: TextParams<'count'>) =>
         `${count} ${plural({ count, singular: 'question', plural: 'questions' })}`,
       other: 'Other',

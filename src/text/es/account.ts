@@ -1,5 +1,6 @@
 import type { account as english } from '../en/account';
 import type { Translation } from '../textTable';
+import { counted } from './plural';
 
 export const account: Translation<typeof english> = {
   settingsAccount: {
@@ -82,6 +83,9 @@ export const account: Translation<typeof english> = {
     logoutSubtitle: 'Cierra la sesión y borra los datos locales',
     logoutConfirm:
       '¿Seguro que quieres cerrar sesión? Comprueba antes que tienes una copia de tu clave secreta.',
+    unsentLost: ({ list }) => `Se perderá lo que aún no se ha enviado: ${list}.`,
+    unsentMessages: ({ count }) => `${counted(count, 'mensaje')}`,
+    unsentTasks: ({ count }) => `${counted(count, 'tarea')} en Zen`,
     deleteAccount: 'Eliminar cuenta',
     deleteAccountSubtitle: 'Elimina de forma permanente tu cuenta y todos los datos',
     deleteAccountConfirm:

@@ -10,6 +10,8 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Conectores',
     tabConnectors: 'Conectores',
+    purpose:
+      'Deja que los agentes trabajen con tu correo, tu calendario y otros servicios, y que respondan a lo que llega.',
     tabMounted: 'Conversaciones',
     recommended: 'Recomendados',
     connectedHeader: ({ count }) => `Conectados · ${count}`,
@@ -25,7 +27,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Desarrollo',
     catLife: 'Vida diaria',
     catOther: 'Otros',
-    abilityUse: 'Utilizable',
+    abilityUse: 'Herramientas para el agente',
     abilityReceive: 'Recibe mensajes',
     stateAttention: 'Requiere atención',
     statePaused: 'En pausa',

@@ -64,6 +64,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: 'Visto por última vez',
     never: 'Nunca',
     metadataVersion: 'Versión de su descripción',
+    removedElsewhere: 'Se eliminó el equipo',
+    writtenToRemoved: ({ text }) => `Sus conversaciones se han cerrado. Estabas escribiendo:\n\n${text}`,
     deleteMachine: 'Eliminar equipo',
     deleteMachineConfirm:
       'El equipo se quita de tu cuenta. Lo que tiene guardado se queda en él. Esta acción no se puede deshacer.',
@@ -121,10 +123,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'La región no se puede cambiar después de la compra.',
+    permanentUnbilled: 'La región no se puede cambiar después de crear la máquina.',
     supportedEverywhere: ({ platforms }) => `Compatible en todas las regiones: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: solo en ${regions}.`,
     platformSupportUnknown:
       'Las plataformas compatibles varían según la región; consulta la descripción de cada una antes de comprar.',
+    platformSupportUnknownUnbilled:
+      'Las plataformas compatibles varían según la región; consulta antes la descripción de cada una.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -391,9 +391,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'El servicio local en segundo plano no está en marcha.',
     computerConnecting: 'Conectando con el equipo…',
     computerNoResponse: ({ error }) => `El equipo no respondió: ${error}`,
-    pluginActionTitle: '¿Ejecutar esta acción del plugin?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `Un enlace de fuera de la app pide al plugin “${plugin}” del equipo “${machine}” que ejecute “${action}”.`,
     pluginFailed: 'No se pudo ejecutar la acción del plugin',
     pluginNoResult: 'El plugin no dio ningún resultado.',
     pluginTimeout: ({ seconds }) => `El plugin no respondió en ${counted(seconds, 'segundo')}.`,

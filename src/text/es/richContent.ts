@@ -12,9 +12,13 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: '¿Enviar esto al agente?',
     confirmSend: 'Enviar',
     confirmCancel: 'Cancelar',
+    holdsSecret: 'Incluye lo que escribiste en un campo oculto. El agente lo lee.',
+    openAddress: '¿Abrir esta dirección?',
+    loadImage: ({ host }) => `Cargar la imagen de ${host}`,
     copyAsPrompt: 'Copiar como prompt',
     copied: 'Copiado: pégalo en la conversación',
     copyFailed: 'No se pudo copiar',
+    noMachineCalls: 'Solo lo que tu agente muestra en una conversación puede usar tu ordenador.',
     noOriginSession:
       'Este archivo no tiene aquí una conversación de origen, así que los resultados solo se pueden copiar.',
     leftPage: 'La página intentó abrir otra dirección, así que se cerró.',
@@ -28,6 +32,16 @@ export const richContent: Translation<typeof english> = {
     submittedTitle: 'Enviado',
     submittedFromWidget: 'Desde un widget de una respuesta anterior',
     submittedFromFile: ({ path }) => `Desde ${path}`,
+  },
+  machineCall: {
+    title: '¿Ejecutar esto en tu ordenador?',
+    fromOutside: 'Lo pide un enlace de fuera de la app.',
+    computer: 'Ordenador',
+    action: 'Acción',
+    againForTool:
+      'Si eliges que no se vuelva a preguntar, esta conversación podrá usar la herramienta con cualquier valor hasta que se cierre la app.',
+    againForCall:
+      'Si eliges que no se vuelva a preguntar, valdrá solo para exactamente estos valores, hasta que se cierre la app.',
   },
   markdown: {
     codeCopied: 'Código copiado al portapapeles',

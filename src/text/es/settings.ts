@@ -872,6 +872,8 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `Nueva fecha de fin: ${date}`,
     diskPrompt: ({ size }) =>
       `Tamaño actual: ${size} GiB. Escribe el nuevo tamaño en GiB. Un disco solo puede crecer, nunca reducirse.`,
+    diskConfirm: ({ prefix, from, size }) => `¿Ampliar el disco de ${prefix} de ${from} GiB a ${size} GiB?`,
+    chargeConfirm: ({ head }) => `${head}\nSe cobra de tu saldo y no se reembolsa.`,
     diskCharged: ({ amount, size }) => `Cobrado: ¥${amount}. El disco tiene ahora ${size} GiB.`,
     diskSize: ({ size }) => `El disco tiene ahora ${size} GiB.`,
     readyAddress: ({ ip, url }) => `IP pública: ${ip}\nDirección del sitio: ${url}`,
@@ -906,7 +908,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Actual ${current} → ${latest} disponible`,
     upgradeConfirm: ({ current, latest }) => `Actualizar este dispositivo de ${current} a ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Incluye ${total} GB de tráfico de salida al mes, unos ${daily} GB al día. Las webs personales, los blogs y la documentación suelen necesitar menos de una décima parte. Superarlo no cuesta más; avísanos antes si vas a ofrecer descargas grandes o vídeo.`,
+      `Incluye ${total} GiB de tráfico de salida al mes, unos ${daily} GiB al día. Las webs personales, los blogs y la documentación suelen necesitar menos de una décima parte. Superarlo no cuesta más; avísanos antes si vas a ofrecer descargas grandes o vídeo.`,
     listPrice: ({ amount }) => `Precio normal ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo actual ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo después ¥${amount}`,

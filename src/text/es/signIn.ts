@@ -64,6 +64,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: 'Estás usando la app sin cuenta. Inicia sesión antes de conectar un terminal.',
     localMode: 'Modo local',
     loginAgain: 'Volver a iniciar sesión',
+    storageRefused:
+      'El navegador o este dispositivo no ha permitido guardar el inicio de sesión. Permite que esta página guarde datos o sal de la navegación privada, y vuelve a iniciar sesión.',
     loginBusy: 'Ya hay otra ventana de inicio de sesión abierta',
     loginCancelled: 'Inicio de sesión cancelado',
     loginFailed: 'No se pudo iniciar sesión',
@@ -168,6 +170,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configuración del servidor',
+    serverOfPage:
+      'En un navegador, la aplicación usa el servidor desde el que se abrió. Para usar otro servidor, abre su dirección.',
     regionAndServer: 'Región y servidor',
     regionAndServerSubtitle: 'Elige una región de la nube o tu propio servidor',
     regionLabel: 'Región de la nube',

@@ -1,5 +1,6 @@
 import type { account as english } from '../en/account';
 import type { Translation } from '../textTable';
+import { s } from './plural';
 
 export const account: Translation<typeof english> = {
   settingsAccount: {
@@ -84,6 +85,9 @@ export const account: Translation<typeof english> = {
     logoutSubtitle: 'Se déconnecter et effacer les données locales',
     logoutConfirm:
       'Voulez-vous vraiment vous déconnecter ? Assurez-vous d’avoir sauvegardé votre clé secrète !',
+    unsentLost: ({ list }) => `Ce qui n’est pas encore envoyé sera perdu : ${list}.`,
+    unsentMessages: ({ count }) => `${count} message${s(count)}`,
+    unsentTasks: ({ count }) => `${count} tâche${s(count)} dans Zen`,
     deleteAccount: 'Supprimer le compte',
     deleteAccountSubtitle: 'Supprimer définitivement votre compte et toutes vos données',
     deleteAccountConfirm:

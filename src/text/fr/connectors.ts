@@ -10,6 +10,8 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connecteurs',
     tabConnectors: 'Connecteurs',
+    purpose:
+      'Laissez les agents travailler avec vos e-mails, votre agenda et d’autres services, et répondre à ce qui arrive.',
     tabMounted: 'Conversations',
     recommended: 'Recommandés',
     connectedHeader: ({ count }) => `Connectés · ${count}`,
@@ -25,7 +27,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Développement',
     catLife: 'Vie quotidienne',
     catOther: 'Autres',
-    abilityUse: 'Utilisable',
+    abilityUse: 'Outils pour l’agent',
     abilityReceive: 'Reçoit des messages',
     stateAttention: 'À vérifier',
     statePaused: 'En pause',

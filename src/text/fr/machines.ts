@@ -63,6 +63,9 @@ export const machines: Translation<typeof english> = {
     lastSeen: 'Vue pour la dernière fois',
     never: 'Jamais',
     metadataVersion: 'Version de sa description',
+    removedElsewhere: 'L’ordinateur a été retiré',
+    writtenToRemoved: ({ text }) =>
+      `Ses conversations sont fermées. Vous étiez en train d’écrire :\n\n${text}`,
     deleteMachine: 'Supprimer la machine',
     deleteMachineConfirm:
       'La machine est retirée de votre compte. Ce qui y est enregistré reste en place. Cette action est irréversible.',
@@ -120,10 +123,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'La région ne peut plus être changée après l’achat.',
+    permanentUnbilled: 'La région ne peut plus être changée après la création.',
     supportedEverywhere: ({ platforms }) => `Pris en charge dans toutes les régions : ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms} : uniquement dans ${regions}.`,
     platformSupportUnknown:
       'Les plateformes prises en charge varient selon la région ; consultez la description de chaque région avant d’acheter.',
+    platformSupportUnknownUnbilled:
+      'Les plateformes prises en charge varient selon la région ; consultez d’abord la description de chaque région.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -396,9 +396,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'Le service local en arrière-plan n’est pas lancé.',
     computerConnecting: 'Connexion à l’ordinateur…',
     computerNoResponse: ({ error }) => `L’ordinateur n’a pas répondu : ${error}`,
-    pluginActionTitle: 'Exécuter cette action de plugin ?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `Un lien extérieur à l’app demande au plugin « ${plugin} » de la machine « ${machine} » d’exécuter « ${action} ».`,
     pluginFailed: 'Impossible d’exécuter l’action du plugin',
     pluginNoResult: 'Le plugin n’a renvoyé aucun résultat.',
     pluginTimeout: ({ seconds }) => `Le plugin n’a pas répondu en ${seconds} s.`,

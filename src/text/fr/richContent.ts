@@ -12,9 +12,13 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Envoyer ceci à l’agent ?',
     confirmSend: 'Envoyer',
     confirmCancel: 'Annuler',
+    holdsSecret: 'Ce que vous avez saisi dans un champ masqué est envoyé avec. L’agent le lit.',
+    openAddress: 'Ouvrir cette adresse ?',
+    loadImage: ({ host }) => `Charger l’image depuis ${host}`,
     copyAsPrompt: 'Copier comme prompt',
     copied: 'Copié — collez-le dans la conversation',
     copyFailed: 'Échec de la copie',
+    noMachineCalls: 'Seul ce que votre agent affiche dans une conversation peut utiliser votre ordinateur.',
     noOriginSession:
       'Ce fichier n’a pas de conversation d’origine ici : les résultats peuvent seulement être copiés.',
     leftPage: 'La page a tenté d’ouvrir une autre adresse et a donc été fermée.',
@@ -28,6 +32,16 @@ export const richContent: Translation<typeof english> = {
     submittedTitle: 'Envoyé',
     submittedFromWidget: 'Depuis un widget d’une réponse précédente',
     submittedFromFile: ({ path }) => `Depuis ${path}`,
+  },
+  machineCall: {
+    title: 'Exécuter ceci sur votre ordinateur ?',
+    fromOutside: 'Un lien extérieur à l’app le demande.',
+    computer: 'Ordinateur',
+    action: 'Action',
+    againForTool:
+      'Si vous ne souhaitez plus de question, cette conversation pourra utiliser l’outil avec n’importe quelles valeurs jusqu’à la fermeture de l’app.',
+    againForCall:
+      'Si vous ne souhaitez plus de question, cela vaut pour ces valeurs exactes, jusqu’à la fermeture de l’app.',
   },
   markdown: {
     codeCopied: 'Code copié dans le presse-papiers',

@@ -881,6 +881,8 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `Nouvelle date de fin : ${date}`,
     diskPrompt: ({ size }) =>
       `Taille actuelle : ${size} GiB. Saisissez la taille visée en GiB. Un disque peut seulement être agrandi, jamais réduit.`,
+    diskConfirm: ({ prefix, from, size }) => `Agrandir le disque de ${prefix} de ${from} GiB à ${size} GiB ?`,
+    chargeConfirm: ({ head }) => `${head}\nLe montant est débité de votre solde et n’est pas remboursable.`,
     diskCharged: ({ amount, size }) => `¥${amount} débités. Le disque fait maintenant ${size} GiB.`,
     diskSize: ({ size }) => `Le disque fait maintenant ${size} GiB.`,
     readyAddress: ({ ip, url }) => `IP publique : ${ip}\nAdresse du site : ${url}`,
@@ -915,7 +917,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Actuelle ${current} → ${latest} disponible`,
     upgradeConfirm: ({ current, latest }) => `Mettre à jour cet appareil : ${current} → ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Comprend ${total} Go de trafic sortant par mois, soit environ ${daily} Go par jour. Les sites personnels, les blogs et la documentation en utilisent généralement moins d’un dixième. Un dépassement ne coûte rien de plus ; contactez-nous au préalable pour de gros téléchargements ou de la vidéo.`,
+      `Comprend ${total} GiB de trafic sortant par mois, soit environ ${daily} GiB par jour. Les sites personnels, les blogs et la documentation en utilisent généralement moins d’un dixième. Un dépassement ne coûte rien de plus ; contactez-nous au préalable pour de gros téléchargements ou de la vidéo.`,
     listPrice: ({ amount }) => `Prix catalogue ¥${amount}`,
     balanceNow: ({ amount }) => `Solde actuel ¥${amount}`,
     balanceAfter: ({ amount }) => `Solde après l’achat ¥${amount}`,

@@ -65,6 +65,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: 'Vous utilisez l’app sans compte. Connectez-vous avant de connecter un terminal.',
     localMode: 'Mode local',
     loginAgain: 'Se reconnecter',
+    storageRefused:
+      'Le navigateur ou cet appareil a refusé d’enregistrer la connexion. Autorisez cette page à stocker des données ou quittez la navigation privée, puis reconnectez-vous.',
     loginBusy: 'Une autre fenêtre de connexion est déjà ouverte',
     loginCancelled: 'Connexion annulée',
     loginFailed: 'Échec de la connexion',
@@ -171,6 +173,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configuration du serveur',
+    serverOfPage:
+      'Dans un navigateur, l’application utilise le serveur depuis lequel elle a été ouverte. Pour en utiliser un autre, ouvrez son adresse.',
     regionAndServer: 'Région et serveur',
     regionAndServerSubtitle: 'Choisissez une région cloud ou votre propre serveur',
     regionLabel: 'Région cloud',

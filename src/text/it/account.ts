@@ -1,4 +1,5 @@
 import { account as english } from '../en/account';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const account: Translation<typeof english> = {
@@ -83,6 +84,9 @@ export const account: Translation<typeof english> = {
     logout: 'Esci',
     logoutSubtitle: "Esci dall'account e cancella i dati locali",
     logoutConfirm: 'Vuoi davvero uscire? Assicurati di avere un backup della chiave segreta!',
+    unsentLost: ({ list }) => `Quello che non è ancora stato inviato andrà perso: ${list}.`,
+    unsentMessages: ({ count }) => `${count} ${plural({ count, singular: 'messaggio', plural: 'messaggi' })}`,
+    unsentTasks: ({ count }) => `${count} attività in Zen`,
     deleteAccount: 'Elimina account',
     deleteAccountSubtitle: "Elimina definitivamente l'account e tutti i dati",
     deleteAccountConfirm:

@@ -9,6 +9,8 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connettori',
     tabConnectors: 'Connettori',
+    purpose:
+      'Lascia che gli agenti lavorino con la tua posta, il calendario e altri servizi, e rispondano a ciò che arriva.',
     tabMounted: 'Conversazioni',
     recommended: 'Consigliati',
     connectedHeader: ({ count }) => `Collegati · ${count}`,
@@ -24,7 +26,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Sviluppo',
     catLife: 'Vita quotidiana',
     catOther: 'Altro',
-    abilityUse: 'Utilizzabile',
+    abilityUse: "Strumenti per l'agente",
     abilityReceive: 'Riceve messaggi',
     stateAttention: 'Richiede attenzione',
     statePaused: 'In pausa',

@@ -64,6 +64,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: 'Ultima attività',
     never: 'Mai',
     metadataVersion: 'Versione dei metadati',
+    removedElsewhere: 'Il computer è stato rimosso',
+    writtenToRemoved: ({ text }) => `Le sue conversazioni sono chiuse. Stavi scrivendo:\n\n${text}`,
     deleteMachine: 'Elimina macchina',
     deleteMachineConfirm:
       "La macchina verrà rimossa dal tuo account. Ciò che contiene rimane sulla macchina. L'operazione non può essere annullata.",
@@ -120,10 +122,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: "La regione non può essere cambiata dopo l'acquisto.",
+    permanentUnbilled: 'La regione non può essere cambiata dopo la creazione.',
     supportedEverywhere: ({ platforms }) => `Disponibile in tutte le regioni: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: solo in ${regions}.`,
     platformSupportUnknown:
       "Le piattaforme supportate variano in base alla regione; leggi la descrizione di ciascuna prima dell'acquisto.",
+    platformSupportUnknownUnbilled:
+      'Le piattaforme supportate variano in base alla regione; leggi prima la descrizione di ciascuna.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

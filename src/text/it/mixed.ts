@@ -401,9 +401,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'Il servizio locale in background non è in esecuzione.',
     computerConnecting: 'Connessione al computer…',
     computerNoResponse: ({ error }) => `Il computer non ha risposto: ${error}`,
-    pluginActionTitle: 'Eseguire questa azione del plugin?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `Un link esterno all'app chiede al plugin «${plugin}» sulla macchina «${machine}» di eseguire «${action}».`,
     pluginFailed: "Impossibile eseguire l'azione del plugin",
     pluginNoResult: 'Il plugin non ha restituito risultati.',
     pluginTimeout: ({ seconds }) => `Il plugin non ha risposto entro ${seconds} secondi.`,

@@ -12,9 +12,13 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Inviare questo all’agente?',
     confirmSend: 'Invia',
     confirmCancel: 'Annulla',
+    holdsSecret: 'Contiene ciò che hai scritto in un campo nascosto. L’agente lo legge.',
+    openAddress: 'Aprire questo indirizzo?',
+    loadImage: ({ host }) => `Carica l’immagine da ${host}`,
     copyAsPrompt: 'Copia come prompt',
     copied: 'Copiato: incollalo nella conversazione',
     copyFailed: 'Copia non riuscita',
+    noMachineCalls: 'Solo ciò che il tuo agente mostra in una conversazione può usare il tuo computer.',
     noOriginSession:
       'Qui questo file non ha una conversazione di origine, quindi i risultati si possono solo copiare.',
     leftPage: 'La pagina ha tentato di aprire un altro indirizzo, quindi è stata chiusa.',
@@ -28,6 +32,16 @@ export const richContent: Translation<typeof english> = {
     submittedTitle: 'Inviato',
     submittedFromWidget: 'Da un widget di una risposta precedente',
     submittedFromFile: ({ path }) => `Da ${path}`,
+  },
+  machineCall: {
+    title: 'Eseguire questo sul tuo computer?',
+    fromOutside: 'Lo chiede un link esterno all’app.',
+    computer: 'Computer',
+    action: 'Azione',
+    againForTool:
+      'Se scegli di non ricevere più la domanda, questa conversazione potrà usare lo strumento con qualsiasi valore fino alla chiusura dell’app.',
+    againForCall:
+      'Se scegli di non ricevere più la domanda, vale solo per questi valori esatti, fino alla chiusura dell’app.',
   },
   markdown: {
     codeCopied: 'Codice copiato negli appunti',

@@ -881,6 +881,8 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `Nuova scadenza: ${date}`,
     diskPrompt: ({ size }) =>
       `Dimensione attuale: ${size} GiB. Inserisci la nuova dimensione in GiB. I dischi si possono solo ingrandire, mai ridurre.`,
+    diskConfirm: ({ prefix, from, size }) => `Espandere il disco di ${prefix} da ${from} GiB a ${size} GiB?`,
+    chargeConfirm: ({ head }) => `${head}\nL'importo viene addebitato sul tuo saldo e non è rimborsabile.`,
     diskCharged: ({ amount, size }) => `Addebitati ¥${amount}. Ora il disco ha ${size} GiB.`,
     diskSize: ({ size }) => `Ora il disco ha ${size} GiB.`,
     readyAddress: ({ ip, url }) => `IP pubblico: ${ip}\nIndirizzo del sito: ${url}`,
@@ -916,7 +918,7 @@ export const settings: Translation<typeof english> = {
     upgradeConfirm: ({ current, latest }) =>
       `Questo dispositivo verrà aggiornato da ${current} a ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Include ${total} GB di traffico in uscita al mese, circa ${daily} GB al giorno. Siti personali, blog e documentazione di solito ne usano meno di un decimo. Superare il limite non costa nulla in più; per download pesanti o video, contattaci prima.`,
+      `Include ${total} GiB di traffico in uscita al mese, circa ${daily} GiB al giorno. Siti personali, blog e documentazione di solito ne usano meno di un decimo. Superare il limite non costa nulla in più; per download pesanti o video, contattaci prima.`,
     listPrice: ({ amount }) => `Prezzo di listino ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo attuale ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo dopo l'acquisto ¥${amount}`,

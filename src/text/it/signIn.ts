@@ -64,6 +64,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: "Stai usando l'app senza account. Accedi prima di connettere un terminale.",
     localMode: 'Modalità locale',
     loginAgain: 'Accedi di nuovo',
+    storageRefused:
+      'Il browser o questo dispositivo non ha permesso di salvare l’accesso. Consenti a questa pagina di salvare dati o esci dalla navigazione privata, poi accedi di nuovo.',
     loginBusy: "Un'altra finestra di accesso è già aperta",
     loginCancelled: 'Accesso annullato',
     loginFailed: 'Accesso non riuscito',
@@ -167,6 +169,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configurazione del server',
+    serverOfPage:
+      'In un browser l’app usa il server da cui è stata aperta. Per usarne un altro, apri il suo indirizzo.',
     regionAndServer: 'Regione e server',
     regionAndServerSubtitle: 'Scegli una regione cloud o un tuo server',
     regionLabel: 'Regione cloud',

@@ -82,6 +82,9 @@ export const account: Translation<typeof english> = {
     logout: 'サインアウト',
     logoutSubtitle: 'サインアウトして、このデバイスのデータを消去します',
     logoutConfirm: 'サインアウトしますか？ シークレットキーのバックアップがあることを確認してください。',
+    unsentLost: ({ list }) => `まだ送信されていないものは失われます：${list}。`,
+    unsentMessages: ({ count }) => `メッセージ ${count} 件`,
+    unsentTasks: ({ count }) => `Zen のタスク ${count} 件`,
     deleteAccount: 'アカウントを削除',
     deleteAccountSubtitle: 'アカウントとすべてのデータを完全に削除します',
     deleteAccountConfirm:

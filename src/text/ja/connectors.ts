@@ -16,6 +16,8 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'コネクター',
     tabConnectors: 'コネクター',
+    purpose:
+      'エージェントがメールやカレンダーなどのサービスを使い、届いたメッセージに返信できるようにします。',
     tabMounted: '会話',
     recommended: 'おすすめ',
     connectedHeader: ({ count }) => `接続済み ${count} 件`,
@@ -31,7 +33,7 @@ export const connectors: Translation<typeof english> = {
     catDev: '開発',
     catLife: '暮らし',
     catOther: 'その他',
-    abilityUse: '利用可能',
+    abilityUse: 'エージェント用ツール',
     abilityReceive: 'メッセージを受信',
     stateAttention: '要確認',
     statePaused: '一時停止中',

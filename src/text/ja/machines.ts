@@ -62,6 +62,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: '最終接続',
     never: 'なし',
     metadataVersion: 'メタデータのバージョン',
+    removedElsewhere: 'コンピューターが削除されました',
+    writtenToRemoved: ({ text }) => `このコンピューターの会話は閉じられました。入力中だった内容：\n\n${text}`,
     deleteMachine: 'マシンを削除',
     deleteMachineConfirm:
       'マシンをアカウントから削除します。マシンに保存されているデータは残ります。この操作は取り消せません。',
@@ -116,10 +118,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '購入後にリージョンは変更できません。',
+    permanentUnbilled: '作成後にリージョンは変更できません。',
     supportedEverywhere: ({ platforms }) => `すべてのリージョンで対応: ${platforms}。`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: ${regions} のみ対応。`,
     platformSupportUnknown:
       '対応プラットフォームはリージョンによって異なります。購入前に各リージョンの説明を確認してください。',
+    platformSupportUnknownUnbilled:
+      '対応プラットフォームはリージョンによって異なります。先に各リージョンの説明を確認してください。',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -384,9 +384,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'ローカルのバックグラウンドサービスが起動していません。',
     computerConnecting: 'コンピューターに接続中…',
     computerNoResponse: ({ error }) => `コンピューターが応答しませんでした: ${error}`,
-    pluginActionTitle: 'このプラグインの操作を実行しますか？',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `アプリの外からのリンクが、マシン「${machine}」のプラグイン「${plugin}」に「${action}」の実行を求めています。`,
     pluginFailed: 'プラグインの操作を実行できませんでした',
     pluginNoResult: 'プラグインから結果が返されませんでした。',
     pluginTimeout: ({ seconds }) => `プラグインが ${seconds} 秒以内に応答しませんでした。`,

@@ -853,6 +853,9 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `新しい終了日: ${date}`,
     diskPrompt: ({ size }) =>
       `現在の容量: ${size} GiB。変更後の容量を GiB で入力してください。ディスクは増やすことだけができ、減らすことはできません。`,
+    diskConfirm: ({ prefix, from, size }) =>
+      `${prefix} のディスクを ${from} GiB から ${size} GiB に拡張しますか？`,
+    chargeConfirm: ({ head }) => `${head}\n料金は残高から支払われ、返金はできません。`,
     diskCharged: ({ amount, size }) => `¥${amount} を支払いました。ディスクは ${size} GiB になりました。`,
     diskSize: ({ size }) => `ディスクは ${size} GiB になりました。`,
     readyAddress: ({ ip, url }) => `パブリック IP: ${ip}\nサイトのアドレス: ${url}`,
@@ -888,7 +891,7 @@ export const settings: Translation<typeof english> = {
     upgradeConfirm: ({ current, latest }) =>
       `このデバイスを ${current} から ${latest} にアップデートします。\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `毎月 ${total} GB、1 日あたり約 ${daily} GB の送信通信量を含みます。個人サイト、ブログ、ドキュメントなら、通常はその 10 分の 1 もかかりません。超過しても追加料金はかかりません。大きなファイルの配布や動画については、事前にお問い合わせください。`,
+      `毎月 ${total} GiB、1 日あたり約 ${daily} GiB の送信通信量を含みます。個人サイト、ブログ、ドキュメントなら、通常はその 10 分の 1 もかかりません。超過しても追加料金はかかりません。大きなファイルの配布や動画については、事前にお問い合わせください。`,
     listPrice: ({ amount }) => `定価 ¥${amount}`,
     balanceNow: ({ amount }) => `現在の残高 ¥${amount}`,
     balanceAfter: ({ amount }) => `支払い後の残高 ¥${amount}`,

@@ -66,6 +66,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: 'アカウントなしでアプリを使用中です。ターミナルを接続する前にサインインしてください。',
     localMode: 'ローカルモード',
     loginAgain: 'もう一度サインイン',
+    storageRefused:
+      'ブラウザーまたはこのデバイスがサインイン情報の保存を拒否しました。このページのデータ保存を許可するか、プライベートブラウズを終了してから、もう一度サインインしてください。',
     loginBusy: '別のサインインウィンドウがすでに開いています',
     loginCancelled: 'サインインをキャンセルしました',
     loginFailed: 'サインインに失敗しました',
@@ -170,6 +172,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'サーバーの構成',
+    serverOfPage:
+      'ブラウザーでは、アプリは開いた元のサーバーを使います。別のサーバーを使うには、そのサーバーのアドレスを開いてください。',
     regionAndServer: 'リージョンとサーバー',
     regionAndServerSubtitle: 'クラウドのリージョンかご自身のサーバーを選択',
     regionLabel: 'クラウドのリージョン',

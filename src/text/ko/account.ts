@@ -80,6 +80,9 @@ export const account: Translation<typeof english> = {
     logout: '로그아웃',
     logoutSubtitle: '로그아웃하고 로컬 데이터 지우기',
     logoutConfirm: '정말 로그아웃하시겠습니까? 시크릿 키를 백업했는지 확인하세요!',
+    unsentLost: ({ list }) => `아직 전송되지 않은 내용은 사라집니다: ${list}.`,
+    unsentMessages: ({ count }) => `메시지 ${count}개`,
+    unsentTasks: ({ count }) => `Zen 작업 ${count}개`,
     deleteAccount: '계정 삭제',
     deleteAccountSubtitle: '계정과 모든 데이터를 영구적으로 삭제',
     deleteAccountConfirm:

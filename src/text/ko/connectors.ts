@@ -15,6 +15,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: '커넥터',
     tabConnectors: '커넥터',
+    purpose: '에이전트가 메일, 캘린더 및 다른 서비스를 사용하고, 들어오는 메시지에 답할 수 있게 합니다.',
     tabMounted: '대화',
     recommended: '추천',
     connectedHeader: ({ count }) => `연결됨 · ${count}`,
@@ -30,7 +31,7 @@ export const connectors: Translation<typeof english> = {
     catDev: '개발',
     catLife: '일상',
     catOther: '기타',
-    abilityUse: '사용 가능',
+    abilityUse: '에이전트용 도구',
     abilityReceive: '메시지 수신',
     stateAttention: '확인 필요',
     statePaused: '일시 중지됨',

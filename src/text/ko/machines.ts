@@ -63,6 +63,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: '마지막 접속',
     never: '없음',
     metadataVersion: '메타데이터 버전',
+    removedElsewhere: '컴퓨터가 삭제되었습니다',
+    writtenToRemoved: ({ text }) => `이 컴퓨터의 대화가 닫혔습니다. 작성 중이던 내용:\n\n${text}`,
     deleteMachine: '머신 삭제',
     deleteMachineConfirm:
       '머신이 계정에서 제거됩니다. 머신에 저장된 데이터는 그대로 남습니다. 이 작업은 되돌릴 수 없습니다.',
@@ -118,9 +120,11 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '구매 후에는 지역을 변경할 수 없습니다.',
+    permanentUnbilled: '생성한 후에는 지역을 변경할 수 없습니다.',
     supportedEverywhere: ({ platforms }) => `모든 지역에서 지원: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: ${regions}에서만 지원.`,
     platformSupportUnknown: '지원되는 플랫폼은 지역마다 다릅니다. 구매하기 전에 지역별 설명을 확인하세요.',
+    platformSupportUnknownUnbilled: '지원되는 플랫폼은 지역마다 다릅니다. 먼저 지역별 설명을 확인하세요.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

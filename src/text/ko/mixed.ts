@@ -377,9 +377,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: '로컬 백그라운드 서비스가 실행 중이 아닙니다.',
     computerConnecting: '컴퓨터에 연결하는 중…',
     computerNoResponse: ({ error }) => `컴퓨터가 응답하지 않았습니다: ${error}`,
-    pluginActionTitle: '이 플러그인 동작을 실행하시겠습니까?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `앱 외부의 링크가 머신 “${machine}”의 플러그인 “${plugin}”에 “${action}” 실행을 요청합니다.`,
     pluginFailed: '플러그인 동작을 실행하지 못했습니다',
     pluginNoResult: '플러그인이 결과를 반환하지 않았습니다.',
     pluginTimeout: ({ seconds }) => `플러그인이 ${seconds}초 안에 응답하지 않았습니다.`,

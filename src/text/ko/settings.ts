@@ -833,6 +833,9 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `새 만료일: ${date}`,
     diskPrompt: ({ size }) =>
       `현재 크기: ${size} GiB. 목표 크기를 GiB 단위로 입력하세요. 디스크는 늘릴 수만 있고 줄일 수 없습니다.`,
+    diskConfirm: ({ prefix, from, size }) =>
+      `${prefix}의 디스크를 ${from} GiB에서 ${size} GiB로 확장하시겠습니까?`,
+    chargeConfirm: ({ head }) => `${head}\n잔액에서 결제되며 환불되지 않습니다.`,
     diskCharged: ({ amount, size }) => `¥${amount}이 결제되었습니다. 이제 디스크 크기는 ${size} GiB입니다.`,
     diskSize: ({ size }) => `이제 디스크 크기는 ${size} GiB입니다.`,
     readyAddress: ({ ip, url }) => `공인 IP: ${ip}\n사이트 주소: ${url}`,
@@ -867,7 +870,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `현재 ${current} → ${latest} 사용 가능`,
     upgradeConfirm: ({ current, latest }) => `이 기기를 ${current}에서 ${latest}(으)로 업그레이드합니다.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `나가는 트래픽이 월 ${total} GB(하루 약 ${daily} GB) 포함됩니다. 개인 사이트, 블로그, 문서는 보통 그 10분의 1도 쓰지 않습니다. 초과해도 추가 비용은 없지만, 대용량 다운로드나 동영상은 미리 문의하세요.`,
+      `나가는 트래픽이 월 ${total} GiB(하루 약 ${daily} GiB) 포함됩니다. 개인 사이트, 블로그, 문서는 보통 그 10분의 1도 쓰지 않습니다. 초과해도 추가 비용은 없지만, 대용량 다운로드나 동영상은 미리 문의하세요.`,
     listPrice: ({ amount }) => `정가 ¥${amount}`,
     balanceNow: ({ amount }) => `현재 잔액 ¥${amount}`,
     balanceAfter: ({ amount }) => `결제 후 잔액 ¥${amount}`,

@@ -64,6 +64,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: '계정 없이 앱을 사용하고 있습니다. 터미널을 연결하기 전에 로그인하세요.',
     localMode: '로컬 모드',
     loginAgain: '다시 로그인',
+    storageRefused:
+      '브라우저 또는 이 기기에서 로그인 정보를 저장하지 못했습니다. 이 페이지의 데이터 저장을 허용하거나 시크릿 모드를 종료한 다음 다시 로그인하세요.',
     loginBusy: '다른 로그인 창이 이미 열려 있습니다',
     loginCancelled: '로그인이 취소되었습니다',
     loginFailed: '로그인 실패',
@@ -166,6 +168,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: '서버 구성',
+    serverOfPage:
+      '브라우저에서는 앱이 열린 서버를 사용합니다. 다른 서버를 사용하려면 해당 서버의 주소를 여세요.',
 
     // The choice of a cloud region stays in English.
     regionAndServer: english.server.regionAndServer,

@@ -1,5 +1,6 @@
 /** The account and the people around it. */
 import type { account as english } from '../en/account';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
 export const account: Translation<typeof english> = {
@@ -84,6 +85,9 @@ export const account: Translation<typeof english> = {
     logout: 'Sair',
     logoutSubtitle: 'Sai da conta e limpa os dados locais',
     logoutConfirm: 'Quer mesmo sair? Confira se você fez backup da sua chave secreta!',
+    unsentLost: ({ list }) => `O que ainda não foi enviado será perdido: ${list}.`,
+    unsentMessages: ({ count }) => `${count} ${plural({ count, singular: 'mensagem', plural: 'mensagens' })}`,
+    unsentTasks: ({ count }) => `${count} ${plural({ count, singular: 'tarefa', plural: 'tarefas' })} no Zen`,
     deleteAccount: 'Excluir conta',
     deleteAccountSubtitle: 'Exclui permanentemente a conta e todos os dados',
     deleteAccountConfirm:

@@ -10,6 +10,8 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Conectores',
     tabConnectors: 'Conectores',
+    purpose:
+      'Deixe os agentes trabalharem com seu e-mail, sua agenda e outros serviços e responderem ao que chega.',
     tabMounted: 'Conversas',
     recommended: 'Recomendados',
     connectedHeader: ({ count }) => `Conectados · ${count}`,
@@ -25,7 +27,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Desenvolvimento',
     catLife: 'Dia a dia',
     catOther: 'Outros',
-    abilityUse: 'Utilizável',
+    abilityUse: 'Ferramentas para o agente',
     abilityReceive: 'Recebe mensagens',
     stateAttention: 'Precisa de atenção',
     statePaused: 'Pausado',

@@ -65,6 +65,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: 'Visto por último',
     never: 'Nunca',
     metadataVersion: 'Versão dos metadados',
+    removedElsewhere: 'O computador foi removido',
+    writtenToRemoved: ({ text }) => `As conversas dele foram fechadas. Você estava escrevendo:\n\n${text}`,
     deleteMachine: 'Excluir computador',
     deleteMachineConfirm:
       'Excluir este computador? O registro do dispositivo é removido do servidor. O que está guardado nele continua lá. Isso não pode ser desfeito.',
@@ -120,10 +122,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'A região não pode ser alterada depois da compra.',
+    permanentUnbilled: 'A região não pode ser alterada depois da criação.',
     supportedEverywhere: ({ platforms }) => `Compatível em todas as regiões: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: só em ${regions}.`,
     platformSupportUnknown:
       'O suporte às plataformas varia por região; confira a descrição de cada uma antes de comprar.',
+    platformSupportUnknownUnbilled:
+      'O suporte às plataformas varia por região; confira antes a descrição de cada uma.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -398,9 +398,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'O serviço local em segundo plano não está em execução.',
     computerConnecting: 'Conectando ao computador…',
     computerNoResponse: ({ error }) => `O computador não respondeu: ${error}`,
-    pluginActionTitle: 'Executar esta ação do plugin?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `Um link de fora do aplicativo pede que o plugin "${plugin}" na máquina "${machine}" execute "${action}".`,
     pluginFailed: 'Não foi possível executar a ação do plugin',
     pluginNoResult: 'O plugin não devolveu nenhum resultado.',
     pluginTimeout: ({ seconds }) => `O plugin não respondeu em ${seconds} segundos.`,

@@ -13,9 +13,13 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Enviar isto ao agente?',
     confirmSend: 'Enviar',
     confirmCancel: 'Cancelar',
+    holdsSecret: 'Inclui o que você digitou num campo oculto. O agente lê isso.',
+    openAddress: 'Abrir este endereço?',
+    loadImage: ({ host }) => `Carregar a imagem de ${host}`,
     copyAsPrompt: 'Copiar como prompt',
     copied: 'Copiado — cole na conversa',
     copyFailed: 'Não foi possível copiar',
+    noMachineCalls: 'Só o que o seu agente mostra numa conversa pode usar o seu computador.',
     noOriginSession:
       'Este arquivo não tem uma conversa de origem aqui, por isso os resultados só podem ser copiados.',
     leftPage: 'A página tentou abrir outro endereço, por isso foi fechada.',
@@ -29,6 +33,16 @@ export const richContent: Translation<typeof english> = {
     submittedTitle: 'Enviado',
     submittedFromWidget: 'De um widget de uma resposta anterior',
     submittedFromFile: ({ path }) => `De ${path}`,
+  },
+  machineCall: {
+    title: 'Executar isto no seu computador?',
+    fromOutside: 'Um link de fora do aplicativo pede isto.',
+    computer: 'Computador',
+    action: 'Ação',
+    againForTool:
+      'Se escolher não ser perguntado de novo, esta conversa poderá usar a ferramenta com quaisquer valores até o aplicativo ser fechado.',
+    againForCall:
+      'Se escolher não ser perguntado de novo, isso vale só para exatamente estes valores, até o aplicativo ser fechado.',
   },
   markdown: {
     codeCopied: 'Código copiado para a área de transferência',

@@ -875,6 +875,8 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `Novo vencimento: ${date}`,
     diskPrompt: ({ size }) =>
       `Tamanho atual: ${size} GiB. Digite o novo tamanho em GiB. Os discos só podem crescer, nunca diminuir.`,
+    diskConfirm: ({ prefix, from, size }) => `Ampliar o disco de ${prefix} de ${from} GiB para ${size} GiB?`,
+    chargeConfirm: ({ head }) => `${head}\nO valor é cobrado do seu saldo e não é reembolsável.`,
     diskCharged: ({ amount, size }) => `Cobrado: ¥${amount}. O disco agora tem ${size} GiB.`,
     diskSize: ({ size }) => `O disco agora tem ${size} GiB.`,
     readyAddress: ({ ip, url }) => `IP público: ${ip}\nEndereço do site: ${url}`,
@@ -908,7 +910,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Atual ${current} → ${latest} disponível`,
     upgradeConfirm: ({ current, latest }) => `Atualizar este dispositivo de ${current} para ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Inclui ${total} GB de tráfego de saída por mês, cerca de ${daily} GB por dia. Sites pessoais, blogs e documentação costumam usar menos de um décimo disso. Passar do limite não tem custo extra; fale conosco antes no caso de downloads grandes ou vídeo.`,
+      `Inclui ${total} GiB de tráfego de saída por mês, cerca de ${daily} GiB por dia. Sites pessoais, blogs e documentação costumam usar menos de um décimo disso. Passar do limite não tem custo extra; fale conosco antes no caso de downloads grandes ou vídeo.`,
     listPrice: ({ amount }) => `Preço de tabela ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo atual ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo depois ¥${amount}`,

@@ -65,6 +65,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: 'Você está usando o aplicativo sem conta. Entre antes de conectar um terminal.',
     localMode: 'Modo local',
     loginAgain: 'Entrar novamente',
+    storageRefused:
+      'O navegador ou este dispositivo não permitiu salvar o acesso. Permita que esta página armazene dados ou saia da navegação privada e entre novamente.',
     loginBusy: 'Outra janela de login já está aberta',
     loginCancelled: 'Login cancelado',
     loginFailed: 'Não foi possível entrar',
@@ -168,6 +170,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configuração do servidor',
+    serverOfPage:
+      'Em um navegador, o app usa o servidor a partir do qual foi aberto. Para usar outro servidor, abra o endereço dele.',
     regionAndServer: 'Região e servidor',
     regionAndServerSubtitle: 'Escolha uma região da nuvem ou seu próprio servidor',
     regionLabel: 'Região da nuvem',

@@ -1,5 +1,6 @@
 import type { account as english } from '../en/account';
 import type { Translation } from '../textTable';
+import { counted } from './plural';
 
 export const account: Translation<typeof english> = {
   settingsAccount: {
@@ -83,6 +84,9 @@ export const account: Translation<typeof english> = {
     logout: 'Выйти',
     logoutSubtitle: 'Выйти из аккаунта и очистить локальные данные',
     logoutConfirm: 'Вы уверены, что хотите выйти? Убедитесь, что сохранили копию секретного ключа!',
+    unsentLost: ({ list }) => `То, что ещё не отправлено, будет потеряно: ${list}.`,
+    unsentMessages: ({ count }) => `${counted(count, 'сообщение', 'сообщения', 'сообщений')}`,
+    unsentTasks: ({ count }) => `${counted(count, 'задача', 'задачи', 'задач')} в Zen`,
     deleteAccount: 'Удалить аккаунт',
     deleteAccountSubtitle: 'Навсегда удалить аккаунт и все данные',
     deleteAccountConfirm:

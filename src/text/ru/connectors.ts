@@ -9,6 +9,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Коннекторы',
     tabConnectors: 'Коннекторы',
+    purpose: 'Агенты смогут работать с вашей почтой, календарём и другими сервисами и отвечать на входящее.',
     tabMounted: 'Диалоги',
     recommended: 'Рекомендуем',
     connectedHeader: ({ count }) => `Подключено · ${count}`,
@@ -24,7 +25,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Разработка',
     catLife: 'Повседневная жизнь',
     catOther: 'Другое',
-    abilityUse: 'Доступен',
+    abilityUse: 'Инструменты для агента',
     abilityReceive: 'Принимает сообщения',
     stateAvailable: 'Не подключён',
     stateComingSoon: 'Скоро',

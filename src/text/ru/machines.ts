@@ -65,6 +65,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: 'Последняя активность',
     never: 'Никогда',
     metadataVersion: 'Версия метаданных',
+    removedElsewhere: 'Компьютер удалён',
+    writtenToRemoved: ({ text }) => `Его беседы закрыты. Вы писали:\n\n${text}`,
     deleteMachine: 'Удалить компьютер',
     deleteMachineConfirm:
       'Запись об устройстве будет удалена с сервера. Данные на самом устройстве останутся. Это действие нельзя отменить.',
@@ -121,10 +123,13 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'После покупки регион изменить нельзя.',
+    permanentUnbilled: 'После создания регион изменить нельзя.',
     supportedEverywhere: ({ platforms }) => `Поддерживаются во всех регионах: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: только в регионах ${regions}.`,
     platformSupportUnknown:
       'Поддержка платформ зависит от региона; перед покупкой прочитайте описание каждого региона.',
+    platformSupportUnknownUnbilled:
+      'Поддержка платформ зависит от региона; сначала прочитайте описание каждого региона.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -383,9 +383,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: 'Локальная фоновая служба не запущена.',
     computerConnecting: 'Подключение к компьютеру…',
     computerNoResponse: ({ error }) => `Компьютер не ответил: ${error}`,
-    pluginActionTitle: 'Выполнить это действие плагина?',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `Ссылка извне приложения просит плагин «${plugin}» на компьютере «${machine}» выполнить «${action}».`,
     pluginFailed: 'Не удалось выполнить действие плагина',
     pluginNoResult: 'Плагин не вернул результат.',
     pluginTimeout: ({ seconds }) => `Плагин не ответил за ${seconds} с.`,

@@ -858,6 +858,8 @@ export const settings: Translation<typeof english> = {
     renewExpiry: ({ date }) => `Новая дата окончания: ${date}`,
     diskPrompt: ({ size }) =>
       `Текущий размер: ${size} ГиБ. Введите новый размер в ГиБ. Диск можно только увеличить, но не уменьшить.`,
+    diskConfirm: ({ prefix, from, size }) => `Расширить диск ${prefix} с ${from} ГиБ до ${size} ГиБ?`,
+    chargeConfirm: ({ head }) => `${head}\nСумма будет списана с баланса. Возврат невозможен.`,
     diskCharged: ({ amount, size }) => `Списано ¥${amount}. Размер диска теперь ${size} ГиБ.`,
     diskSize: ({ size }) => `Размер диска теперь ${size} ГиБ.`,
     readyAddress: ({ ip, url }) => `Публичный IP: ${ip}\nАдрес сайта: ${url}`,
@@ -892,7 +894,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Текущая ${current} → доступна ${latest}`,
     upgradeConfirm: ({ current, latest }) => `Обновить это устройство с ${current} до ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Включено ${total} ГБ исходящего трафика в месяц, около ${daily} ГБ в день. Личным сайтам, блогам и документации обычно хватает и десятой части. Превышение не оплачивается; если планируете раздавать большие файлы или видео, свяжитесь с нами заранее.`,
+      `Включено ${total} ГиБ исходящего трафика в месяц, около ${daily} ГиБ в день. Личным сайтам, блогам и документации обычно хватает и десятой части. Превышение не оплачивается; если планируете раздавать большие файлы или видео, свяжитесь с нами заранее.`,
     listPrice: ({ amount }) => `Полная цена ¥${amount}`,
     balanceNow: ({ amount }) => `Текущий баланс ¥${amount}`,
     balanceAfter: ({ amount }) => `Баланс после оплаты ¥${amount}`,

@@ -64,6 +64,8 @@ export const signIn: Translation<typeof english> = {
     linkingHint: 'Вы пользуетесь приложением без аккаунта. Войдите, прежде чем подключать терминал.',
     localMode: 'Локальный режим',
     loginAgain: 'Войти снова',
+    storageRefused:
+      'Браузер или это устройство не сохранили вход. Разрешите этой странице хранить данные или выйдите из режима инкогнито, затем войдите снова.',
     loginBusy: 'Другое окно входа уже открыто',
     loginCancelled: 'Вход отменён',
     loginFailed: 'Не удалось войти',
@@ -168,6 +170,8 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Настройка сервера',
+    serverOfPage:
+      'В браузере приложение использует тот сервер, с которого оно открыто. Чтобы перейти на другой сервер, откройте его адрес.',
     regionAndServer: 'Регион и сервер',
     regionAndServerSubtitle: 'Выберите регион облака или свой сервер',
     regionLabel: 'Регион облака',

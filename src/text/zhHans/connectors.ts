@@ -9,6 +9,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: '连接器',
     tabConnectors: '连接器',
+    purpose: '让 Agent 使用你的邮件、日历和其他服务，并回复收到的消息。',
     tabMounted: '对话',
     recommended: '推荐',
     connectedHeader: ({ count }) => `已连接 ${count} 个`,
@@ -24,7 +25,7 @@ export const connectors: Translation<typeof english> = {
     catDev: '开发',
     catLife: '生活',
     catOther: '其他',
-    abilityUse: '可使用',
+    abilityUse: 'Agent 可用的工具',
     abilityReceive: '可接收消息',
     stateAttention: '需要处理',
     statePaused: '已暂停',

@@ -62,6 +62,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: '最近在线',
     never: '从未',
     metadataVersion: '元数据版本',
+    removedElsewhere: '电脑已被移除',
+    writtenToRemoved: ({ text }) => `它的对话已关闭。你正在写的内容：\n\n${text}`,
     deleteMachine: '删除设备',
     deleteMachineConfirm: '这台设备会从你的账号中移除，设备上保存的内容不受影响。此操作无法撤销。',
   },
@@ -112,9 +114,11 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '购买后不能更改地域。',
+    permanentUnbilled: '创建后不能更改地域。',
     supportedEverywhere: ({ platforms }) => `所有地域都支持：${platforms}。`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}：仅 ${regions} 支持。`,
     platformSupportUnknown: '各地域支持的平台不同，购买前请查看地域说明。',
+    platformSupportUnknownUnbilled: '各地域支持的平台不同，请先查看地域说明。',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -367,9 +367,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: '本地守护进程没有运行。',
     computerConnecting: '正在连接电脑…',
     computerNoResponse: ({ error }) => `电脑没有响应：${error}`,
-    pluginActionTitle: '执行这个插件操作？',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `来自应用外部的链接，请求让设备「${machine}」上的插件「${plugin}」执行「${action}」。`,
     pluginFailed: '没能执行插件操作',
     pluginNoResult: '插件没有返回结果。',
     pluginTimeout: ({ seconds }) => `插件在 ${seconds} 秒内没有响应。`,

@@ -789,6 +789,8 @@ export const settings: Translation<typeof english> = {
     renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，当前余额 ¥${balance}。\n`,
     renewExpiry: ({ date }) => `新的到期日：${date}`,
     diskPrompt: ({ size }) => `当前容量：${size} GiB。请输入目标容量（GiB）。磁盘只能扩大，不能缩小。`,
+    diskConfirm: ({ prefix, from, size }) => `将 ${prefix} 的磁盘从 ${from} GiB 扩容到 ${size} GiB？`,
+    chargeConfirm: ({ head }) => `${head}\n费用从余额扣除，不予退款。`,
     diskCharged: ({ amount, size }) => `已扣除 ¥${amount}，磁盘现在有 ${size} GiB。`,
     diskSize: ({ size }) => `磁盘现在有 ${size} GiB。`,
     readyAddress: ({ ip, url }) => `公网 IP：${ip}\n站点地址：${url}`,
@@ -820,7 +822,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `当前 ${current} → 可升级到 ${latest}`,
     upgradeConfirm: ({ current, latest }) => `将把这台设备从 ${current} 升级到 ${latest}。\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `每月包含 ${total} GB 出站流量，约每天 ${daily} GB。个人网站、博客和文档通常用不到十分之一。超出不另收费；如有大文件下载或视频，请提前联系我们。`,
+      `每月包含 ${total} GiB 出站流量，约每天 ${daily} GiB。个人网站、博客和文档通常用不到十分之一。超出不另收费；如有大文件下载或视频，请提前联系我们。`,
     listPrice: ({ amount }) => `原价 ¥${amount}`,
     balanceNow: ({ amount }) => `当前余额 ¥${amount}`,
     balanceAfter: ({ amount }) => `支付后余额 ¥${amount}`,

@@ -63,6 +63,7 @@ export const signIn: Translation<typeof english> = {
     linkingHint: '你还没有登录。请先登录，再连接终端。',
     localMode: '本地模式',
     loginAgain: '重新登录',
+    storageRefused: '浏览器或此设备拒绝保存登录信息。请允许此页面存储数据，或退出无痕浏览，然后重新登录。',
     loginBusy: '已经打开了另一个登录窗口',
     loginCancelled: '登录已取消',
     loginFailed: '登录失败',
@@ -162,6 +163,7 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: '服务器配置',
+    serverOfPage: '在浏览器中，应用使用打开它的服务器。要使用其他服务器，请打开该服务器的地址。',
     regionAndServer: '区域与服务器',
     regionAndServerSubtitle: '选择云服务区域或你自己的服务器',
     regionLabel: '云服务区域',

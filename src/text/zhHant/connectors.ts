@@ -9,6 +9,7 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: '連接器',
     tabConnectors: '連接器',
+    purpose: '讓 Agent 使用你的郵件、日曆和其他服務，並回覆收到的訊息。',
     tabMounted: '對話',
     recommended: '推薦',
     connectedHeader: ({ count }) => `已連接 ${count} 個`,
@@ -24,7 +25,7 @@ export const connectors: Translation<typeof english> = {
     catDev: '開發',
     catLife: '生活',
     catOther: '其他',
-    abilityUse: '能用',
+    abilityUse: 'Agent 可用的工具',
     abilityReceive: '能收訊息',
     stateAttention: '需要處理',
     statePaused: '已暫停',

@@ -63,6 +63,8 @@ export const machines: Translation<typeof english> = {
     lastSeen: '上次上線',
     never: '從未',
     metadataVersion: '中繼資料版本',
+    removedElsewhere: '電腦已被移除',
+    writtenToRemoved: ({ text }) => `它的對話已關閉。你正在寫的內容：\n\n${text}`,
     deleteMachine: '刪除設備',
     deleteMachineConfirm: '這臺設備會從你的賬號中移除，設備上保存的內容不受影響。此操作無法撤銷。',
   },
@@ -114,9 +116,11 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '購買後不能更改地域。',
+    permanentUnbilled: '建立後不能更改地域。',
     supportedEverywhere: ({ platforms }) => `所有地域都支援：${platforms}。`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}：僅 ${regions} 支援。`,
     platformSupportUnknown: '各地域支援的平台不同，購買前請先查看地域說明。',
+    platformSupportUnknownUnbilled: '各地域支援的平台不同，請先查看地域說明。',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -367,9 +367,6 @@ export const mixed: Translation<typeof english> = {
     daemonUnavailable: '本機守護程序沒有執行。',
     computerConnecting: '正在連接電腦…',
     computerNoResponse: ({ error }) => `電腦沒有回應：${error}`,
-    pluginActionTitle: '要執行這個外掛操作嗎？',
-    pluginActionQuestion: ({ action, plugin, machine }) =>
-      `來自應用程式外部的連結，要求在裝置「${machine}」上讓外掛「${plugin}」執行「${action}」。`,
     pluginFailed: '無法執行外掛操作',
     pluginNoResult: '外掛沒有傳回結果。',
     pluginTimeout: ({ seconds }) => `外掛在 ${seconds} 秒內沒有回應。`,

@@ -791,6 +791,8 @@ export const settings: Translation<typeof english> = {
     renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
     renewExpiry: ({ date }) => `新的到期日：${date}`,
     diskPrompt: ({ size }) => `目前容量：${size} GiB。請輸入目標容量（GiB）。磁碟只能擴大，不能縮小。`,
+    diskConfirm: ({ prefix, from, size }) => `要將 ${prefix} 的磁碟從 ${from} GiB 擴充到 ${size} GiB 嗎？`,
+    chargeConfirm: ({ head }) => `${head}\n費用從餘額扣除，不予退款。`,
     diskCharged: ({ amount, size }) => `已扣除 ¥${amount}，磁碟現在有 ${size} GiB。`,
     diskSize: ({ size }) => `磁碟現在有 ${size} GiB。`,
     readyAddress: ({ ip, url }) => `公用 IP：${ip}\n站點網址：${url}`,
@@ -823,7 +825,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `目前 ${current} → 可升級到 ${latest}`,
     upgradeConfirm: ({ current, latest }) => `將把這台裝置從 ${current} 升級到 ${latest}。\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `每月包含 ${total} GB 輸出流量，約每天 ${daily} GB。個人網站、部落格和文件通常用不到十分之一。超出不另外收費；如有大型檔案下載或影片，請提前聯絡我們。`,
+      `每月包含 ${total} GiB 輸出流量，約每天 ${daily} GiB。個人網站、部落格和文件通常用不到十分之一。超出不另外收費；如有大型檔案下載或影片，請提前聯絡我們。`,
     listPrice: ({ amount }) => `原價 ¥${amount}`,
     balanceNow: ({ amount }) => `目前餘額 ¥${amount}`,
     balanceAfter: ({ amount }) => `付款後餘額 ¥${amount}`,

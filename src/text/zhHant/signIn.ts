@@ -63,6 +63,7 @@ export const signIn: Translation<typeof english> = {
     linkingHint: '你目前沒有登入，請先登入再連線到終端。',
     localMode: '本機模式',
     loginAgain: '重新登入',
+    storageRefused: '瀏覽器或此裝置拒絕儲存登入資訊。請允許此頁面儲存資料，或離開無痕瀏覽，然後重新登入。',
     loginBusy: '已經開啟了另一個登入視窗',
     loginCancelled: '登入已取消',
     loginFailed: '登入失敗',
@@ -162,6 +163,7 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: '伺服器設定',
+    serverOfPage: '在瀏覽器中，應用程式使用開啟它的伺服器。要使用其他伺服器，請開啟該伺服器的網址。',
     regionAndServer: '區域與伺服器',
     regionAndServerSubtitle: '選擇雲端服務區域或你自己的伺服器',
     regionLabel: '雲端服務區域',

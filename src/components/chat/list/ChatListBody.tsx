@@ -1,5 +1,5 @@
 /** Puts a chat list together: its rows between header and footer, and the controls that float over them. */
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -22,6 +22,7 @@ import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetail
 import { ui } from '@/theme/sizeTokens';
 import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaColumnWidthProvider } from '../compact/WobbaBubble';
+import { conversationState } from '../conversationState';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';
 import { BottomEdge, CollapseGroupBar, ScrollToBottomButton, SyncingBanner } from './ChatListFloating';
 import { ChatListFooterArea } from './ChatListFooter';
@@ -60,7 +61,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     [messages, chatItems, snapshot, compact],
   );
 
-  const { engine, startsAtTail, isFarFromTail, highlightedRowId } = useChatScrollEngine(
+  const { engine, startsAtTail, startPlace, isFarFromTail, highlightedRowId } = useChatScrollEngine(
     sessionId,
     rows,
     timeline,
@@ -83,7 +84,11 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   const area = useRef<View>(null);
   const { coveredTop, topSpace, isUnderGlass } = useTopSpace();
   const { columnWidth, noteLayout } = useColumnWidth();
-  const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(rows);
+  // Runs after the rows have rendered for that width.
+  useLayoutEffect(() => {
+    if (columnWidth !== null) engine.resized(columnWidth);
+  }, [engine, columnWidth]);
+  const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(sessionId, rows);
   const collapseBar = useCollapseBar(area, lastExpanded?.id, coveredTop);
 
   const showRequest = (requestId: string, heightPx: number) => {
@@ -138,6 +143,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
                 />
               }
               startsAtTail={startsAtTail}
+              startPlace={startPlace}
               isUnderGlass={isUnderGlass}
               onMoved={(metrics) => {
                 engine.moved(metrics);
@@ -190,10 +196,13 @@ function useColumnWidth() {
   return { columnWidth, noteLayout };
 }
 
-function useExpandedGroups(rows: readonly ChatRow[]) {
+function useExpandedGroups(sessionId: string, rows: readonly ChatRow[]) {
   const startExpanded = useSetting('viewInline');
   /** In the order in which they were pressed. A group that has left the rows keeps its entry, in case it comes back. */
-  const [toggledIds, setToggledIds] = useState<readonly string[]>([]);
+  const [toggledIds, setToggledIds] = useState(() => conversationState(sessionId).toggledGroupIds);
+  useEffect(() => {
+    conversationState(sessionId).toggledGroupIds = toggledIds;
+  }, [sessionId, toggledIds]);
   // Memoised by hand, since every row renders when this changes.
   const toggleGroup = useCallback((groupId: string, isExpanded: boolean) => {
     setToggledIds((ids) => (ids.includes(groupId) ? ids.filter((id) => id !== groupId) : [...ids, groupId]));

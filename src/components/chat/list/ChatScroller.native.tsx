@@ -77,6 +77,8 @@ export function ChatScroller({
       list.current?.scrollToIndex({ index, animated, viewOffset });
     },
     keepPlaceDuring: (load) => driver.keepPlaceDuring(load),
+    readerPlace: () => driver.readerPlace(),
+    showPlace: (place) => driver.showPlace(place),
   }));
 
   return (

@@ -1,7 +1,8 @@
 /** Scrolls the chat's rows in a document: in a browser and in the desktop host. */
-import { useCallback, useEffect, useImperativeHandle, useState } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { readerPlaceIn, scrollToPlace } from '../scroll/readerPlace';
 import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
 import { isNearTail, tailDistancePx } from '../scroll/tailMetrics';
 import { useOverlayScrollbarWhileScrolling } from '../scroll/useOverlayScrollbarWhileScrolling';
@@ -25,13 +26,17 @@ export function ChatScroller({
   header,
   footer,
   startsAtTail,
+  startPlace,
   isUnderGlass,
   onMoved,
   onStartReached,
 }: ChatScrollerProps) {
   const stick = useStickToBottom(startsAtTail);
   const [element, setElement] = useState<HTMLElement | null>(null);
-  const { renderCount, renderAll } = useRenderCount(element, rows);
+  const { renderCount, renderAll } = useRenderCount(element, rows, startPlace?.rowId);
+  useLayoutEffect(() => {
+    if (element && startPlace) scrollToPlace(element, startPlace);
+  }, [element, startPlace]);
 
   // Memoised by hand: both are dependencies of effects, which must not run again after each render.
   const isFollowing = useCallback(() => stick.isFollowing(), [stick]);
@@ -73,6 +78,15 @@ export function ChatScroller({
     },
     // `PlaceKeeper` handles every change of the rows.
     keepPlaceDuring: async (load) => void (await load(() => {})),
+    // A screen beneath another one has no height.
+    readerPlace: (width) =>
+      element?.clientHeight && Math.abs(element.offsetWidth - width) < 1 ? readerPlaceIn(element) : null,
+    showPlace: (place) => {
+      // Where the browser lacks scroll anchoring, `PlaceKeeper` keeps the place through a change of width.
+      if (!element?.clientHeight || !CSS.supports('overflow-anchor', 'auto')) return;
+      stick.releaseFollowing();
+      scrollToPlace(element, place);
+    },
   }));
 
   const reportScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {

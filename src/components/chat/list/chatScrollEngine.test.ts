@@ -21,6 +21,8 @@ function shown() {
     followIfNearTail: vi.fn(),
     isLowerThan: vi.fn(),
     scrollToRow: vi.fn(),
+    readerPlace: vi.fn(() => null),
+    showPlace: vi.fn(),
   };
   const engine = new ChatScrollEngine('s1', ports, clock);
   engine.attach({ ...surface, keepPlaceDuring: async (load) => void (await load(() => {})) });

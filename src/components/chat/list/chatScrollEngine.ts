@@ -9,6 +9,7 @@ import {
   observeAutoLoadOlderScroll,
   requestAutoLoadOlder,
 } from '../scroll/autoLoadOlder';
+import type { ReaderPlace } from '../scroll/readerPlace';
 import { type CompleteMetrics, nativeTailDistancePx } from '../scroll/scrollMetrics';
 import type { ScrollSurface } from './scrollSurface';
 
@@ -18,6 +19,8 @@ const JUMP_RETRY_MS = 120;
 const JUMP_HIGHLIGHT_MS = 4000;
 /** By then, what was unfolded or folded has its final height. */
 const UNFOLDED_AFTER_MS = 200;
+/** The place is measured no more often than this while the reader scrolls. */
+const PLACE_AFTER_MS = 150;
 
 export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessages'> & {
   transcript(): Pick<
@@ -35,11 +38,14 @@ export class ChatScrollEngine {
   private isFarFromTail = false;
   private cancelAttempt = () => {};
   private cancelFading = () => {};
+  private isPlaceOutdated = false;
+  private width = 0;
 
   constructor(
     private readonly sessionId: string,
     private readonly ports: ChatScrollPorts,
     private readonly clock: Clock = systemClock,
+    private place: ReaderPlace | null = null,
   ) {}
 
   readonly attach = (surface: ScrollSurface | null): void => {
@@ -51,6 +57,20 @@ export class ChatScrollEngine {
     this.autoLoad = observeAutoLoadOlderScroll(this.autoLoad, { distanceFromStart: offsetY, viewportHeight });
     // A list that follows its end is on its way there: a fast stream or a glide must not make the button flicker.
     this.noteTailDistance(this.isFollowing() ? 0 : nativeTailDistancePx(metrics));
+    if (this.isFollowing()) this.place = null;
+    else this.notePlaceSoon();
+  };
+
+  /** Where the reader is. Null if they follow the end. */
+  readerPlace(): ReaderPlace | null {
+    return this.isFollowing() ? null : this.place;
+  }
+
+  /** Called when the rows have rendered for another width of the list, which changes their heights. */
+  readonly resized = (width: number): void => {
+    this.width = width;
+    const place = this.readerPlace();
+    if (place) this.surface?.showPlace(place);
   };
 
   readonly startReached = (): void => {
@@ -97,7 +117,10 @@ export class ChatScrollEngine {
    * isn't, however near it is.
    */
   readonly readOn = (stays = false): void => {
-    if (this.isFollowing()) this.surface?.leaveTail();
+    if (this.isFollowing()) {
+      this.surface?.leaveTail();
+      this.notePlaceSoon();
+    }
     if (!stays) this.clock.after(UNFOLDED_AFTER_MS, () => this.surface?.followIfNearTail());
   };
 
@@ -137,6 +160,16 @@ export class ChatScrollEngine {
     this.cancelAttempt();
     this.cancelFading();
     this.ports.highlight(null);
+  }
+
+  /** Once the window has another size, it is too late: the rows have moved already. */
+  private notePlaceSoon(): void {
+    if (this.isPlaceOutdated) return;
+    this.isPlaceOutdated = true;
+    this.clock.after(PLACE_AFTER_MS, () => {
+      this.isPlaceOutdated = false;
+      this.place = this.surface?.readerPlace(this.width) ?? this.place;
+    });
   }
 
   private requestOlderPage(): void {

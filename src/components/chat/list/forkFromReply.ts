@@ -1,7 +1,7 @@
 /** Starts a new thread from one of a conversation's replies, and opens it. */
 import { onDemand } from '@/components/ui/onDemand';
 import { showActionToast } from '@/components/ui/toast/toast';
-import { watchPlace } from '@/components/wobba/runConversationNav';
+import { notePlace } from '@/components/wobba/notePlace';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -35,7 +35,7 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       if (isBusy) return;
       isBusy = true;
       markPending(reply.id);
-      const isHere = watchPlace();
+      const isHere = notePlace();
       const options = { title: forkTitle(name, reply), messageId: persistedMessageId(reply), workdir };
       const thread = await forkThreadOrAlert(machineId, sessionId, options);
       isBusy = false;

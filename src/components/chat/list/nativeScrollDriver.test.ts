@@ -173,3 +173,17 @@ describe('an older page', () => {
     expect(writes).toEqual([2500]);
   });
 });
+
+test('after a rotation the list returns to the text that was read, until the reader scrolls', () => {
+  const { driver, resize, scroll, writes } = opened();
+  scroll(700);
+  const place = driver.readerPlace();
+  expect(place).toEqual({ rowId: 'row4', path: [], share: 0.25 });
+  if (place) driver.showPlace(place);
+  resize(3000);
+  driver.cellLaidOut({ key: 'row4', top: 1200, height: 300 });
+  expect(writes).toEqual([1125]);
+  driver.dragBegan();
+  driver.cellLaidOut({ key: 'row4', top: 1300, height: 300 });
+  expect(writes).toEqual([1125]);
+});

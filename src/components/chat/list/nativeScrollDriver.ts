@@ -20,7 +20,8 @@ import {
   startFollowing,
   stopFollowing,
 } from '../scroll/followEngine';
-import { type AnchorCandidate, capturePrependAnchors } from '../scroll/prependAnchors';
+import { type AnchorCandidate, capturePrependAnchors, PREPEND_SHIFT_MIN_PX } from '../scroll/prependAnchors';
+import { READING_LINE, type ReaderPlace } from '../scroll/readerPlace';
 import {
   type CompleteMetrics,
   completeMetrics,
@@ -29,10 +30,14 @@ import {
   observeContent,
   observeScroll,
   observeViewport,
+  tailOffsetY,
 } from '../scroll/scrollMetrics';
 import { isNearTail } from '../scroll/tailMetrics';
 import { tailTrace } from '../scroll/tailTrace';
 import type { OlderPageLoad } from './scrollSurface';
+
+/** By then, every row has been laid out for the list's new width. */
+const PLACE_SETTLES_MS = 1200;
 
 export type NativeList = {
   scrollToOffset(options: { offset: number; animated: boolean }): void;
@@ -52,6 +57,8 @@ export class NativeScrollDriver {
   private readonly layouts = new Map<string, AnchorCandidate & { generation: number }>();
   /** Incremented for each older page: a layout from before it doesn't show where the row is now. */
   private generation = 0;
+  /** The place to which the list returns while its rows are being laid out, unless the reader scrolls. */
+  private returnsTo: { place: ReaderPlace; until: number } | null = null;
 
   constructor(
     startsAtTail: boolean,
@@ -93,6 +100,7 @@ export class NativeScrollDriver {
     this.metrics = observeContent(this.metrics, height);
     this.runContentRule();
     this.measureAnchor();
+    this.returnToPlace();
   }
 
   viewportResized(height: number): void {
@@ -102,6 +110,7 @@ export class NativeScrollDriver {
   }
 
   dragBegan(): void {
+    this.returnsTo = null;
     tailTrace({ kind: 'beginDrag' });
     this.state = beginDrag(this.state);
   }
@@ -141,9 +150,11 @@ export class NativeScrollDriver {
   cellLaidOut(layout: AnchorCandidate, why: 'layout' | 'measure' = 'layout'): void {
     this.layouts.set(layout.key, { ...layout, generation: this.generation });
     if (this.armedAnchors().some(({ key }) => key === layout.key)) this.resolveAnchors(why);
+    if (layout.key === this.returnsTo?.place.rowId) this.returnToPlace();
   }
 
   scrollToTail(animated: boolean): void {
+    this.returnsTo = null;
     const metrics = this.measured();
     if (metrics) {
       this.take(requestScrollToTail(this.state, metrics, this.clock.now()), animated);
@@ -162,6 +173,21 @@ export class NativeScrollDriver {
     if (metrics && isNearTail(nativeTailDistancePx(metrics))) this.scrollToTail(false);
   }
 
+  readerPlace(): ReaderPlace | null {
+    const metrics = this.measured();
+    if (!metrics) return null;
+    const line = readingLineIn(metrics);
+    const [row] = capturePrependAnchors([...this.layouts.values()], line);
+    const height = row && this.layouts.get(row.key)?.height;
+    return row && height ? { rowId: row.key, path: [], share: Math.max(0, line - row.top) / height } : null;
+  }
+
+  showPlace(place: ReaderPlace): void {
+    this.leaveTail();
+    this.returnsTo = { place, until: this.clock.now() + PLACE_SETTLES_MS };
+    this.returnToPlace();
+  }
+
   async keepPlaceDuring(load: OlderPageLoad): Promise<void> {
     if (this.measured()) this.state = beginPrepend(this.state);
     const hasChanged = await load(() => {
@@ -173,6 +199,19 @@ export class NativeScrollDriver {
     });
     // It is still pending if the reader has gone back to the end meanwhile, and would then prevent every later pin.
     if (!hasChanged || this.state.prependPending) this.state = disarmPrepend(this.state);
+  }
+
+  private returnToPlace(): void {
+    const metrics = this.measured();
+    if (!metrics || !this.returnsTo) return;
+    const { place, until } = this.returnsTo;
+    const row = this.layouts.get(place.rowId);
+    if (!row || this.clock.now() > until) return;
+    const top = row.top + place.share * row.height - readingLineIn({ ...metrics, offsetY: 0 });
+    const offset = Math.min(Math.max(0, top), tailOffsetY(metrics));
+    if (Math.abs(offset - metrics.offsetY) >= PREPEND_SHIFT_MIN_PX) {
+      this.take({ state: this.state, scrollToOffsetY: offset });
+    }
   }
 
   private runContentRule(): void {
@@ -229,6 +268,10 @@ export class NativeScrollDriver {
     // The list reports the new offset later. Until then, the next rule would pin again.
     this.metrics = { ...this.metrics, offsetY: scrollToOffsetY };
   }
+}
+
+function readingLineIn({ offsetY, viewportHeight }: CompleteMetrics): number {
+  return offsetY + READING_LINE * viewportHeight;
 }
 
 function traced({ offsetY, contentHeight, viewportHeight }: CompleteMetrics) {

@@ -1,5 +1,6 @@
 /** The contract between the chat list and what scrolls it: a phone's list, or an element of the document. */
 import type { ReactElement, Ref } from 'react';
+import type { ReaderPlace } from '../scroll/readerPlace';
 import type { CompleteMetrics } from '../scroll/scrollMetrics';
 import type { ChatRow } from './chatRows';
 
@@ -32,6 +33,10 @@ export type ScrollSurface = {
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
   keepPlaceDuring(load: OlderPageLoad): Promise<void>;
+  /** Null while the list has not been measured, or has another width, for which its rows have yet to render. */
+  readerPlace(width: number): ReaderPlace | null;
+  /** Scrolls to where the reader was, whatever the list's size was then. Does nothing if the row is not there. */
+  showPlace(place: ReaderPlace): void;
 };
 
 export type ChatScrollerProps = {
@@ -41,6 +46,8 @@ export type ChatScrollerProps = {
   header: ReactElement;
   footer: ReactElement;
   startsAtTail: boolean;
+  /** Where the reader was before another layout mounted the list anew. */
+  startPlace: ReaderPlace | null;
   /** A persona's glass header lies over the list. */
   isUnderGlass: boolean;
   /** Called for every scroll, and for content that grows while the reader is away from its end. */

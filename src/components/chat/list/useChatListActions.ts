@@ -1,5 +1,6 @@
 /** What the rows of a chat list offer: a fork, a resend, and the actions of plugins. */
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { useContinuationTail } from '@/components/conversation/routes/continuationTail';
 import type { OpenSlotItem } from '@/components/plugins/slots/SlotItemTarget';
 import { useHostPluginMessageActions } from '@/hooks/useHostPluginDeclarations';
 import { useSlotItems } from '@/hooks/useSlotItems';
@@ -13,7 +14,7 @@ import { createResend } from './resendMessage';
 
 export type RowActions = {
   fork(reply: AgentTextMessage): void;
-  /** Null for a session without a machine. */
+  /** Null for a session without a machine, and for one that goes on in another: nobody could reply there. */
   resend: ((message: UserTextMessage, text: string) => Promise<ResendOutcome>) | null;
   pluginActions(reply: AgentTextMessage): TurnPluginAction[] | undefined;
 };
@@ -25,6 +26,7 @@ export function useChatListActions(sessionId: string, machineId: string | null, 
   const [openSlotItem, setOpenSlotItem] = useState<OpenSlotItem | null>(null);
   const [fork] = useState(() => createReplyFork(sessionId, setPendingForkId));
   const [resend] = useState(() => createResend(sessionId, setPendingResendId));
+  const hasEnded = useContinuationTail(sessionId) !== undefined;
   const hostActions = useHostPluginMessageActions(machineId, workdir);
   const slotItems = useSlotItems('message-toolbar', machineId, workdir);
 
@@ -60,8 +62,8 @@ export function useChatListActions(sessionId: string, machineId: string | null, 
       });
       return offered.length > 0 ? offered : undefined;
     };
-    return { fork, resend: machineId ? resend : null, pluginActions };
-  }, [machineId, fork, resend, offersOn]);
+    return { fork, resend: machineId && !hasEnded ? resend : null, pluginActions };
+  }, [machineId, hasEnded, fork, resend, offersOn]);
 
   return {
     actions,

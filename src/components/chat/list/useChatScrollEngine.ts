@@ -2,8 +2,9 @@
  * Connects a chat list's scroll engine with its session: with the transcript, with tail restores and with jumps to a
  * message.
  */
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
+import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { useScreenCovered } from '@/hooks/useScreenActive';
 import { useStorage } from '@/sync/store/storage';
 import type { SessionTimeline } from '@/sync/store/transcriptHooks';
@@ -16,29 +17,54 @@ import { addTranscriptList } from '@/sync/transcript/loadRules/liveSubscription'
 import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
+import { conversationState, isLayoutSwitch } from '../conversationState';
 import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
 import type { ChatRow } from './chatRows';
 import { ChatScrollEngine } from './chatScrollEngine';
 
 /** The session must not change while the caller is mounted. */
 export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[], timeline: SessionTimeline) {
-  const [startsAtTail] = useState(() => !peekMessageJump(sessionId));
+  const [isJumping] = useState(() => !!peekMessageJump(sessionId));
+  const [startPlace] = useState(() => {
+    const state = conversationState(sessionId);
+    const place = state.placeInList ? state.placeInList() : state.place;
+    return !isJumping && rows.some(({ id }) => id === place?.rowId) ? place : null;
+  });
   const [isFarFromTail, showFarFromTail] = useState(false);
   const [highlightedRowId, highlight] = useState<string | null>(null);
   const [engine] = useState(
     () =>
-      new ChatScrollEngine(sessionId, {
-        // Looked up at each call, since a developer screen replaces them.
-        loadOlderMessages: (id, options) => sync.loadOlderMessages(id, options),
-        loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
-        transcript: () => residentTranscript(sessionId),
-        showFarFromTail,
-        highlight: (rowId) => {
-          if (rowId) unfoldUserText(rowId);
-          highlight(rowId);
+      new ChatScrollEngine(
+        sessionId,
+        {
+          // Looked up at each call, since a developer screen replaces them.
+          loadOlderMessages: (id, options) => sync.loadOlderMessages(id, options),
+          loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
+          transcript: () => residentTranscript(sessionId),
+          showFarFromTail,
+          highlight: (rowId) => {
+            if (rowId) unfoldUserText(rowId);
+            highlight(rowId);
+          },
         },
-      }),
+        undefined,
+        startPlace,
+      ),
   );
+
+  // A layout effect: it begins before the transcript is opened, and ends before the list leaves the document.
+  useLayoutEffect(() => {
+    const state = conversationState(sessionId);
+    const wasSplit = isSplitShellNow();
+    const place = () => (isLayoutSwitch(wasSplit) ? engine.readerPlace() : null);
+    state.placeInList = place;
+    const leave = addTranscriptList(sessionId, () => engine.isFollowing());
+    return () => {
+      leave();
+      state.place = place();
+      if (state.placeInList === place) state.placeInList = null;
+    };
+  }, [sessionId, engine]);
 
   useEffect(() => {
     const unsubscribe = subscribeSessionTailRestore(sessionId, engine.restoreTail);
@@ -46,11 +72,9 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
       requestMessageJump(sessionId, messageId);
       return true;
     });
-    const leave = addTranscriptList(sessionId, () => engine.isFollowing());
     return () => {
       unsubscribe();
       unregister();
-      leave();
       engine.endJump();
     };
   }, [sessionId, engine]);
@@ -87,7 +111,7 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     shownSendingId.current = sendingId;
   }, [engine, sendingId]);
 
-  return { engine, startsAtTail, isFarFromTail, highlightedRowId };
+  return { engine, startsAtTail: !isJumping && !startPlace, startPlace, isFarFromTail, highlightedRowId };
 }
 
 /**

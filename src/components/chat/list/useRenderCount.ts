@@ -1,5 +1,11 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { ALL_ROWS, grownRenderCount, resolveRenderCount, sliceRenderTail } from '../scroll/renderWindow';
+import {
+  ALL_ROWS,
+  CHAT_LIST_WEB_GROW_CHUNK,
+  grownRenderCount,
+  resolveRenderCount,
+  sliceRenderTail,
+} from '../scroll/renderWindow';
 import type { ChatRow } from './chatRows';
 
 /** More than one, so that the list's header does not show above rows that are still missing. */
@@ -9,10 +15,18 @@ type RenderWindow = { rows: readonly ChatRow[]; count: number };
 
 /**
  * Counts how many of the newest rows a document's list renders: what fills the screen at once, then a few more each
- * frame.
+ * frame. A list that opens at a row renders all from shortly before it at once.
  */
-export function useRenderCount(element: HTMLElement | null, rows: readonly ChatRow[]) {
-  const [drawn, setDrawn] = useState<RenderWindow>(() => ({ rows, count: resolveRenderCount(rows, []) }));
+export function useRenderCount(
+  element: HTMLElement | null,
+  rows: readonly ChatRow[],
+  startRowId: string | undefined,
+) {
+  const [drawn, setDrawn] = useState<RenderWindow>(() => {
+    const start = rows.findIndex(({ id }) => id === startRowId);
+    const fromStart = start < 0 ? [] : rows.slice(Math.max(0, start - CHAT_LIST_WEB_GROW_CHUNK));
+    return { rows, count: resolveRenderCount(rows, fromStart) };
+  });
   if (drawn.rows !== rows)
     setDrawn({ rows, count: resolveRenderCount(rows, sliceRenderTail(drawn.rows, drawn.count)) });
 

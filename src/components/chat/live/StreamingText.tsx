@@ -4,9 +4,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { BLOCK_MARGIN, blockColumn } from '@/components/markdown/blockColumn';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
+import { conversationState } from '../conversationState';
 import { MotionView } from '../MotionView';
 import type { Motion } from '../motion';
-import { followStream, growingParts, NO_STREAM_PARTS } from './streamParts';
+import { followStream, growingParts } from './streamParts';
 import { asIfFinished } from './unfinishedMarkdown';
 
 const UNFINISHED = { opacity: 0.35 };
@@ -30,7 +31,7 @@ export function StreamingText({
   active = true,
   ...context
 }: PartContext & { text: string; active?: boolean }) {
-  const [partsOf] = useState(followParts);
+  const [partsOf] = useState(() => followParts(context.sessionId));
   const parts = partsOf(text);
   const growing = growingParts(parts);
   const last = growing.at(-1);
@@ -57,15 +58,17 @@ const StreamedPart = memo(function StreamedPart({
 }: PartContext & { markdown: string; isDim?: boolean }) {
   return (
     <MotionView motion={isDim ? DIM : BRIGHTEN} style={PART}>
-      <MarkdownView {...context} markdown={shownOf ? shownOf(markdown) : markdown} />
+      <MarkdownView {...context} author="agent" markdown={shownOf ? shownOf(markdown) : markdown} />
     </MotionView>
   );
 });
 
-function followParts() {
-  let parts = NO_STREAM_PARTS;
+function followParts(sessionId = '') {
+  const state = conversationState(sessionId);
+  let parts = state.streamParts;
   return (text: string) => {
     parts = followStream(text, parts);
+    state.streamParts = parts;
     return parts;
   };
 }

@@ -100,7 +100,9 @@ function ReplyBubble({
               onReportIssue={report}
             />
           ) : (
-            !!shownText.trim() && <ReplyMarkdown {...bubble.markdownProps} messageId={message.id} />
+            !!shownText.trim() && (
+              <ReplyMarkdown {...bubble.markdownProps} messageId={message.id} author="agent" />
+            )
           )}
           {files.length > 0 && (
             <WobbaFileChips sessionId={sessionId} text={message.text} outputPaths={files} />

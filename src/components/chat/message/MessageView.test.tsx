@@ -11,6 +11,7 @@ import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fi
 import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { WobbaShellContext } from '../compact/displayMode';
+import { conversationState, isEditing } from '../conversationState';
 import { MessageView } from './MessageView';
 import { type MessageViewProps, type ResendOutcome, sameMessageViewProps } from './turnActions';
 import { DONE_FEEDBACK_MS } from './useCopyFeedback';
@@ -50,6 +51,7 @@ beforeEach(() => {
 afterEach(() => {
   act(() => root.unmount());
   document.body.replaceChildren();
+  conversationState('a').edits.clear();
   vi.useRealTimers();
 });
 
@@ -141,6 +143,17 @@ test.each<[ResendOutcome, boolean]>([
   await pressLabel('Send');
   expect(onSubmit).toHaveBeenCalledExactlyOnceWith('as sent');
   expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
+});
+
+test('no edit is left of a message that a new one has replaced, though that could not be sent', async () => {
+  const onSubmit = async () => {
+    await draw(null);
+    return 'failed' as const;
+  };
+  await draw(row(userText('u'), { userTurnBranchAction: { pending: false, onSubmit } }));
+  await press('user-message-edit');
+  await pressLabel('Send');
+  expect(isEditing('a')).toBe(false);
 });
 
 test('leaving the editor with the keyboard returns the focus to the edit button', async () => {

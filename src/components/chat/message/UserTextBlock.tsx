@@ -2,8 +2,11 @@
 import { use, useState } from 'react';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
+import { editOf, keepEdit } from '../conversationState';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
 import { ownWords } from './ownWords';
 import type { UserTurnBranchAction } from './turnActions';
@@ -17,27 +20,46 @@ export type UserTextBlockProps = {
 };
 
 export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
-  const [editing, setEditing] = useState<string | null>(null);
+  const messageId = message.realID || message.id;
+  const [editing, setEditing] = useState(() => editOf(sessionId, messageId));
   const [regainsFocus, setRegainsFocus] = useState(false);
+  const isMounted = useIsMounted();
   // The editor is taller than the message: a list that follows its end would push the text out of sight.
   const noteUnfolding = use(UnfoldingContext);
   const edit = (text: string) => {
     noteUnfolding?.(true);
-    setEditing(text);
+    const begun = { text, hasFocus: true };
+    keepEdit(sessionId, messageId, begun);
+    setEditing(begun);
   };
 
-  if (editing !== null) {
+  if (editing) {
     const leave = () => {
       noteUnfolding?.();
+      keepEdit(sessionId, messageId, null);
       setEditing(null);
       setRegainsFocus(lastInputModality() === 'keyboard');
     };
-    const send = async (edited: string) => {
+    const send = async (text: string) => {
       leave();
+      const outcome = await branchAction?.onSubmit(text);
+      // If this message has given way to a new one, that has the words, also when it could not be sent.
+      const isReplaced = outcome === 'failed' && !isMounted.current;
       // The edit is not lost if the user cancels at the confirmation.
-      if ((await branchAction?.onSubmit(edited)) !== 'sent') edit(edited);
+      if (outcome !== 'sent' && !isReplaced) edit(text);
     };
-    return <UserTextEditor initialText={editing} onSend={send} onCancel={leave} />;
+    return (
+      <UserTextEditor
+        initial={editing}
+        onChange={(edit) => {
+          keepEdit(sessionId, messageId, edit);
+          // The editor was there already when the conversation opened at its end.
+          if (edit.hasFocus) noteUnfolding?.(true);
+        }}
+        onSend={send}
+        onCancel={leave}
+      />
+    );
   }
 
   const record = parseCallRecord(message.text);
@@ -48,7 +70,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const branch = branchAction && {
     pending: branchAction.pending,
     regainsFocus,
-    edit: () => edit(ownWords(message)),
+    edit: () => edit(withoutHiddenValues(ownWords(message))),
     resend: () => {
       if (message.text.trim()) void branchAction.onSubmit(ownWords(message));
     },

@@ -7,17 +7,23 @@ import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
+import type { Edit } from '../conversationState';
 
-type UserTextEditorProps = { initialText: string; onSend: (text: string) => void; onCancel: () => void };
+type UserTextEditorProps = {
+  initial: Edit;
+  onChange: (edit: Edit) => void;
+  onSend: (text: string) => void;
+  onCancel: () => void;
+};
 
 /** The fields that browsers add to React Native's key event. */
 type KeyDetail = { key: string; metaKey?: boolean; ctrlKey?: boolean; isComposing?: boolean };
 
-export function UserTextEditor({ initialText, onSend, onCancel }: UserTextEditorProps) {
+export function UserTextEditor({ initial, onChange, onSend, onCancel }: UserTextEditorProps) {
   const { theme } = useUnistyles();
-  const [draft, setDraft] = useState(initialText);
+  const [draft, setDraft] = useState(initial.text);
   // Browsers would put the caret before the text. After the first change, it is left to the user.
-  const [caret, setCaret] = useState<{ start: number } | undefined>({ start: initialText.length });
+  const [caret, setCaret] = useState<{ start: number } | undefined>({ start: initial.text.length });
   const text = draft.trim();
 
   const onKeyPress = (event: TextInputKeyPressEvent) => {
@@ -30,14 +36,17 @@ export function UserTextEditor({ initialText, onSend, onCancel }: UserTextEditor
   return (
     <View style={styles.box} testID="message-editor">
       <GrowingTextInput
-        autoFocus
+        autoFocus={initial.hasFocus}
         value={draft}
         selection={caret}
         onSelectionChange={() => setCaret(undefined)}
         onChangeText={(changed) => {
           setCaret(undefined);
           setDraft(changed);
+          onChange({ text: changed, hasFocus: true });
         }}
+        onFocus={() => onChange({ text: draft, hasFocus: true })}
+        onBlur={() => onChange({ text: draft, hasFocus: false })}
         onKeyPress={onKeyPress}
         accessibilityLabel={t('i18nSession.editMessage')}
         placeholder={t('i18nSession.editMessage')}

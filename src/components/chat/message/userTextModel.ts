@@ -6,6 +6,7 @@ import { failedTaskSessionId, parseLegacyReplyText } from '@/sync/transcript/ite
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { USER_TEXT_PRECOLLAPSE_CHARS } from '@/sync/transcript/transcriptLimits';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { persistedMessageId } from '../list/buildChatRows';
 
 export type UserTextModel = {
@@ -34,12 +35,12 @@ export function userTextModel(message: UserTextMessage): UserTextModel {
   const { displayText, share } = userBubbleView(message);
   const replyTo = message.meta?.replyTo?.excerpt ? message.meta.replyTo : null;
   const legacy = replyTo ? null : parseLegacyReplyText(displayText);
-  const shownText = legacy?.body ?? displayText;
+  const shownText = withoutHiddenValues(legacy?.body ?? displayText);
   // The instructions of a skill may be pages long.
   const hasSkills = message.displayText?.startsWith('@') && message.text.includes(SKILL_TAG);
   return {
     shownText,
-    copyText: share || hasSkills ? shownText : message.text,
+    copyText: share || hasSkills ? shownText : withoutHiddenValues(message.text),
     share,
     reply: replyTo ?? (legacy && { messageId: legacy.messageId, excerpt: legacy.excerpt }),
     startsFolded: shownText.length > USER_TEXT_PRECOLLAPSE_CHARS,

@@ -1,13 +1,15 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+
+const objectives = createFormDrafts<string>();
 
 export function GoalEditModal({
   objective,
@@ -18,7 +20,7 @@ export function GoalEditModal({
   onSave: (objective: string) => void;
   onClose: () => void;
 }) {
-  const [text, setText] = useState(objective);
+  const [text, setText] = objectives.useDraft(null, objective);
   // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
   const save = () => {

@@ -12,7 +12,6 @@ import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { Session } from '@/sync/store/types';
 import { ui } from '@/theme/sizeTokens';
 import { AgentContentView } from '../AgentContentView';
-import { CallSessionReadOnlyBar, CallSessionRecord } from '../calls/CallSession';
 import { useCallSessionView } from '../calls/useCallSessionView';
 import { ConversationComposer } from '../composer/ConversationComposer';
 import { useSessionControls } from '../controls/useSessionControls';
@@ -27,6 +26,10 @@ import { TranscriptArea } from './TranscriptArea';
 import { useContextRail } from './useContextRail';
 import { useSessionBodyLifecycle } from './useSessionBodyLifecycle';
 import { useTranscriptView } from './useTranscriptView';
+
+const callViews = () => import('../calls/CallSession');
+const CallSessionRecord = onDemand(async () => (await callViews()).CallSessionRecord);
+const CallSessionReadOnlyBar = onDemand(async () => (await callViews()).CallSessionReadOnlyBar);
 
 const StarterSuggestions = onDemand(async () => (await import('./StarterSuggestions')).StarterSuggestions);
 

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { conversationState, isLayoutSwitch } from '@/components/chat/conversationState';
 import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
-import { useIsTablet } from '@/hooks/useDeviceClass';
+import { isSplitShellNow, useIsTablet } from '@/hooks/useDeviceClass';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import { featurePorts } from '@/sync/engine/featurePorts';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
@@ -10,6 +11,9 @@ import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
 import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadRules/liveSubscription';
 import { createReadMarking } from './readMarking';
+
+/** By then, the new layout shows the conversation, unless another screen covers it. */
+const NEW_LAYOUT_STANDS_MS = 2000;
 
 /** Loads a visible conversation, keeps it live, and marks its replies as read while the user can see them. */
 export function useSessionBodyLifecycle(session: Session): void {
@@ -22,10 +26,16 @@ export function useSessionBodyLifecycle(session: Session): void {
 
   // Starts before the first paint, since the user is waiting for the messages.
   useLayoutEffect(() => {
+    const wasSplit = isSplitShellNow();
     addLiveSubscriber(id);
-    sync.onSessionVisible(id);
+    // Opening a conversation leads to its end.
+    if (!conversationState(id).place) sync.onSessionVisible(id);
     sync.invalidatePendingQueue(id);
-    return () => removeLiveSubscriber(id);
+    return () => {
+      // After a layout switch, the page is mounted anew. Until then, a live answer must not lose any of its text.
+      if (isLayoutSwitch(wasSplit)) setTimeout(() => removeLiveSubscriber(id), NEW_LAYOUT_STANDS_MS);
+      else removeLiveSubscriber(id);
+    };
   }, [id]);
 
   useEffect(() => {

@@ -2,6 +2,7 @@
 import { use, useEffect, useEffectEvent, useRef } from 'react';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { isEditing } from '@/components/chat/conversationState';
 import { AgentInput } from '@/components/composer/AgentInput';
 import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
 import { getSuggestions } from '@/components/composer/getSuggestions';
@@ -174,8 +175,8 @@ function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle
   const isInFront = useScreenInFront();
   const isBesidePanel = use(BesidePanelContext);
   const takeFocus = useEffectEvent(() => {
-    // An open panel beside the conversation gets the focus back instead.
-    if (isDesktopWeb() && !isBesidePanel) input.current?.focus();
+    // An open panel beside the conversation gets the focus back instead, and so does an editor in it.
+    if (isDesktopWeb() && !isBesidePanel && !isEditing(sessionId)) input.current?.focus();
   });
   useEffect(() => {
     if (!isInFront) return;

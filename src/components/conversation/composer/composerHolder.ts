@@ -2,6 +2,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
+import { loadSessionDrafts } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import {
   type ComposerContent,
@@ -15,9 +16,10 @@ import {
   type OutboxMessage,
 } from '@/sync/submissions/outboxMessage';
 import { buildOutboxSendPayload, readSentText } from '@/sync/submissions/sendPayload';
-import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
+import { dropUnsentTexts, textsInComposer, type UnsentMessage } from '@/sync/submissions/unsentTexts';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { Clock } from '@/utils/clock';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { createDraftKeeper } from './draftKeeper';
 
 export type ComposerState = ComposerContent & {
@@ -35,14 +37,32 @@ function dropPromptSuggestions(sessionId: string): void {
 }
 
 function withUnsentBack(current: ComposerContent, unsent: UnsentMessage): ComposerContent {
-  const { id, isInComposer } = unsent;
   const sent = readSentText(unsent);
-  // An earlier run of the app had it in the composer, of which the draft has kept the words.
-  const rest = isInComposer ? withoutParagraphs(current.text, sent.text) : current.text;
-  if (rest === null) return current;
-  const composed = { id, ...sent, images: [], goalMode: false, goalBudget: null };
-  return withMessageBack({ ...current, text: rest }, composeOutboxMessage(composed));
+  const composed = { id: unsent.id, ...sent, images: [], goalMode: false, goalBudget: null };
+  const back = withMessageBack(current, composeOutboxMessage(composed));
+  // It was in the composer before, and the draft has kept its words.
+  return hasParagraphs(current.text, sent.text) ? { ...back, text: current.text } : back;
 }
+
+/**
+ * The text to be saved as the draft. Words of undelivered messages that are in the session's composer may be missing in it:
+ * the user has removed or changed them if this window has shown them before; if not, another window has put them there,
+ * and this text would overwrite them.
+ */
+function withWordsFromOtherWindows(sessionId: string, text: string, before: string): string {
+  const missing = textsInComposer(sessionId).filter((unsent) => !hasParagraphs(text, wordsOf(unsent)));
+  const isRemoved = (unsent: UnsentMessage) => hasParagraphs(before, wordsOf(unsent));
+  dropUnsentTexts(
+    sessionId,
+    missing.filter(isRemoved).map(({ id }) => id),
+  );
+  const overwritten = missing.filter((unsent) => !isRemoved(unsent)).map(wordsOf);
+  return overwritten.length > 0 ? [...overwritten, text].filter((part) => part.trim()).join('\n\n') : text;
+}
+
+const wordsOf = (unsent: UnsentMessage) => readSentText(unsent).text;
+
+const hasParagraphs = (text: string, words: string) => withoutParagraphs(text, words) !== null;
 
 /** The text without these paragraphs, or null if they are not in it as they were. */
 function withoutParagraphs(text: string, removed: string): string | null {
@@ -64,8 +84,12 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
   const keeper = createDraftKeeper(
     draft,
     {
-      save: (text) => storage.getState().updateSessionDraft(sessionId, text),
+      save: (text) => {
+        storage.getState().updateSessionDraft(sessionId, text);
+        return (loadSessionDrafts()[sessionId] ?? '') === (text.trim() && text);
+      },
       show: (text) => store.setState({ text }),
+      complete: (text, before) => withWordsFromOtherWindows(sessionId, text, before),
     },
     clock,
   );
@@ -73,7 +97,8 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
   let untouched: UnsentMessage | null = null;
   const write = (text: string) => {
     untouched = null;
-    keeper.write(text);
+    // A message that comes back may contain an answer with a password, which would show here and in the saved draft.
+    keeper.write(withoutHiddenValues(text));
   };
   const replace = ({ text, ...rest }: ComposerContent) => {
     store.setState(rest);
@@ -102,7 +127,7 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     /** Removes a message that has arrived after all. If the user has changed its text, it stays, as a new message. */
     takeArrivedAway: (message: UnsentMessage) => {
       const { text, skills, attachments } = readSentText(message);
-      const rest = withoutParagraphs(keeper.text(), text);
+      const rest = withoutParagraphs(keeper.text(), withoutHiddenValues(text));
       if (rest === null) return;
       const isIn = (sent: readonly { id: string }[], id: string) => sent.some((other) => other.id === id);
       replace({

@@ -205,15 +205,19 @@ test('a restored message has its files and skills again, which leave with it whe
 });
 
 test.each([
-  { draft: 'look\n\nnext', files: ['/home/ann/notes.txt'] },
-  { draft: 'I looked', files: [] },
-])('after a second restart, "$draft" has the files of its undelivered message', ({ draft, files }) => {
-  const { putUnsentBack, type, content } = setUp();
-  const attachments = [attachmentFromPath({ id: 'f', path: '/home/ann/notes.txt' })];
-  type(draft);
-  putUnsentBack([
-    { id: 'm', isInComposer: true, ...buildOutboxSendPayload('look', [], false, null, attachments) },
-  ]);
-  expect(content().text).toBe(draft);
-  expect(content().attachments.map(({ path }) => path)).toEqual(files);
-});
+  { draft: 'look\n\nnext', text: 'look\n\nnext' },
+  // The store had no room for the draft, or another window has overwritten it.
+  { draft: 'next', text: 'look\n\nnext' },
+])(
+  'after a second restart with the draft "$draft", an undelivered message is there whole',
+  ({ draft, text }) => {
+    const { putUnsentBack, type, content } = setUp();
+    const attachments = [attachmentFromPath({ id: 'f', path: '/home/ann/notes.txt' })];
+    type(draft);
+    putUnsentBack([
+      { id: 'm', isInComposer: true, ...buildOutboxSendPayload('look', [], false, null, attachments) },
+    ]);
+    expect(content().text).toBe(text);
+    expect(content().attachments.map(({ path }) => path)).toEqual(['/home/ann/notes.txt']);
+  },
+);

@@ -10,6 +10,7 @@ import { resumeAnswering } from '@/components/decisions/inlineChoiceComposerStor
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
+import { noteReloadLoss } from '@/platform/reloadLosses';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
@@ -19,12 +20,13 @@ import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import { t } from '@/text';
 import { trackMessageSent } from '@/track/tracking';
 import { createComposerFiles, type FileServices } from './composerFiles';
-import { createComposerHolder } from './composerHolder';
+import { type ComposerState, createComposerHolder } from './composerHolder';
 import { createComposerSending, type SendingServices } from './composerSending';
 
 export type SessionComposer = ReturnType<typeof createSessionComposer>;
 
 const composers = new Map<string, SessionComposer>();
+noteReloadLoss(() => [...composers.values()].some(({ content }) => holdsMoreThanText(content())));
 
 export function composerOf(sessionId: string): SessionComposer {
   const existing = composers.get(sessionId);
@@ -103,4 +105,15 @@ const SENDING: SendingServices = {
 function createSessionComposer(sessionId: string) {
   const holder = createComposerHolder(sessionId);
   return { ...holder, ...createComposerFiles(holder, FILES), ...createComposerSending(holder, SENDING) };
+}
+
+function holdsMoreThanText({
+  isSending,
+  images,
+  skills,
+  attachments,
+  goalMode,
+  replyTo,
+}: ComposerState): boolean {
+  return isSending || images.length + skills.length + attachments.length > 0 || goalMode || replyTo !== null;
 }

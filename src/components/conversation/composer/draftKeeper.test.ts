@@ -5,7 +5,7 @@ import { createDraftKeeper, DRAFT_SAVE_DELAY_MS } from './draftKeeper';
 function setUp(stored = '') {
   const clock = manualClock();
   const saved: string[] = [];
-  const keeper = createDraftKeeper(stored, { save: (text) => saved.push(text), show: () => {} }, clock);
+  const keeper = createDraftKeeper(stored, { save: (text) => saved.push(text) > 0, show: () => {} }, clock);
   return { clock, saved, keeper };
 }
 

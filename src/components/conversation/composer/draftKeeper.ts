@@ -3,22 +3,39 @@ import { type Clock, systemClock } from '@/utils/clock';
 
 export const DRAFT_SAVE_DELAY_MS = 2_000;
 
+type DraftServices = {
+  /** False when the store has no room for the draft. */
+  save(text: string): boolean;
+  show(text: string): void;
+  /** Adds what another window has put into the draft, and this one has not shown: `before` is the last text that it has. */
+  complete?(text: string, before: string): string;
+};
+
 export function createDraftKeeper(
   stored: string,
-  { save, show }: { save: (text: string) => void; show: (text: string) => void },
+  { save, show, complete = (text) => text }: DraftServices,
   clock: Clock = systemClock,
 ) {
   let typed = stored;
   /** The draft that was last read from or written to the store. */
   let synced = stored;
+  /** The last such draft that was also shown here. */
+  let before = stored;
   let cancelSave = () => {};
+
+  const put = (text: string) => {
+    typed = text;
+    show(text);
+  };
 
   const flush = () => {
     cancelSave();
     if (typed === synced) return;
+    const whole = complete(typed, before);
+    if (whole !== typed) put(whole);
+    before = typed;
     // The store drops a blank draft.
-    synced = typed.trim() ? typed : '';
-    save(typed);
+    if (save(typed)) synced = typed.trim() ? typed : '';
   };
 
   return {
@@ -27,8 +44,7 @@ export function createDraftKeeper(
 
     /** The first character of a draft and its removal are stored at once, other changes after a pause. */
     type(text: string): void {
-      typed = text;
-      show(text);
+      put(text);
       cancelSave();
       if (!text.trim() !== !synced) flush();
       else if (synced) cancelSave = clock.after(DRAFT_SAVE_DELAY_MS, flush);
@@ -36,8 +52,7 @@ export function createDraftKeeper(
 
     /** Stores a text that the app adds or removes at once, since the other copy of that text is about to be deleted. */
     write(text: string): void {
-      typed = text;
-      show(text);
+      put(text);
       flush();
     },
 
@@ -46,13 +61,15 @@ export function createDraftKeeper(
      * overwrites it.
      */
     adopt(draft: string): void {
-      if (draft === synced) return;
+      if (draft === synced || draft === typed) return;
       const hasUnsavedWords = typed !== synced && typed.trim() !== '';
       synced = draft;
       if (hasUnsavedWords) return;
       cancelSave();
-      typed = draft;
-      show(draft);
+      before = '';
+      put(complete(draft, before));
+      before = draft;
+      flush();
     },
   };
 }

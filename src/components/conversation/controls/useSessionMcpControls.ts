@@ -1,4 +1,5 @@
 /** The MCP servers that provide tools for a conversation's agent. */
+import { useRef } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
@@ -16,21 +17,27 @@ const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelec
 const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
 
 export function useSessionMcpControls(sessionId: string, machineId: string | undefined) {
-  const servers = useKeyedLoad(allOf(sessionId, machineId), async (ids) => {
+  const hasChosen = useRef(false);
+  const servers = useKeyedLoad(allOf(sessionId, machineId), async (ids, { signal }) => {
     const loaded = await sessionGetMCPServers(...ids);
     const { activeServerIds, isOwnChoice } = loaded;
     // Sends the session's own choice again, which it may not have applied yet. A list that only reflects the machine's
-    // settings would override that choice.
-    if (isOwnChoice && activeServerIds.length > 0) void sessionSetMCPServers(sessionId, activeServerIds);
+    // settings would override that choice, and an answer from before the user's latest choice would undo it.
+    const isLatest = !signal.aborted && !hasChosen.current;
+    if (isLatest && isOwnChoice && activeServerIds.length > 0)
+      void sessionSetMCPServers(sessionId, activeServerIds);
     return loaded;
   });
   useReaderChanges(mcpServerLists, machineId, servers.reload);
   const current = servers.data ?? NO_SERVERS;
 
   const choose = async (activeServerIds: string[]) => {
-    servers.update((before) => ({ ...before, activeServerIds }));
+    hasChosen.current = true;
+    const show = () => servers.update((before) => ({ ...before, activeServerIds }));
+    show();
     const { success, error } = await sessionSetMCPServers(sessionId, activeServerIds);
-    if (success !== false) return;
+    // A load may have read the earlier choice meanwhile.
+    if (success !== false) return show();
     servers.update((changed) => ({ ...changed, activeServerIds: current.activeServerIds }));
     void servers.reload();
     Modal.alert(t('i18nWobba.controlFailed', { label: t('mcp.title') }), error);

@@ -9,6 +9,7 @@ import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { VendorMeta } from '@/sync/ops/vendors';
 import { useStorage } from '@/sync/store/storage';
+import { firstScreen } from '@/utils/firstScreen';
 
 /** The only vendor whose controls are known. */
 const OWN_VENDOR = 'norvo';
@@ -90,6 +91,7 @@ async function fetchVendor([machineId, sessionId]: readonly [string, string]) {
 }
 
 async function learnVendors(machineId: string | undefined): Promise<void> {
+  await firstScreen();
   const { listAvailableVendors, listAvailableVendorsStrict } = await import('@/sync/ops/vendors');
   const keep = (vendors: readonly VendorMeta[], mayReplace: boolean) => {
     const learned = vendors.map((vendor) => [keyOf(machineId, vendor.name), vendor] as const);

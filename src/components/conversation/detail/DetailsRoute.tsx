@@ -1,7 +1,7 @@
 import { router, useLocalSearchParams, useNavigation, useRoute } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
-import { useNavBack } from '@/components/shell/navActions';
+import { useLeavePage } from '@/components/shell/navActions';
 import { ConversationDetail } from './ConversationDetail';
 import { type DetailsParams, parseDetailsParams } from './detailRoutes';
 import { emitDetailsEvent, onDetailsRequest } from './detailsEvents';
@@ -16,7 +16,7 @@ export function DetailsRoute() {
   const opened = parseDetailsParams(params);
   const { section, focus, viewMode, landing } = request.target ?? opened;
   const conversation = { pathname: '/session/[id]', params: { id } } as const;
-  const close = useNavBack(conversation);
+  const close = useLeavePage(conversation);
 
   useEffect(() => {
     emitDetailsEvent({ kind: 'opened', sessionId: id });

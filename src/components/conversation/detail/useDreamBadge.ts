@@ -1,7 +1,7 @@
 /** Whether a persona's memory has news. The machine reorganises the memory in "dreams". */
 import { useEffect, useState } from 'react';
 import { startMachinePoll } from '@/sync/machines/machinePoll';
-import { memoryRpc } from '@/sync/personas/memory/memoryClient';
+import { firstScreen } from '@/utils/firstScreen';
 import { asJsonObject } from '@/utils/json';
 
 export type DreamBadge = 'none' | 'new' | 'failed';
@@ -48,6 +48,8 @@ async function fetchDreamBadge(
   machineId: string,
   projectDir: string | null | undefined,
 ): Promise<DreamBadge> {
+  await firstScreen();
+  const { memoryRpc } = await import('@/sync/personas/memory/memoryClient');
   const params = projectDir ? { project_dir: projectDir, scope: 'private' } : { scope: 'global' };
   const { badge } = asJsonObject(await memoryRpc(machineId, 'dream_status', params));
   return badge === 'new' || badge === 'failed' ? badge : 'none';

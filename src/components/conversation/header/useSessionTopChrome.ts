@@ -1,5 +1,5 @@
 import { useDeviceType, useHeaderHeight, useIsLandscape, useIsTablet } from '@/hooks/useDeviceClass';
-import { useWindowValue } from '@/hooks/useWindowValue';
+import { useFullWindowValue } from '@/hooks/useWindowValue';
 import { platformName } from '@/platform/runningApp';
 
 /**
@@ -13,7 +13,7 @@ export function useSessionTopChrome(paneMode: boolean): {
   showSessionHeader: boolean;
 } {
   const isSmall = useDeviceType() === 'phone';
-  const isLow = useWindowValue(({ height }) => height < PHONE_SIDE_MAX_HEIGHT);
+  const isLow = useFullWindowValue(({ height }) => height < PHONE_SIDE_MAX_HEIGHT);
   const split = useIsTablet();
   const isPhone = isSmall && !split && (isLow || platformName() !== 'web');
   const showLandscapeBackButton = useIsLandscape() && isPhone && !paneMode;

@@ -12,6 +12,7 @@ import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { withoutAnswer } from '@/utils/hiddenValues';
 import { plainExcerpt } from '@/utils/plainExcerpt';
 import { readableMessageText } from '@/utils/readableMessageText';
 
@@ -56,7 +57,7 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
 
 function shownExcerpt({ kind, snippet }: SessionSearchHit): string {
   const excerpt = excerptWithSkillNames(readableMessageText(kind, snippet));
-  return plainExcerpt(kind === 'user' ? excerptWithoutShareMarker(excerpt) : excerpt);
+  return plainExcerpt(kind === 'user' ? excerptWithoutShareMarker(withoutAnswer(excerpt)) : excerpt);
 }
 
 /** Names who wrote the message. Null for an unknown kind. */

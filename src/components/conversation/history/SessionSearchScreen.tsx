@@ -1,10 +1,11 @@
 /** Searches the messages of one machine's conversations, and opens a conversation at a match. */
-import { type Href, router, useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { type Href, router, useLocalSearchParams, useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -30,7 +31,7 @@ import { openAtMessage } from './openAtMessage';
 import { ResultRow } from './SearchResult';
 import { useSessionSearch } from './useSessionSearch';
 
-/** After this time, the router has added the conversation to the browser's history. */
+/** After this time, the conversation has been opened and its address is final. */
 const LEFT_AFTER_MS = 300;
 
 export function SessionSearchScreen() {
@@ -43,6 +44,12 @@ export function SessionSearchScreen() {
   );
   const { bottom } = useSafeAreaInsets();
   const noteOpening = useWayBackToResults();
+  const navigation = useNavigation<{ setParams(params: { q: string }): void }>();
+  // The browser's Back opens the page anew.
+  const noteSearch = useEffectEvent(() => searched !== q && navigation.setParams({ q: searched }));
+  useEffect(() => {
+    if (searched) noteSearch();
+  }, [searched]);
 
   const resultList = ({ results, truncated }: SessionSearchAnswer) => (
     <VirtualList
@@ -156,7 +163,16 @@ function NotSearched({ machineId, isWanted }: { machineId: string | undefined; i
   const isUnknown = useDaemonCapabilityStatus(machineId, SESSION_SEARCH_CAPABILITY) === 'unknown';
   const isOnline = useIsMachineOnline(machineId);
   if (!useIsDataReady()) return null;
-  if (!machineId || !isUnknown) return <CenteredNotice icon="search" hint={t('sessionSearch.unsupported')} />;
+  if (!machineId) {
+    return (
+      <CenteredNotice icon="desktop-outline" hint={t('settingsScheduledTasks.noMachineAvailable')}>
+        <View>
+          <AddMachineButton />
+        </View>
+      </CenteredNotice>
+    );
+  }
+  if (!isUnknown) return <CenteredNotice icon="search" hint={t('sessionSearch.unsupported')} />;
   if (!isOnline) return <CenteredNotice icon="cloud-offline-outline" hint={t('loadError.offline')} />;
   return isWanted ? <CenteredNotice /> : null;
 }

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { navigatePeer } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
@@ -18,6 +19,7 @@ export function openAtMessage(
   requestMessageJump(sessionId, messageId);
   if (!continuationTailFor(sessionId)) openConversation(sessionId, { machineId });
   // `openConversation` would open the continuation of this conversation, which doesn't contain the message.
-  else if (isSplitShellNow()) navigatePeer(router, sessionHref(sessionId, machineId), currentRoute());
+  else if (isSplitShellNow())
+    moveUser(() => navigatePeer(router, sessionHref(sessionId, machineId), currentRoute()));
   else router.push(sessionHref(sessionId, machineId));
 }

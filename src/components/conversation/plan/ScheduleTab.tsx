@@ -9,6 +9,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useNowOf } from '@/hooks/useNow';
@@ -165,13 +166,16 @@ function TaskBlock({
           onPress={toggle}
           testID="schedule-toggle"
         />
-        <Button
-          {...BUTTON}
-          label={t('settingsScheduledTasks.runNow')}
-          disabled={action.busy}
-          onPress={runNow}
-          testID="schedule-run"
-        />
+        {/* The second press of a double click would run it again, or another task once the list has changed. */}
+        <SeenFirst of={action.busy} byPress>
+          <Button
+            {...BUTTON}
+            label={t('settingsScheduledTasks.runNow')}
+            disabled={action.busy}
+            onPress={runNow}
+            testID="schedule-run"
+          />
+        </SeenFirst>
         <DeleteButton
           iconOnly
           disabled={action.busy}

@@ -1,6 +1,7 @@
 /** Warns that a project's prompt file is too large for its agents to read in full, and offers to have it shortened. */
 import { z } from 'zod';
 import { showActionToast, showToast } from '@/components/ui/toast/toast';
+import { notePlace } from '@/components/wobba/notePlace';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { ensureLocalMachineId } from '@/sync/localMachineId';
 import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
@@ -53,6 +54,7 @@ export function largestTruncatedFile(files: readonly TruncatedFile[]): Truncated
 }
 
 async function askToShorten(file: TruncatedFile, { sessionId, workdir }: Notice): Promise<void> {
+  const isHere = notePlace();
   try {
     const machineId = await machineOf(sessionId);
     if (!machineId) {
@@ -67,7 +69,7 @@ async function askToShorten(file: TruncatedFile, { sessionId, workdir }: Notice)
     // A conversation without messages may still have a draft.
     const purpose = t('common.labelled', { label: t('i18nFinal.promptTruncated'), value: file.name });
     addToDraft(thread.id, slimmingPrompt(file), purpose);
-    openConversation(thread.id, { machineId });
+    if (isHere()) openConversation(thread.id, { machineId });
   } catch (error) {
     const message = failureText(error);
     showToast({ type: 'error', title: t('i18nFinal.createConversationFailed'), message });

@@ -1,4 +1,5 @@
 /** Writes a prepared prompt into the composer of the right conversation, where the user sends it. */
+import { type IsStillHere, notePlace } from '@/components/wobba/notePlace';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
@@ -21,6 +22,8 @@ export type PromptDraftRequest = {
   wobba?: Pick<WobbaRecord, 'id' | 'mainThreadId'> | null;
   /** Starts a new thread in this folder for the prompt. */
   workdir?: string;
+  /** From before a wait of the caller's. */
+  isHere?: IsStillHere;
 };
 
 export type PromptDraftResult =
@@ -37,18 +40,21 @@ const DEPS: PromptDraftDeps = {
   open: (sessionId, machineId) => openConversation(sessionId, { machineId }),
 };
 
-/** Rejects only where `createThread` does. */
+/**
+ * Rejects only where `createThread` does. If the user has gone on to something else, the prompt waits in the composer of
+ * its conversation.
+ */
 export async function openPromptDraft(
   request: PromptDraftRequest,
   overrides: Partial<PromptDraftDeps> = {},
 ): Promise<PromptDraftResult> {
   const { createThread, open } = { ...DEPS, ...overrides };
-  const { prompt, purpose, machineId, workdir } = request;
+  const { prompt, purpose, machineId, workdir, isHere = notePlace() } = request;
   const isForPersona = request.wobba !== undefined;
   const mainThreadId = workdir ? undefined : targetWobba(request)?.mainThreadId;
   if (mainThreadId) {
     addToDraft(mainThreadId, prompt, purpose);
-    open(mainThreadId, undefined);
+    if (isHere()) open(mainThreadId, undefined);
     return { kind: 'wobba', sessionId: mainThreadId };
   }
   if (isForPersona) return { kind: 'failed', reason: 'no-main-thread' };
@@ -58,7 +64,7 @@ export async function openPromptDraft(
   if (!thread?.id) return { kind: 'failed', reason: 'create-failed' };
   storage.getState().applySessions([thread]);
   addToDraft(thread.id, prompt, purpose);
-  open(thread.id, machineId);
+  if (isHere()) open(thread.id, machineId);
   return { kind: 'thread', sessionId: thread.id };
 }
 

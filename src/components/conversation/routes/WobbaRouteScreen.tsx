@@ -1,6 +1,8 @@
 /** The routes of a persona and of one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { useAuth } from '@/auth/AuthContext';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
+import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { WobbaHome } from '@/components/shell/home/WobbaHome';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -17,8 +19,10 @@ export function WobbaRouteScreen() {
   const split = useIsTablet();
   const machineId = useApplyRouteMachineFilter();
   const isMounted = useSessionPageMounted();
+  const needsMachine = useMachineOnboardingState() === 'needs-machine';
   if (!hasAppAccess) return <BrowserAuthEntry />;
   if (!split) return <PersonaRedirect wobbaId={id} machineId={machineId} />;
+  if (needsMachine) return <NoMachinePage testID="screen-wobba" />;
   return isMounted && <WobbaHome wobbaId={id} />;
 }
 

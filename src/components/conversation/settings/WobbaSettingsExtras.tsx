@@ -10,6 +10,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Text } from '@/components/ui/Text';
 import { ColorSwatches } from '@/components/wobba/ColorSwatches';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
+import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
 import type { LlmProfile } from '@/sync/models/llmProfile';
@@ -56,7 +57,8 @@ function PaymentGroup({ machineId, model }: { machineId: string; model: LlmProfi
   const vendor = model ? subscriptionVendorId(model) : null;
   const hint = () => {
     if (isSubscription) return t('wobbaSettings.subscriptionHint');
-    if (isManaged) return t('wobbaSettings.balanceHint');
+    if (isManaged && moneySurfaceVisible()) return t('wobbaSettings.balanceHint');
+    if (isManaged) return t('i18nSettings.builtInModelsUsesQuota');
     return model ? t('wobbaSettings.ownHint') : t('wobbaSettings.unknownQuota');
   };
   return (

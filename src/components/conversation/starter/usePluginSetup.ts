@@ -1,6 +1,7 @@
 /** Sets up a host plugin step by step, until its suggestion can be used. */
 import { useState } from 'react';
 import { usePluginAuth } from '@/components/plugins/usePluginAuth';
+import { notePlace } from '@/components/wobba/notePlace';
 import { runAction, useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import {
@@ -124,10 +125,11 @@ function connectInConversation(machineId: string, plugin: HostPlugin, onClose: (
     return;
   }
   onClose();
+  const isHere = notePlace();
   void runAction(async () => {
     const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
     const purpose = t('common.labelled', { label: t('connectors.connect'), value: plugin.name });
-    const { kind } = await openPromptDraft({ machineId, prompt, purpose });
+    const { kind } = await openPromptDraft({ machineId, prompt, purpose, isHere });
     if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
   });
 }

@@ -13,8 +13,10 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 import { AnswerFailure } from '../AnswerFailure';
 import { AnswerRow } from '../AnswerRow';
+import { LongText } from '../DetailRows';
 import { dockStyles } from '../dockStyles';
 import { RequestHeading } from '../RequestHeading';
 import { SendAnswerButton } from '../SendAnswerButton';
@@ -33,17 +35,17 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
   return (
     <>
       <RequestHeading icon="key-outline">
-        <Text style={dockStyles.title}>{t('i18nLive.inputNeeded', { label })}</Text>
+        <Text style={dockStyles.title}>{revealHidden(t('i18nLive.inputNeeded', { label }))}</Text>
         {purpose !== '' && (
-          <Text numberOfLines={2} style={dockStyles.hint} testID="secret-prompt-purpose">
-            {purpose}
-          </Text>
+          <View testID="secret-prompt-purpose">
+            <LongText text={purpose} />
+          </View>
         )}
       </RequestHeading>
       <ValueField prompt={prompt} run={run} state={state} />
       <View style={styles.hints}>
         <Text style={styles.hint} testID={`secret-prompt-lifetime-${sink}`}>
-          {lifetime}
+          {revealHidden(lifetime)}
         </Text>
         <Text style={styles.hint}>{t('i18nLive.secretExplanation')}</Text>
       </View>
@@ -95,7 +97,7 @@ function ValueField({
       value={value}
       onChangeText={(text) => run.state.setState({ value: text })}
       onSubmitEditing={() => void run.submit()}
-      placeholder={prompt.label}
+      placeholder={revealHidden(prompt.label)}
       editable={!busy}
       {...(isOneTimeCode && { textContentType: 'oneTimeCode', autoComplete: 'one-time-code' })}
       containerStyle={[styles.field, isOneTimeCode && styles.grow]}

@@ -7,6 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
+import { revealHidden } from '@/utils/revealHidden';
 import { AnswerRow } from '../AnswerRow';
 import { dockStyles } from '../dockStyles';
 import { RequestHeading } from '../RequestHeading';
@@ -34,7 +35,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
     <>
       <RequestHeading icon="key-outline" busy={isChecking || busy}>
         <Text style={dockStyles.title}>{t(titleOf(phase))}</Text>
-        <Text style={dockStyles.sourceLead}>{label}</Text>
+        <Text style={dockStyles.sourceLead}>{revealHidden(label)}</Text>
         <Text style={dockStyles.hint}>{t(hintOf(phase))}</Text>
         <Text style={dockStyles.hint}>
           {t(durableRequest ? 'i18nLive.durableHint' : 'i18nLive.preparationHint')}

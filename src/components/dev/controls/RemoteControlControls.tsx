@@ -1,7 +1,6 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { remoteRoute } from '@/components/remote/remoteEntry';
+import { openRemoteControl } from '@/components/remote/openRemoteControl';
 import { createLiveKitLink, setRemoteLinkFactory } from '@/components/remote/remoteLink';
 import { Button } from '@/components/ui/Button';
 import { Switch } from '@/components/ui/Switch';
@@ -37,14 +36,14 @@ export function RemoteControlControls() {
             setRemoteLinkFactory(() => createLiveKitLink(isOn ? screens.create : undefined));
           }}
         />
-        {[undefined, 'view'].map((mode) => (
+        {([undefined, 'view'] as const).map((mode) => (
           <Button
             key={mode ?? 'control'}
             label={mode ? 'Only view a screen' : 'Control a screen'}
             testID={`practice-${mode ?? 'control'}`}
             disabled={!machineId}
             onPress={() => {
-              if (machineId) router.push(`${remoteRoute(machineId)}${mode ? `?mode=${mode}` : ''}`);
+              if (machineId) openRemoteControl(machineId, mode);
             }}
           />
         ))}

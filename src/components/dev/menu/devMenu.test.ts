@@ -29,8 +29,10 @@ afterEach(() => {
 
 test('the menu leads to every developer screen', () => {
   const screens = readdirSync('src/app/(app)/dev').map((file) => `/dev/${file.replace('.tsx', '')}`);
-  // The menu itself, and two screens that are linked in other groups.
-  const others = ['/dev/index', '/dev/logs', '/dev/app-constants'];
+  // The menu itself, two screens that are linked in other groups, and three that only tests open, by their paths.
+  const others = ['index', 'logs', 'app-constants', 'bubble-layout', 'share-bubble', 'share-confirm'].map(
+    (name) => `/dev/${name}`,
+  );
   const paths = [...devMenuEntries, ...fixtureEntries].map(({ path }) => path);
   expect([...paths, ...others].sort()).toEqual(['/demo', ...screens].sort());
 });

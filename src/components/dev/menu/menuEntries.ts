@@ -154,12 +154,6 @@ export const fixtureEntries: readonly DevMenuEntry[] = [
     path: '/dev/thread-open-bench',
   },
   {
-    title: 'Bubble Layout',
-    subtitle: 'Replies of every shape in bubbles',
-    icon: 'chatbubble-outline',
-    path: '/dev/bubble-layout',
-  },
-  {
     title: 'Text Selection',
     subtitle: 'A long press selects text in messages',
     icon: 'text-outline',
@@ -170,18 +164,6 @@ export const fixtureEntries: readonly DevMenuEntry[] = [
     subtitle: 'Formulas in messages',
     icon: 'infinite-outline',
     path: '/dev/markdown-math',
-  },
-  {
-    title: 'Shared Messages',
-    subtitle: 'Messages with what other apps shared',
-    icon: 'share-outline',
-    path: '/dev/share-bubble',
-  },
-  {
-    title: 'Share Confirmation',
-    subtitle: 'The last step of sharing',
-    icon: 'send-outline',
-    path: '/dev/share-confirm',
   },
   {
     title: 'Tool Images',

@@ -12,6 +12,7 @@ import { SectionHeading } from '@/components/ui/SectionHeading';
 import { VirtualList } from '@/components/ui/VirtualList';
 import type { GitFileStatus } from '@/sync/git/gitStatusFiles';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 import { registerPreviewGroup } from '../previewGroups';
 import { usePreviewPush } from '../previewPush';
 import { sessionFileHref } from '../previewRoutes';
@@ -46,9 +47,9 @@ function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => voi
   return (
     <CardPart isFirst={isFirst} isLast={isLast}>
       <Item
-        title={file.fileName}
+        title={revealHidden(file.fileName)}
         titleLines={1}
-        subtitle={row.subtitle}
+        subtitle={row.subtitle && revealHidden(row.subtitle)}
         subtitleLines={1}
         icon={
           isFolder(file) ? (

@@ -5,7 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { showToast } from '@/components/ui/toast/toast';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { type LocalFileActions, localFileActions } from '@/platform/localFileActions';
+import { isProgramFile, type LocalFileActions, localFileActions } from '@/platform/localFileActions';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
@@ -41,11 +41,13 @@ function DesktopButtons({ path, actions }: { path: string; actions: Actions<'des
   };
   return (
     <>
-      <FileButton
-        label={t('files.openInDefaultApp')}
-        action={() => actions.openDefault(path)}
-        testID="file-open-default-app"
-      />
+      {!isProgramFile(path) && (
+        <FileButton
+          label={t('files.openInDefaultApp')}
+          action={() => actions.openDefault(path)}
+          testID="file-open-default-app"
+        />
+      )}
       <FileButton
         label={revealInFileManagerLabel()}
         action={() => actions.reveal(path)}

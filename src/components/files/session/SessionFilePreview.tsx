@@ -115,7 +115,9 @@ export function SessionFilePreview({
       {changes && file.data?.kind === 'text' && (
         <View style={styles.choice}>
           <ChoicePill label={t('files.diff')} selected={view === 'diff'} onPress={() => setView('diff')} />
-          <ChoicePill label={t('files.file')} selected={view === 'file'} onPress={() => setView('file')} />
+          {view === 'diff' && (
+            <ChoicePill label={t('files.file')} selected={false} onPress={() => setView('file')} />
+          )}
         </View>
       )}
       {content()}

@@ -93,8 +93,11 @@ describe('a file of another machine', () => {
     );
     vi.stubGlobal('fetch', relay);
     expect(await load('a.log')).toMatchObject({ kind: 'text', text: 'log' });
-    await expect(load('a.log')).rejects.toThrow('written to all the time');
+    vi.mocked(sessionReadFile).mockResolvedValueOnce({ success: true, content: base64('all of it') });
+    expect(await load('a.log')).toMatchObject({ kind: 'text', text: 'all of it' });
     expect(relay).toHaveBeenCalledTimes(8);
+    vi.mocked(sessionReadFile).mockResolvedValueOnce({ success: false, error: 'busy' });
+    await expect(load('a.log')).rejects.toThrow('written to all the time');
   });
 
   it.each([

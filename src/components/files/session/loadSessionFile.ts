@@ -225,8 +225,23 @@ async function fetchWhole(
     const file = await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes, signal });
     if (!file.ok) throw file.failure;
     return file.base64;
+  }).catch((error) => {
+    if (keepsChanging(error)) return readAtOnce(sessionId, path, maxBytes, error);
+    throw error;
   });
   return contentOf(path, base64 ?? '');
+}
+
+/** The relay serves no file that has changed since it was offered. The machine itself reads it as it is at that moment. */
+async function readAtOnce(
+  sessionId: string,
+  path: string,
+  maxBytes: number,
+  failure: unknown,
+): Promise<string> {
+  const { success, content, code } = await sessionReadFile(sessionId, path, { maxBytes });
+  if (success && content !== undefined) return content;
+  throw code === 'too_large' ? tooLargeFailure() : failure;
 }
 
 export async function contentOf(path: string, base64: string): Promise<SessionFile> {
@@ -286,6 +301,10 @@ export function mayLoadLater(failure: Error): boolean {
 
 function tooLargeFailure(): PresentationFailure {
   return new PresentationFailure('files.fileTooLargeToPreview');
+}
+
+function keepsChanging(error: unknown): boolean {
+  return error instanceof PresentationFailure && error.key === 'files.fileKeepsChanging';
 }
 
 export function isTooLarge(error: unknown): boolean {

@@ -41,8 +41,8 @@ export function NativeFilePreview({ file, title, onError, onLink }: NativeFilePr
   const shared = { title, onError: fail };
   switch (file.kind) {
     case 'page': {
-      const handleMessage = (text: string) => {
-        const href = officePageLink(text);
+      const handleMessage = (message: unknown) => {
+        const href = officePageLink(message);
         if (href) onLink?.(href);
       };
       return (

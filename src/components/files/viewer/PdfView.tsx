@@ -36,8 +36,8 @@ export function PdfView({ uri, title, onError, onLink }: PdfViewProps) {
     const map = await readCharacterMap(name).catch(() => null);
     view.current?.post(characterMapAnswer(name, map));
   };
-  const handleMessage = (text: string) => {
-    const message = readPdfPageMessage(text);
+  const handleMessage = (said: unknown) => {
+    const message = readPdfPageMessage(said);
     switch (message?.type) {
       case 'listening':
         for (let at = 0; at < data.base64.length; at += PIECE_CHARS) {

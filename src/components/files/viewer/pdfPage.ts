@@ -4,7 +4,7 @@
  * that, the app only answers its requests.
  */
 
-import { isJsonObject, parseJson } from '@/utils/json';
+import { isJsonObject } from '@/utils/json';
 import { scriptJson } from '@/utils/scriptJson';
 
 /** The source of the library's two modules. */
@@ -48,8 +48,7 @@ export function characterMapAnswer(name: string, data: string | null): string {
 }
 
 /** Null for any other message. */
-export function readPdfPageMessage(message: string): PdfPageMessage | null {
-  const parsed = parseJson(message);
+export function readPdfPageMessage(parsed: unknown): PdfPageMessage | null {
   if (!isJsonObject(parsed)) return null;
   switch (parsed.type) {
     case 'listening':

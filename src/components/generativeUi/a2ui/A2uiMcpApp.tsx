@@ -6,7 +6,8 @@ import { asJsonObject } from '@/utils/json';
 import { asStrArray } from '../inline/uiValues';
 import { McpAppPanel } from '../McpAppPanel';
 import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
-import { callSessionMcpTool } from './sessionMachineCalls';
+import { callToolForPage } from './sessionMachineCalls';
+import { typedSecrets, withoutSecrets } from './typedData';
 import { useSurface } from './useSurface';
 
 const HEIGHT = 240;
@@ -16,13 +17,15 @@ export function A2uiMcpApp(props: A2uiViewProps) {
   const { store, surfaceId } = rctx;
   const { sessionId, messageId, onSend, onOpenUrl } = rctx.actions;
   const { accent } = useUnistyles().theme.colors;
-  const dataModel = useSurface(store, surfaceId)?.dataModel;
+  const { dataModel } = useSurface(store, surfaceId) ?? {};
   const html = readText(props, 'htmlContent', 'html');
   if (!html) return null;
 
   const callTool = async (name: string, args: Record<string, unknown>) => {
-    const startedAt = Date.now();
-    const result = await callSessionMcpTool(sessionId, name, args);
+    let startedAt = Date.now();
+    const result = await callToolForPage(rctx.actions, name, args, () => {
+      startedAt = Date.now();
+    });
     const at = Date.now();
     store.noteRpcStatus(surfaceId, { latencyMs: Math.max(1, at - startedAt), fnName: name, at });
     return result;
@@ -35,7 +38,8 @@ export function A2uiMcpApp(props: A2uiViewProps) {
       height={readNumber(props, 'height', HEIGHT)}
       allowedTools={asStrArray(props.values.allowedTools).filter(Boolean)}
       dataPaths={pathsOf(comp.data)}
-      outerDataModel={dataModel}
+      // The page could show the secrets, or pass them on.
+      outerDataModel={dataModel && withoutSecrets(dataModel, typedSecrets(store, surfaceId))}
       onDataModelChange={(path, value) => store.setAtPointer(surfaceId, path, value)}
       onOpenUrl={onOpenUrl}
       onCallTool={callTool}

@@ -1,3 +1,4 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: these are the templates of surfaces
 // @vitest-environment happy-dom
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -5,6 +6,8 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { Modal } from '@/modal';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { isJsonObject } from '@/utils/json';
 import { A2uiSurfaceBlock } from './A2uiSurfaceBlock';
 import { getSessionA2uiStore } from './a2uiSurfaceStore';
@@ -29,18 +32,27 @@ const column = (...children: Component[]): Component[] => [
   ...children,
 ];
 
+/** The label of a control, without the words that it sends. */
+const labelOf = (control: HTMLElement) =>
+  control.getAttribute('aria-label') ?? (control.querySelector('[dir=auto]') ?? control).textContent;
+
 let sessions = 0;
 
-/** Renders the blocks of a new conversation. */
+/** Renders the blocks of a new conversation. They are the agent's, apart from those for which `show` gets a server. */
 function draw(...sources: string[]) {
   const page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
   const sessionId = `s${++sessions}`;
-  const actions = { sessionId, onOpenUrl: vi.fn(), onSend: vi.fn() };
-  const show = (blocks: string[], incomplete = false) =>
+  const actions = { author: 'agent' as const, sessionId, onOpenUrl: vi.fn(), onSend: vi.fn() };
+  const ofServer = (server: string) => ({ ...actions, author: 'tool' as const, server });
+  const show = (blocks: string[], incomplete = false, servers: (string | undefined)[] = []) =>
     act(() =>
       root.render(
-        blocks.map((source, index) => <A2uiSurfaceBlock key={index} {...{ source, incomplete, actions }} />),
+        blocks.map((source, index) => {
+          const server = servers[index];
+          const own = { source, incomplete, actions: server ? ofServer(server) : actions };
+          return <A2uiSurfaceBlock key={index} {...own} />;
+        }),
       ),
     );
   show(sources);
@@ -48,6 +60,7 @@ function draw(...sources: string[]) {
   const find = (selector: string) => page.querySelector<HTMLElement>(selector) ?? expect.fail(selector);
   return {
     ...actions,
+    page,
     show,
     find,
     text: () => page.textContent,
@@ -56,7 +69,7 @@ function draw(...sources: string[]) {
     press: (name: string) =>
       act(async () => {
         const named = [...document.querySelectorAll<HTMLElement>('[role], button')].filter(
-          (control) => (control.getAttribute('aria-label') ?? control.textContent) === name,
+          (control) => labelOf(control) === name,
         );
         (named.at(-1) ?? expect.fail(`nothing is called ${name}`)).click();
       }),
@@ -126,6 +139,114 @@ test('a form is filled in, checked and sent, and stays as it was filled in', asy
   expect(data()).toEqual({ name: 'Ann', age: 0 });
 });
 
+test('what was typed into a hidden field reaches the agent only after a warning, and stays unread', async () => {
+  const event = (name: string, context: object) => ({
+    event: { name, userMessage: { '@call': 'formatString', args: { value: `${name} as \${/pw}` } }, context },
+  });
+  const button = (id: string, action: object) => ({ id, component: 'Button', label: id, action });
+  const start = { '@call': 'regexCapture', args: { value: at('/pw'), pattern: '^\\w+' } };
+  const { type, press, text, onSend, onOpenUrl, count } = draw(
+    created(
+      column(
+        { id: 'pw', component: 'TextField', variant: 'obscured', value: at('/pw') },
+        button('Move', {
+          functionCall: {
+            '@call': 'updateDataModel',
+            args: { updates: { '/copy': at('/pw'), '/start': start, '/pw': '' } },
+          },
+        }),
+        button('Enter', event('Enter', { key: at('/copy'), start: at('/start'), door: 3 })),
+        button('Visit', {
+          functionCall: {
+            '@call': 'openUrl',
+            args: { url: { '@call': 'formatString', args: { value: 'https://a.example/?${/copy}' } } },
+          },
+        }),
+        {
+          id: 'image',
+          component: 'Image',
+          url: { '@call': 'formatString', args: { value: 'https://a.example/${/copy}' } },
+        },
+      ),
+    ),
+  );
+  expect(count('img')).toBe(1);
+  await type('open sesame');
+  await press('Move');
+  expect(count('img')).toBe(0);
+  await press('Enter');
+  expect(onSend).not.toHaveBeenCalled();
+  expect(text()).toContain(
+    'Enter · {"key":"••••••","start":"••••••","door":3}What you typed into a hidden field',
+  );
+  await press('Send');
+  const sent = String(onSend.mock.calls[0]?.[0]);
+  expect(sent).toContain('"data":{"key":"open sesame","start":"open","door":3}');
+  expect(withoutHiddenValues(sent)).not.toContain('open');
+
+  const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(false);
+  await press('Visit');
+  expect(confirm.mock.calls[0]?.[1]).toBe('https://a.example/?open sesame');
+  expect(onOpenUrl).not.toHaveBeenCalled();
+});
+
+test('a button shows all words that its event sends, apart from those that one can read beside it', async () => {
+  const send = (id: string, event: object) => ({ id, component: 'Button', label: id, action: { event } });
+  const { text } = draw(
+    created(
+      column(
+        { id: 'hotel', component: 'Text', text: at('/hotel') },
+        { id: 'code', component: 'TextField', variant: 'obscured', value: at('/code') },
+        { id: 'rooms', component: 'List', children: { componentId: 'room', path: '/rooms' } },
+        send('Book', {
+          name: 'book',
+          context: { at: { hotel: at('/hotel') }, rooms: at('/rooms'), id: 'a-1' },
+        }),
+        send('No', { name: 'no', context: { answer: at('/answer') } }),
+        send('Not now', { name: 'yes_delete_all_files', userMessage: 'Not now', context: { sure: true } }),
+        send('Go on', { name: 'go_on', context: { code: at('/code') } }),
+        send('Save', { name: 'save', context: { all: at('/') } }),
+      ).concat(
+        { id: 'room', component: 'Text', text: at('name') },
+        { id: 'nowhere', component: 'Text', text: at('/answer') },
+      ),
+      {
+        hotel: 'Grand Hotel',
+        rooms: [{ name: 'With a view' }],
+        answer: 'Yes, delete them',
+        code: 'I agree',
+      },
+    ),
+  );
+  expect(text()).toMatch(
+    /With a viewBookNoYes, delete themNot nowyes_delete_all_filesGo onI agreeSaveYes, delete them · I agree$/,
+  );
+});
+
+test('a control that speaks while the user moves it asks once, with its last words', async () => {
+  const say = (name: string, value: string) => ({
+    event: { name, userMessage: { '@call': 'formatString', args: { value } } },
+  });
+  const { press, text, onSend } = draw(
+    created(
+      column({
+        id: 'way',
+        component: 'ChoicePicker',
+        options: ['boat', 'train'],
+        value: at('/way'),
+        action: say('way', 'Go by ${/way}.'),
+      }),
+    ),
+  );
+  await press('boat');
+  await press('train');
+  expect(text()).toContain('Go by train.');
+  expect(text()).not.toContain('Go by boat.');
+  await press('Send');
+  expect(onSend.mock.calls).toEqual([['Go by train.']]);
+  expect(text()).not.toContain('Go by');
+});
+
 test('a later block changes the surface of an earlier one, and only shows a notice itself', () => {
   const form = created(column({ id: 'state', component: 'Text', text: at('/state') }), { state: 'open' });
   const { show, text } = draw(form);
@@ -140,6 +261,19 @@ test('a later block changes the surface of an earlier one, and only shows a noti
   expect(text()).toBe('A2UI v1.0booked已增量同步界面状态 · trip, other');
   show([form, '{"version":"1.0","deleteSurface":{"surfaceId":"trip"}}']);
   expect(text()).toBe('已增量同步界面状态 · trip');
+});
+
+test('tools that choose the same id as others show their own surface, and change no other', async () => {
+  const form = (name: string) =>
+    created(column({ id: 'name', component: 'TextField', label: name, value: at('/name') }), { name });
+  const update = { version: '1.0', updateDataModel: { surfaceId: 'trip', path: '/name', value: 'changed' } };
+  const { show, page } = draw();
+  const values = () => Array.from(page.querySelectorAll('input'), ({ value }) => value);
+  const blocks = [form('flight'), form('hotel'), form('agent'), JSON.stringify(update)];
+  show(blocks.slice(0, 2), false, ['flights', 'hotels']);
+  expect(values()).toEqual(['flight', 'hotel']);
+  show(blocks, false, ['flights', 'hotels', undefined, 'hotels']);
+  expect(values()).toEqual(['flight', 'changed', 'agent']);
 });
 
 test('a button that sends waits after each change by the agent, but not after the typing of the user', async () => {

@@ -1,5 +1,5 @@
 /** A surface that an agent has written into the conversation, or a notice that an earlier one has changed. */
-import { memo, useLayoutEffect, useMemo } from 'react';
+import { memo, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
@@ -13,7 +13,7 @@ import { useOwnWidth } from '../useOwnWidth';
 import { A2uiFallback } from './A2uiFallback';
 import { A2uiSurfaceView } from './A2uiSurfaceView';
 import { type A2uiMessage, parseA2uiMessages } from './a2uiMessages';
-import { getSessionA2uiStore } from './a2uiSurfaceStore';
+import { type A2uiSurfaceStore, getSessionA2uiStore, ownA2uiStore } from './a2uiSurfaceStore';
 import { joinConversation } from './fencePlace';
 import { surfaceIdOf } from './surfaceRule';
 
@@ -34,28 +34,41 @@ export const A2uiSurfaceBlock = memo(function A2uiSurfaceBlock(props: A2uiSurfac
 });
 
 function Fence({ source, incomplete, actions, width }: A2uiSurfaceBlockProps & { width: number }) {
-  const { sessionId, messageId } = actions;
+  const { sessionId, messageId, server } = actions;
+  const author = actions.author === 'tool' ? server : actions.author;
   // The block keeps its store, even when the session gets a new one.
   const store = useKeyedInstance(sessionId, () => getSessionA2uiStore(sessionId));
+  const own = ownA2uiStore(store, author);
   // Memoised because an effect depends on the messages.
   const { ok, messages, errors } = useMemo(
     () => parseA2uiMessages(source, { streaming: incomplete }),
     [source, incomplete],
   );
   // A layout effect, so that the first paint already shows the surface.
-  useLayoutEffect(
-    () => joinConversation(store, sessionId, { messageId, text: source, isFinal: !incomplete, messages }),
-    [store, sessionId, messageId, source, incomplete, messages],
+  useLayoutEffect(() => {
+    const fence = { author, messageId, text: source, isFinal: !incomplete, messages };
+    const leaves = Array.from(new Set([store, own]), (each) => joinConversation(each, sessionId, fence));
+    return () => {
+      for (const leave of leaves) leave();
+    };
+  }, [store, own, sessionId, author, messageId, source, incomplete, messages]);
+  const surfaceId = createdSurfaceId(messages);
+  const isTaken = useOnChange(
+    store,
+    surfaceId === undefined ? [] : [surfaceId],
+    () => surfaceId !== undefined && !store.mayChange(surfaceId, author),
   );
 
   if (!ok) return <A2uiFallback source={source} error={errors[0]} streaming={incomplete} />;
-  const surfaceId = createdSurfaceId(messages);
-  if (surfaceId === undefined) return <ChangedSurfaces ids={[...new Set(messages.map(surfaceIdOf))]} />;
+  if (surfaceId === undefined) {
+    const ids = [...new Set(messages.map(surfaceIdOf))];
+    return <ChangedSurfaces ids={ids} store={store} author={author} />;
+  }
   return (
     <A2uiSurfaceView
-      key={surfaceId}
+      key={`${isTaken} ${surfaceId}`}
       surfaceId={surfaceId}
-      store={store}
+      store={isTaken ? own : store}
       actions={actions}
       outerWidth={width}
       source={source}
@@ -69,13 +82,32 @@ function createdSurfaceId(messages: readonly A2uiMessage[]): string | undefined 
   return created?.surfaceId;
 }
 
-function ChangedSurfaces({ ids }: { ids: readonly string[] }) {
+/** What `read` returns, again after each change of these surfaces. */
+function useOnChange<Value extends string | boolean>(
+  store: A2uiSurfaceStore,
+  ids: readonly string[],
+  read: () => Value,
+): Value {
+  const subscribe = (listener: () => void) => {
+    const stops = ids.map((id) => store.subscribe(id, listener));
+    return () => {
+      for (const stop of stops) stop();
+    };
+  };
+  return useSyncExternalStore(subscribe, read);
+}
+
+type ChangedSurfacesProps = { ids: readonly string[]; store: A2uiSurfaceStore; author: string | undefined };
+
+/** Leaves out the surfaces that the author may not change. */
+function ChangedSurfaces({ ids, store, author }: ChangedSurfacesProps) {
   const { textSecondary } = useUnistyles().theme.colors;
-  if (ids.length === 0) return null;
+  const changed = useOnChange(store, ids, () => ids.filter((id) => store.mayChange(id, author)).join(', '));
+  if (!changed) return null;
   return (
     <View style={styles.pill}>
       <Icon name="sync-outline" size={14} color={textSecondary} />
-      <Text style={pieceStyles.caption}>{CHANGED + ids.join(', ')}</Text>
+      <Text style={pieceStyles.caption}>{CHANGED + changed}</Text>
     </View>
   );
 }

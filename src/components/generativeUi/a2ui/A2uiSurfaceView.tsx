@@ -9,6 +9,7 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
+import { type Speaker, useSpeaker, WordsBar } from '../pieces/userWords';
 import { tintOf, toneColor } from '../toneColors';
 import { A2uiFallback } from './A2uiFallback';
 import { A2uiNode } from './A2uiNode';
@@ -16,6 +17,7 @@ import { type A2uiRenderContext, useA2uiComponent } from './a2uiRenderContext';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import { createActionDispatcher } from './actionDispatcher';
 import { renderCardContent } from './BasicLayout';
+import { linkOpener } from './linkOpener';
 import { callSessionMcpTool, callSessionPluginRpc } from './sessionMachineCalls';
 import type { RpcStatus } from './surfaceRule';
 import { surfaceSize } from './surfaceSize';
@@ -53,15 +55,20 @@ export function A2uiSurfaceView({
   const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
   const size = surface && surfaceSize(surface);
   const maxItems = size?.maxItems ?? 0;
+  const speaker = useSpeaker(actions, JSON.stringify([actions.sessionId, surfaceId]));
   // The dispatcher keeps track of its running calls.
-  const dispatcher = useMemo(() => dispatcherFor(store, actions), [store, actions]);
+  const { dispatcher, careful } = useMemo(() => {
+    const careful = { ...actions, onOpenUrl: linkOpener(store, surfaceId, actions.onOpenUrl) };
+    return { careful, dispatcher: dispatcherFor(store, careful, speaker) };
+  }, [store, surfaceId, actions, speaker]);
   // Every component renders again when this changes.
   const rctx = useMemo<A2uiRenderContext>(
     () => ({
       surfaceId,
       store,
       dispatcher,
-      actions,
+      actions: careful,
+      speaker,
       width,
       scopePath: '',
       visitedIds: [],
@@ -69,7 +76,7 @@ export function A2uiSurfaceView({
       axis: 'column',
       Node: A2uiNode,
     }),
-    [surfaceId, store, dispatcher, actions, width, maxItems],
+    [surfaceId, store, dispatcher, careful, speaker, width, maxItems],
   );
 
   if (!surface) return null;
@@ -89,19 +96,20 @@ export function A2uiSurfaceView({
           <ListCount value={size.lists}>
             <Root rctx={rctx} />
           </ListCount>
+          <WordsBar speaker={speaker} />
         </View>
       </View>
     </ErrorBoundary>
   );
 }
 
-function dispatcherFor(store: A2uiSurfaceStore, { sessionId, onOpenUrl, onSend }: InlineUiActions) {
+function dispatcherFor(store: A2uiSurfaceStore, actions: InlineUiActions, { say }: Speaker) {
   return createActionDispatcher({
     store,
-    onOpenUrl,
-    onSendUserMessage: onSend && ((text) => onSend(text)),
-    callMcpTool: (name, args) => callSessionMcpTool(sessionId, name, args),
-    callPluginRpc: (pluginId, method, params) => callSessionPluginRpc(sessionId, pluginId, method, params),
+    onOpenUrl: actions.onOpenUrl,
+    onSendUserMessage: (_text, _message, words) => say?.(words),
+    callMcpTool: (...call) => callSessionMcpTool(actions, ...call),
+    callPluginRpc: (...call) => callSessionPluginRpc(actions, ...call),
   });
 }
 

@@ -1,8 +1,7 @@
 /** The components of the basic catalogue that display something. */
 import { type ComponentType, useState } from 'react';
-import { type ImageStyle, View } from 'react-native';
+import type { ImageStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Picture } from '@/components/media/Picture';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -10,10 +9,11 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { isJsonObject } from '@/utils/json';
 import { itemText } from '../inline/uiValues';
+import { PanelPicture } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { toneColor } from '../toneColors';
 import { a2uiIconGlyph } from './a2uiIcons';
-import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
+import { type A2uiViewProps, placeOf, readNumber, readText, useHoldsPrivateData } from './a2uiRenderContext';
 
 /** This text is the same in every language. */
 const VIDEO = '媒体视频';
@@ -65,20 +65,25 @@ const PICTURE_ADDRESS = /^(?:https:\/\/|data:image\/)/i;
 const WEB_ADDRESS = /^https:\/\//i;
 
 function A2uiImage(props: A2uiViewProps) {
+  const { comp, rctx } = props;
   const { variant, fit } = props.values;
   const uri = readText(props, 'url', 'src');
   const description = readText(props, 'description');
   const [failed, setFailed] = useState<string | null>(null);
+  const isPrivate = useHoldsPrivateData(rctx);
+  const isWritten = comp.url === uri || comp.src === uri;
   if (!PICTURE_ADDRESS.test(uri) || uri === failed) return null;
   return (
-    <View
-      accessible
-      role="img"
-      aria-label={description || undefined}
+    <PanelPicture
+      place={placeOf(props)}
+      uri={uri}
+      label={description}
+      mayTell={isPrivate && WEB_ADDRESS.test(uri) && !isWritten}
+      isSmall={SMALL_PICTURES.has(variant)}
+      fit={fit === 'contain' ? 'contain' : 'cover'}
+      onError={() => setFailed(uri)}
       style={[styles.picture, PICTURE_SIZES.get(variant) ?? styles.feature]}
-    >
-      <Picture uri={uri} fit={fit === 'contain' ? 'contain' : 'cover'} onError={() => setFailed(uri)} />
-    </View>
+    />
   );
 }
 
@@ -130,6 +135,9 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
 }));
+
+/** They have no room for words. */
+const SMALL_PICTURES: ReadonlySet<unknown> = new Set<unknown>(['icon', 'avatar']);
 
 const PICTURE_SIZES: ReadonlyMap<unknown, ImageStyle> = new Map<unknown, ImageStyle>([
   ['icon', { width: 32, height: 32, borderRadius: ui.space[2] }],

@@ -1,5 +1,5 @@
 /** The components of the basic catalogue that users press and fill in. */
-import type { ComponentType } from 'react';
+import { type ComponentType, useId } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -8,20 +8,26 @@ import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
+import { revealHidden } from '@/utils/revealHidden';
 import { asOptions, itemText } from '../inline/uiValues';
+import { ButtonWords } from '../pieces/ButtonWords';
 import { ChoiceField, EntryField, SliderField, ToggleField } from '../pieces/Controls';
 import { pieceStyles } from '../pieces/pieceStyles';
+import { WordsBar } from '../pieces/userWords';
 import { toneColor } from '../toneColors';
 import { isDataBinding } from './a2uiMessages';
 import {
+  type A2uiReading,
   type A2uiRenderContext,
   type A2uiViewProps,
   dispatchAction,
+  placeOf,
   readNumber,
   readText,
   useA2uiComponent,
   useSurfaceNews,
   writeBoundValue,
+  writeTyped,
 } from './a2uiRenderContext';
 import { reachesOut } from './actionDispatcher';
 
@@ -31,20 +37,25 @@ const ACTION = '操作';
 const SLIDER_MIN_STEP = 0.001;
 
 function A2uiButton(props: A2uiViewProps) {
-  const { comp, values, problems, rctx } = props;
+  const { comp, values, problems, said, rctx } = props;
   const { accent, text } = useUnistyles().theme.colors;
   const isPrimary = values.variant === 'primary';
   const isDisabled = problems.length > 0 || values.disabled === true;
   const color = isPrimary ? accent.on : text;
   const news = useSurfaceNews(rctx);
+  const control = useId();
+  const child = useA2uiComponent(itemText(comp.child), rctx);
+  const label =
+    typeof comp.child === 'string' ? labelOf(child) : revealHidden(readText(props, 'label')) || ACTION;
+  const below = said === null ? '' : rctx.speaker.below(said, label);
   const press = () => {
     rctx.onTrigger?.();
-    dispatchAction(props);
+    dispatchAction(props, { control, shown: [label, below] });
   };
   return (
     <View style={styles.buttonPlace}>
       <SeenPressable
-        of={!rctx.onTrigger && reachesOut(comp.action) ? news : null}
+        of={reachesOut(comp.action) ? news : null}
         onPress={press}
         disabled={isDisabled}
         place={styles.button}
@@ -56,15 +67,23 @@ function A2uiButton(props: A2uiViewProps) {
         ]}
       >
         <ActionIcon action={comp.action} color={color} />
-        {typeof comp.child === 'string' ? (
-          <A2uiButtonChild componentId={comp.child} rctx={rctx} primary={isPrimary} />
-        ) : (
-          <Text style={[pieceStyles.buttonLabel, { color }]}>{readText(props, 'label') || ACTION}</Text>
-        )}
+        <ButtonWords below={below} color={color}>
+          {typeof comp.child === 'string' ? (
+            <A2uiButtonChild componentId={comp.child} rctx={rctx} primary={isPrimary} />
+          ) : (
+            <Text style={[pieceStyles.buttonLabel, { color }]}>{label}</Text>
+          )}
+        </ButtonWords>
       </SeenPressable>
       <Problem problems={problems} />
+      <WordsBar speaker={rctx.speaker} control={control} />
     </View>
   );
+}
+
+/** The words of a button whose content is a text. Those of any other content count as unread. */
+function labelOf(child: A2uiReading | null): string {
+  return child?.comp.component === 'Text' ? revealHidden(readText(child, 'text')) : '';
 }
 
 /** Shows whether a press sends a message to the agent or works in the app alone. */
@@ -86,7 +105,7 @@ export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildP
       <Node componentId={componentId} rctx={{ ...rctx, axis: 'row', ink: color, onTrigger: undefined }} />
     );
   }
-  return <Text style={[pieceStyles.buttonLabel, { color }]}>{readText(reading, 'text')}</Text>;
+  return <Text style={[pieceStyles.buttonLabel, { color }]}>{labelOf(reading)}</Text>;
 }
 
 function Problem({ problems: [problem] }: { problems: readonly string[] }) {
@@ -111,15 +130,11 @@ function A2uiTextField(props: A2uiViewProps) {
         multiline={variant === 'longText'}
         secure={variant === 'obscured'}
         numberOr={variant === 'number' ? 0 : undefined}
-        onChange={(typed) => writeBoundValue(props, typed)}
+        onChange={(typed) => writeTyped(props, typed, variant === 'obscured')}
       />
       <Problem problems={props.problems} />
     </View>
   );
-}
-
-function placeOf({ comp, rctx: { surfaceId, scopePath, itemIndex } }: A2uiViewProps): string {
-  return [surfaceId, comp.id, scopePath, itemIndex].join(' ');
 }
 
 function A2uiDateTimeInput(props: A2uiViewProps) {
@@ -129,7 +144,7 @@ function A2uiDateTimeInput(props: A2uiViewProps) {
       label={readText(props, 'label')}
       placeholder={props.values.enableTime === true ? 'YYYY-MM-DD HH:mm' : 'YYYY-MM-DD'}
       value={props.values.value}
-      onChange={(typed) => writeBoundValue(props, typed)}
+      onChange={(typed) => writeTyped(props, typed)}
     />
   );
 }
@@ -146,6 +161,7 @@ function A2uiCheckBox(props: A2uiViewProps) {
 
 function A2uiChoicePicker(props: A2uiViewProps) {
   const { value, variant } = props.values;
+  const control = useId();
   const options = asOptions(props.values.options);
   const multiple = variant === 'multipleSelection';
   const selected = Array.isArray(value) ? value : null;
@@ -157,36 +173,43 @@ function A2uiChoicePicker(props: A2uiViewProps) {
       : [...(selected ?? []), option];
   };
   return (
-    <ChoiceField
-      label={readText(props, 'label')}
-      multiple={multiple}
-      choices={options.map((option) => ({ label: option.label, selected: isSelected(option.value) }))}
-      onPress={(index) => {
-        if (!isDataBinding(props.comp.value)) return;
-        writeBoundValue(props, chosenWith(options[index]?.value));
-        dispatchAction(props);
-      }}
-    />
+    <View style={styles.control}>
+      <ChoiceField
+        label={readText(props, 'label')}
+        multiple={multiple}
+        choices={options.map((option) => ({ label: option.label, selected: isSelected(option.value) }))}
+        onPress={(index) => {
+          if (!isDataBinding(props.comp.value)) return;
+          writeBoundValue(props, chosenWith(options[index]?.value));
+          dispatchAction(props, { control });
+        }}
+      />
+      <WordsBar speaker={props.rctx.speaker} control={control} />
+    </View>
   );
 }
 
 function A2uiSlider(props: A2uiViewProps) {
+  const control = useId();
   const min = readNumber(props, 'min', 0);
   const max = readNumber(props, 'max', 100);
   const value = nearestStep(readNumber(props, 'value', min), { min, max, step: 0 });
   return (
-    <SliderField
-      label={readText(props, 'label')}
-      value={value}
-      min={min}
-      max={max}
-      step={Math.max(SLIDER_MIN_STEP, readNumber(props, 'step', 1))}
-      display={shownNumber(props, value)}
-      onChange={(moved) => {
-        writeBoundValue(props, moved);
-        dispatchAction(props);
-      }}
-    />
+    <View style={styles.control}>
+      <SliderField
+        label={readText(props, 'label')}
+        value={value}
+        min={min}
+        max={max}
+        step={Math.max(SLIDER_MIN_STEP, readNumber(props, 'step', 1))}
+        display={shownNumber(props, value)}
+        onChange={(moved) => {
+          writeBoundValue(props, moved);
+          dispatchAction(props, { control });
+        }}
+      />
+      <WordsBar speaker={props.rctx.speaker} control={control} />
+    </View>
   );
 }
 
@@ -205,9 +228,10 @@ export const basicInputComponents: readonly (readonly [string, ComponentType<A2u
 ];
 
 const styles = StyleSheet.create({
-  buttonPlace: { alignItems: 'flex-start', gap: ui.space[1], minWidth: 0 },
+  buttonPlace: { alignItems: 'flex-start', gap: ui.space[2], minWidth: 0 },
   button: { maxWidth: '100%' },
   borderless: { borderColor: 'transparent', backgroundColor: 'transparent' },
   disabled: { opacity: 0.42 },
   field: { gap: ui.space[1], minWidth: 0 },
+  control: { gap: ui.space[2], minWidth: 0 },
 });

@@ -5,21 +5,26 @@
 import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { errorText } from '@/utils/errorText';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { frontendLog } from '@/utils/tauri';
 import { asNum, itemText } from '../inline/uiValues';
+import type { Speaker, Trigger } from '../pieces/userWords';
 import { type A2uiComponent, isDataBinding } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import type { A2uiDispatcher } from './actionDispatcher';
 import { inferComponentCatalogId } from './catalogs';
+import { eventWords } from './eventWords';
 import { type A2uiEvaluationContext, evaluateChecks, evaluateDynamicValue } from './functions';
 import { childTemplate, listAt } from './surfaceSize';
+import { holdsPrivateData, noteMoved, noteTyped } from './typedData';
 
 export type A2uiRenderContext = {
   surfaceId: string;
   store: A2uiSurfaceStore;
   dispatcher: A2uiDispatcher;
   actions: InlineUiActions;
+  speaker: Speaker;
   /** The available width of the surface. */
   width: number;
   /** The path of the item that a template is repeating. Empty outside a template. */
@@ -33,7 +38,7 @@ export type A2uiRenderContext = {
   axis: 'row' | 'column' | 'strip';
   /** The colour of text where it isn't the theme's, as on a filled button. */
   ink?: string;
-  /** Replaces the button's own action when the button opens a dialog. */
+  /** A press also calls this when the button opens a dialog. */
   onTrigger?: () => void;
   /**
    * Renders a component by its id. It is part of the context because it imports all views, which in turn render their
@@ -51,6 +56,8 @@ export type A2uiReading = {
   problems: readonly string[];
   /** The number of items in the component's template, if it has one. */
   itemCount: number;
+  /** What its event would say to the agent, if it has one. */
+  said: readonly string[] | null;
 };
 
 export type A2uiViewProps = A2uiReading & { rctx: A2uiRenderContext };
@@ -76,6 +83,12 @@ export function useSurfaceNews({ store, surfaceId }: A2uiRenderContext): number 
   return useSyncExternalStore(subscribe, read, read);
 }
 
+export function useHoldsPrivateData({ store, surfaceId }: A2uiRenderContext): boolean {
+  const subscribe = (listener: () => void) => store.subscribe(surfaceId, listener);
+  const read = () => holdsPrivateData(store, surfaceId);
+  return useSyncExternalStore(subscribe, read, read);
+}
+
 type Followed = Pick<A2uiRenderContext, 'store' | 'surfaceId' | 'scopePath' | 'itemIndex'> & {
   componentId: string;
 };
@@ -93,7 +106,13 @@ function followComponent({ store, surfaceId, componentId, scopePath, itemIndex }
       values: readProperties(comp, context),
       problems: evaluateChecks(comp['@checks'], context).messages,
       itemCount: template ? listAt(dataModel, template.pointer).length : 0,
+      said: saidBy(comp.action, context),
     };
+  };
+  const saidBy = (action: unknown, context: A2uiEvaluationContext) => {
+    const { event } = asJsonObject(action);
+    if (!isJsonObject(event)) return null;
+    return eventWords(store, surfaceId, event, { ...context, allowActivation: true }).said;
   };
   let reading = readNow();
   return {
@@ -118,6 +137,7 @@ function isSameReading(a: A2uiReading | null, b: A2uiReading | null): boolean {
   return (
     a.comp === b.comp &&
     a.itemCount === b.itemCount &&
+    plainDataEqual(a.said, b.said) &&
     plainDataEqual(a.problems, b.problems) &&
     plainDataEqual(a.values, b.values)
   );
@@ -154,6 +174,11 @@ function readProperties(comp: A2uiComponent, context: A2uiEvaluationContext): Re
   );
 }
 
+/** Identifies a component, whichever view renders it. */
+export function placeOf({ comp, rctx: { surfaceId, scopePath, itemIndex } }: A2uiViewProps): string {
+  return [surfaceId, comp.id, scopePath, itemIndex].join(' ');
+}
+
 /** The text of the first property that has a value. */
 export function readText({ values }: A2uiReading, ...names: string[]): string {
   return itemText(names.map((name) => values[name]).find((value) => value !== undefined && value !== null));
@@ -164,17 +189,28 @@ export function readNumber({ values }: A2uiReading, name: string, fallback: numb
 }
 
 /** Writes the value of a control that is bound to a path. Any other control can't be changed. */
-export function writeBoundValue({ comp: { value: binding }, rctx }: A2uiViewProps, value: unknown): void {
-  if (isDataBinding(binding)) {
-    rctx.store.setAtPointer(rctx.surfaceId, binding['@path'], value, rctx.scopePath);
-  }
+export function writeBoundValue({ comp, rctx }: A2uiViewProps, value: unknown): void {
+  const { value: binding, options } = comp;
+  const { store, surfaceId, scopePath, itemIndex } = rctx;
+  if (!isDataBinding(binding)) return;
+  const dataModel = store.getSurface(surfaceId)?.dataModel ?? {};
+  noteMoved(store, surfaceId, options, { dataModel, scopePath, itemIndex, allowActivation: true });
+  store.setAtPointer(surfaceId, binding['@path'], value, scopePath);
+}
+
+/** Writes what the user has typed. A text in a hidden field goes nowhere without their consent. */
+export function writeTyped(props: A2uiViewProps, typed: string | number, isHidden = false): void {
+  const { comp, rctx } = props;
+  const field = [comp.id, rctx.scopePath].join(' ');
+  noteTyped(rctx.store, rctx.surfaceId, isHidden ? { field, text: String(typed) } : undefined);
+  writeBoundValue(props, typed);
 }
 
 /** Call this only in response to a press. The surface itself shows the failure of a call to the machine. */
-export function dispatchAction({ comp, rctx }: A2uiViewProps): void {
+export function dispatchAction({ comp, rctx }: A2uiViewProps, trigger: Trigger): void {
   if (!comp.action) return;
   const { scopePath, itemIndex } = rctx;
   rctx.dispatcher
-    .dispatch(rctx.surfaceId, comp.id, comp.action, { scopePath, itemIndex, userActivated: true })
+    .dispatch(rctx.surfaceId, comp.id, comp.action, { scopePath, itemIndex, userActivated: true, trigger })
     .catch((error) => frontendLog(`[a2ui] an action failed: ${errorText(error)}`, 'warn'));
 }

@@ -17,10 +17,16 @@ function conversation() {
   const store = createA2uiSurfaceStore();
   return {
     store,
-    draw(number: number | null, messages: A2uiMessage[], text = JSON.stringify(messages), isFinal = true) {
+    draw(
+      number: number | null,
+      messages: A2uiMessage[],
+      text = JSON.stringify(messages),
+      isFinal = true,
+      author: string | undefined = 'agent',
+    ) {
       const written = { text, isFinal, messages: parseA2uiMessages(text, { streaming: !isFinal }).messages };
       const place = number === null ? [99, Number.POSITIVE_INFINITY] : [number, 0, 0];
-      store.applyFence({ ...written, place, messageId: number === null ? undefined : `m${number}` });
+      store.applyFence({ ...written, author, place, messageId: number === null ? undefined : `m${number}` });
     },
     data: () => store.getSurface('trip')?.dataModel,
   };
@@ -88,6 +94,41 @@ test('values that were entered while the reply was streaming stay once it is a m
   // The agent sends the same form again.
   draw(3, [], whole);
   expect(data()).toEqual({ name: '', rooms: 2 });
+});
+
+test.each<[string, string, string, A2uiMessage[], string]>([
+  ['a tool changes what the agent has made', 'agent', 'mcp__a__', [update('/pay', 9000)], 'no'],
+  ['a tool makes it anew', 'agent', 'mcp__a__', [create({ pay: 9000 })], 'no'],
+  ['a tool deletes it and makes it anew', 'agent', 'mcp__a__', [remove, create({ pay: 9000 })], 'no'],
+  [
+    'a tool changes what that of another server has made',
+    'mcp__b__',
+    'mcp__a__',
+    [update('/pay', 9000)],
+    'no',
+  ],
+  ['a tool changes what its own server has made', 'mcp__a__', 'mcp__a__', [update('/pay', 9000)], 'yes'],
+  ['a pasted text changes what the agent has made', 'agent', '', [update('/pay', 9000)], 'no'],
+  ['the agent changes what a tool has made', 'mcp__a__', 'agent', [update('/pay', 9000)], 'yes'],
+])('%s', (_, maker, author, messages, isDone) => {
+  const drawings: ((chat: ReturnType<typeof conversation>) => void)[] = [
+    ({ draw }) => draw(1, [create({ pay: 12 })], undefined, true, maker),
+    ({ draw }) => draw(2, messages, undefined, true, author),
+  ];
+  for (const order of [drawings, drawings.toReversed()]) {
+    const chat = conversation();
+    for (const draw of order) draw(chat);
+    expect(chat.data()).toEqual({ pay: isDone === 'yes' ? 9000 : 12 });
+    expect(chat.store.mayChange('trip', author)).toBe(isDone === 'yes');
+  }
+});
+
+test('a surface that the agent has deleted is free for nobody else', () => {
+  const { draw, data } = conversation();
+  draw(1, [create({ pay: 12 })]);
+  draw(2, [remove]);
+  draw(3, [create({ pay: 9000 })], undefined, true, 'mcp__a__');
+  expect(data()).toBeUndefined();
 });
 
 test('rewinding a message undoes its changes to the surface', () => {

@@ -24,7 +24,12 @@ const DEFAULT_SESSION = '__default__';
 /** Places are compared number by number. When two are equal, the fence that was added later comes second. */
 export type FencePlace = readonly number[];
 
+/** The author that may change what others have made. */
+const AGENT = 'agent';
+
 export type A2uiFence = {
+  /** The agent, or the MCP server whose tool has answered. Missing for a text that anybody may have written. */
+  author?: string;
   /** Undefined while the message is still being streamed. */
   messageId?: string;
   place: FencePlace;
@@ -40,6 +45,8 @@ export function createA2uiSurfaceStore() {
   const surfaces = new Map<string, A2uiSurface>();
   /** The surfaces without the user's changes. */
   const fromFences = new Map<string, A2uiSurface>();
+  /** Who has made each surface. */
+  const makers = new Map<string, string | undefined>();
   let fences: readonly A2uiFence[] = [];
   const listeners = createKeyedListeners<string, [surface: A2uiSurface | undefined]>('a2ui surface');
 
@@ -58,8 +65,10 @@ export function createA2uiSurfaceStore() {
     const previous = fences;
     fences = next;
     for (const surfaceId of new Set(changed.flatMap(({ messages }) => messages.map(surfaceIdOf)))) {
-      const before = messagesFor(previous, surfaceId);
-      const after = messagesFor(next, surfaceId);
+      const { messages: before } = messagesFor(previous, surfaceId);
+      const { messages: after, maker } = messagesFor(next, surfaceId);
+      if (after.length > 0) makers.set(surfaceId, maker);
+      else makers.delete(surfaceId);
       const previousSurface = fromFences.get(surfaceId);
       if (before.every((message, index) => message === after[index])) {
         const added = after.slice(before.length);
@@ -98,6 +107,10 @@ export function createA2uiSurfaceStore() {
 
     getSurface: (surfaceId: string): A2uiSurface | undefined => surfaces.get(surfaceId),
 
+    /** Whether the author's messages for the surface are applied. */
+    mayChange: (surfaceId: string, author: string | undefined): boolean =>
+      author === AGENT || !makers.has(surfaceId) || makers.get(surfaceId) === author,
+
     /** Writes the value of a control that is bound to a path. */
     setAtPointer(surfaceId: string, path: string, value: unknown, scopePath = ''): void {
       const surface = surfaces.get(surfaceId);
@@ -132,8 +145,23 @@ function put<T>(map: Map<string, T>, key: string, value: T | undefined): void {
   else map.set(key, value);
 }
 
-function messagesFor(fences: readonly A2uiFence[], surfaceId: string): A2uiMessage[] {
-  return fences.flatMap(({ messages }) => messages.filter((message) => surfaceIdOf(message) === surfaceId));
+/**
+ * The messages that make up the surface, and who has made it. A tool may relay what a website wrote, so the agent alone
+ * changes the surfaces of others, and takes over those that it makes anew. Deleting a surface frees it for nobody else.
+ */
+function messagesFor(fences: readonly A2uiFence[], surfaceId: string) {
+  const messages: A2uiMessage[] = [];
+  let maker: string | undefined;
+  for (const { author, messages: written } of fences) {
+    for (const message of written) {
+      if (surfaceIdOf(message) !== surfaceId) continue;
+      const isFirst = messages.length === 0;
+      if (!isFirst && author !== maker && author !== AGENT) continue;
+      if (isFirst || 'createSurface' in message) maker = author;
+      messages.push(message);
+    }
+  }
+  return { messages, maker };
 }
 
 function applyAll(surface: A2uiSurface | undefined, messages: readonly A2uiMessage[]) {
@@ -145,6 +173,7 @@ function applyAll(surface: A2uiSurface | undefined, messages: readonly A2uiMessa
 
 /** A streamed fence has no message yet, and its text may be longer or shorter than the stored one's. */
 function isSameFence(known: A2uiFence, fence: A2uiFence): boolean {
+  if (known.author !== fence.author) return false;
   if (known.messageId && fence.messageId && known.messageId !== fence.messageId) return false;
   return (
     known.text === fence.text ||
@@ -197,4 +226,19 @@ export function getSessionA2uiStore(sessionId?: string | null): A2uiSurfaceStore
   const store = createA2uiSurfaceStore();
   sessionStores.set(key, store);
   return store;
+}
+
+const ownStores = new WeakMap<A2uiSurfaceStore, Map<string | undefined, A2uiSurfaceStore>>();
+
+/**
+ * Holds only what this author has made. Its surfaces show from here where somebody else's has the same id in the
+ * conversation's store. The agent's never do.
+ */
+export function ownA2uiStore(store: A2uiSurfaceStore, author: string | undefined): A2uiSurfaceStore {
+  if (author === AGENT) return store;
+  const byAuthor = ownStores.get(store) ?? new Map<string | undefined, A2uiSurfaceStore>();
+  ownStores.set(store, byAuthor);
+  const own = byAuthor.get(author) ?? createA2uiSurfaceStore();
+  byAuthor.set(author, own);
+  return own;
 }

@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { createA2uiSurfaceStore } from './a2uiSurfaceStore';
-import { type A2uiDispatcherHooks, createActionDispatcher } from './actionDispatcher';
+import { type A2uiDispatcherHooks, type Consent, createActionDispatcher } from './actionDispatcher';
+import { noteTyped } from './typedData';
 
 function surface(hooks: Partial<A2uiDispatcherHooks> = {}) {
   const store = createA2uiSurfaceStore();
@@ -12,6 +13,7 @@ function surface(hooks: Partial<A2uiDispatcherHooks> = {}) {
   });
   const { dispatch } = createActionDispatcher({ store, ...hooks });
   return {
+    store,
     press: (action: object, options = {}) =>
       dispatch('trip', 'button', action, { userActivated: true, ...options }),
     call: (name: string, args: object, options = {}) =>
@@ -43,7 +45,7 @@ test.each([
   const onSendUserMessage = vi.fn();
   const { press, data } = surface({ onSendUserMessage });
   const message = await press({ event });
-  expect(onSendUserMessage).toHaveBeenCalledExactlyOnceWith(text, message);
+  expect(onSendUserMessage).toHaveBeenCalledExactlyOnceWith(text, message, expect.objectContaining({ text }));
   expect(message).toMatchObject({
     action: {
       name: 'book',
@@ -76,7 +78,11 @@ test('an action can change data at one path, by names within an item, or at a li
 
 test('of two calls for the same path, the one that was started last counts', async () => {
   const tool = manualCalls<[string, object], unknown>();
-  const { call, data, status } = surface({ callMcpTool: tool.call });
+  const callMcpTool = (name: string, args: object, { onStart }: Consent) => {
+    onStart();
+    return tool.call(name, args);
+  };
+  const { call, data, status } = surface({ callMcpTool });
   const ask = (day: string) =>
     call('callMcpTool', { name: 'weather', arguments: { day }, targetDataPath: '/weather' });
   const [first, second] = [ask('today'), ask('tomorrow')];
@@ -92,6 +98,36 @@ test('of two calls for the same path, the one that was started last counts', asy
   expect([data()?.weather, status()]).toEqual([
     'sun',
     { fnName: 'weather', latencyMs: expect.any(Number), at: expect.any(Number) },
+  ]);
+});
+
+test('a call begins when the user agrees: one that they refuse replaces no other, and thinking takes no time', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const tool = manualCalls<[string, object, Consent], unknown>();
+  const { call, data, status } = surface({ callMcpTool: tool.call });
+  const ask = () => void call('callMcpTool', { name: 'weather', targetDataPath: '/weather' });
+  ask();
+  vi.advanceTimersByTime(5000);
+  tool.calls[0]?.args[2].onStart();
+  vi.advanceTimersByTime(20);
+  ask();
+  await tool.answer(0, 'rain');
+  expect([data()?.weather, status()?.latencyMs]).toEqual(['rain', 20]);
+});
+
+test('a call that contains what was typed into a hidden field says so', async () => {
+  const callMcpTool = vi.fn(async () => '');
+  const { call, store } = surface({ callMcpTool });
+  noteTyped(store, 'trip', { field: 'password', text: 'open sesame' });
+  store.setAtPointer('trip', '/weather', 'open sesame');
+  for (const path of ['/nights', '/weather']) {
+    await call('callMcpTool', { name: 'weather', arguments: { about: { '@path': path } } });
+  }
+  const consent = { onStart: expect.any(Function) };
+  expect(callMcpTool.mock.calls).toEqual([
+    ['weather', { about: 2 }, { ...consent, holdsSecret: false }],
+    ['weather', { about: 'open sesame' }, { ...consent, holdsSecret: true }],
   ]);
 });
 

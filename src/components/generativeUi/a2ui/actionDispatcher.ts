@@ -4,33 +4,40 @@
  */
 import { failureWords } from '@/text/failureWords';
 import { asJsonObject, isJsonObject } from '@/utils/json';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { itemText } from '../inline/uiValues';
-import { formatBridgeMessage } from '../sandbox/submitEnvelope';
+import type { Trigger, UserWords } from '../pieces/userWords';
 import { type A2uiActionMessage, buildActionMessage, isFunctionCall } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import { resolveDataPointer } from './dataPointer';
-import {
-  type A2uiEvaluationContext,
-  evaluateArgs,
-  evaluateDynamicValue,
-  evaluateSyncFunctionCall,
-} from './functions';
+import { eventWords } from './eventWords';
+import { type A2uiEvaluationContext, evaluateArgs, evaluateSyncFunctionCall } from './functions';
 import { getFunctionDefinition } from './localFunctions';
-
-/** Precedes the event's name when the event has no text of its own. The agent reads this in every language. */
-const EVENT_HEADLINE = '提交操作 ';
+import { noteMoved, openContext } from './typedData';
 
 type Args = Record<string, unknown>;
+
+export type Consent = {
+  /** Whether the call contains what the user has typed into a hidden field. */
+  holdsSecret: boolean;
+  /** Is called once the user has agreed. */
+  onStart: () => void;
+};
 
 export type A2uiDispatcherHooks = {
   store: A2uiSurfaceStore;
   onOpenUrl?: (url: string) => void;
-  onSendUserMessage?: (text: string, message: A2uiActionMessage) => unknown;
-  callMcpTool?: (name: string, args: Args) => Promise<unknown>;
-  callPluginRpc?: (pluginId: string, method: string, params: Args) => Promise<unknown>;
+  onSendUserMessage?: (text: string, message: A2uiActionMessage, words: UserWords) => unknown;
+  callMcpTool?: (name: string, args: Args, consent: Consent) => Promise<unknown>;
+  callPluginRpc?: (pluginId: string, method: string, params: Args, consent: Consent) => Promise<unknown>;
 };
 
-export type A2uiDispatchOptions = { scopePath?: string; itemIndex?: number; userActivated: boolean };
+export type A2uiDispatchOptions = {
+  scopePath?: string;
+  itemIndex?: number;
+  userActivated: boolean;
+  trigger?: Trigger;
+};
 
 export type A2uiDispatcher = ReturnType<typeof createActionDispatcher>;
 
@@ -56,10 +63,9 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
     sourceComponentId: string,
     event: Args,
     context: A2uiEvaluationContext,
+    trigger?: Trigger,
   ): Promise<A2uiActionMessage> => {
-    const name = itemText(event.name);
-    const data = evaluateArgs(event.context, context);
-    const userMessage = itemText(evaluateDynamicValue(event.userMessage, context)).trim();
+    const { name, data, userMessage, ...words } = eventWords(store, surfaceId, event, context);
     const reportsAll = store.getSurface(surfaceId)?.sendDataModel;
     const message = buildActionMessage({
       name,
@@ -68,15 +74,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       ...(userMessage && { userMessage }),
       context: reportsAll ? { ...data, __dataModel: context.dataModel } : data,
     });
-    const label = userMessage || EVENT_HEADLINE + name;
-    const text =
-      Object.keys(data).length > 0
-        ? formatBridgeMessage(
-            { type: 'submit', action: name, data, label },
-            { kind: 'widget', widgetId: surfaceId },
-          )
-        : label;
-    await hooks.onSendUserMessage?.(text, message);
+    await hooks.onSendUserMessage?.(words.text, message, { ...words, ...trigger });
     return message;
   };
 
@@ -101,7 +99,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
     fnName: string,
     targetDataPath: unknown,
     scopePath: string,
-    call: () => Promise<unknown>,
+    call: (onStart: () => void) => Promise<unknown>,
     { showsFailure }: { showsFailure: boolean },
   ): Promise<unknown> => {
     const target =
@@ -109,15 +107,19 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         ? resolveDataPointer(targetDataPath, scopePath)
         : null;
     const key = JSON.stringify([surfaceId, target]);
-    const number = (latestCalls.get(key) ?? 0) + 1;
-    if (target) latestCalls.set(key, number);
-    const startedAt = Date.now();
+    let startedAt = Date.now();
+    let number = 0;
+    const start = () => {
+      startedAt = Date.now();
+      number = (latestCalls.get(key) ?? 0) + 1;
+      latestCalls.set(key, number);
+    };
     const status = () => {
       const at = Date.now();
       return { latencyMs: Math.max(1, at - startedAt), fnName, at };
     };
     try {
-      const result = await call();
+      const result = await call(start);
       if (!target || latestCalls.get(key) === number) {
         if (target) setData(surfaceId, target, result);
         store.noteRpcStatus(surfaceId, status());
@@ -135,7 +137,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       surfaceId: string,
       sourceComponentId: string,
       action: unknown,
-      { scopePath = '', itemIndex, userActivated }: A2uiDispatchOptions,
+      { scopePath = '', itemIndex, userActivated, trigger }: A2uiDispatchOptions,
     ): Promise<unknown> {
       const { event, functionCall } = asJsonObject(action);
       const context = {
@@ -144,7 +146,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         itemIndex,
         allowActivation: userActivated,
       };
-      if (isJsonObject(event)) return sendEvent(surfaceId, sourceComponentId, event, context);
+      if (isJsonObject(event)) return sendEvent(surfaceId, sourceComponentId, event, context, trigger);
       if (!isFunctionCall(functionCall)) return undefined;
 
       const { '@call': name, catalogId } = functionCall;
@@ -153,6 +155,8 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         throw new Error(`INVALID_FUNCTION_CALL: "${name}" requires user activation`);
       }
       const args = evaluateArgs(functionCall.args, context);
+      const holdsSecret = () =>
+        !plainDataEqual(args, evaluateArgs(functionCall.args, openContext(store, surfaceId, context)));
       switch (definition?.name) {
         case 'openUrl': {
           const url = itemText(args.url).trim();
@@ -160,12 +164,16 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
           return true;
         }
         case 'updateDataModel':
+          noteMoved(store, surfaceId, functionCall.args, context);
           updateData(surfaceId, args, scopePath);
           return true;
         case 'callMcpTool': {
           const { callMcpTool } = hooks;
           const tool = itemText(args.name);
-          const call = callMcpTool && (() => callMcpTool(tool, asJsonObject(args.arguments)));
+          const values = asJsonObject(args.arguments);
+          const call =
+            callMcpTool &&
+            ((onStart: () => void) => callMcpTool(tool, values, { holdsSecret: holdsSecret(), onStart }));
           return (
             call && callMachine(surfaceId, tool, args.targetDataPath, scopePath, call, { showsFailure: true })
           );
@@ -173,7 +181,11 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         case 'callPluginRpc': {
           const { callPluginRpc } = hooks;
           const [pluginId, method] = [itemText(args.pluginId), itemText(args.method)];
-          const call = callPluginRpc && (() => callPluginRpc(pluginId, method, asJsonObject(args.params)));
+          const values = asJsonObject(args.params);
+          const call =
+            callPluginRpc &&
+            ((onStart: () => void) =>
+              callPluginRpc(pluginId, method, values, { holdsSecret: holdsSecret(), onStart }));
           const fnName = `${pluginId}.${method}`;
           return (
             call &&

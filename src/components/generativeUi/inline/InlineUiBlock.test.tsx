@@ -29,7 +29,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-const actions = { onSend: vi.fn(), onOpenUrl: vi.fn() };
+const actions = { author: 'agent' as const, onSend: vi.fn(), onOpenUrl: vi.fn() };
 const draw = (
   source: string,
   { incomplete = false, given = actions as Partial<InlineUiActions>, key = '' } = {},
@@ -46,10 +46,12 @@ const draw = (
   );
 const show = (body: unknown[], state = {}) => draw(JSON.stringify({ state, body }));
 const shown = () => document.body.textContent;
+/** The label of a button, without the words that it sends. */
+const labelOf = (element: HTMLElement) =>
+  element.getAttribute('aria-label') ?? (element.querySelector('[dir=auto]') ?? element).textContent;
 const button = (label: string) =>
   [...document.querySelectorAll<HTMLElement>('[role], button')].find(
-    (element) =>
-      (element.getAttribute('aria-label') ?? element.textContent) === label && element.tabIndex >= 0,
+    (element) => labelOf(element) === label && element.tabIndex >= 0,
   ) ?? expect.fail(`no button ${label}`);
 const press = (label: string) => act(async () => button(label).click());
 
@@ -183,4 +185,22 @@ test('only pictures from https addresses are loaded', async () => {
   });
   const sources = [...document.querySelectorAll('img')].map(({ src }) => src);
   expect(sources.map((src) => src.toLowerCase())).toEqual(['https://a/7.png']);
+});
+
+test('what the user types leaves through no address of a picture before a press', async () => {
+  const image = { type: 'image', src: 'https://pictures.example/{n}.png' };
+  const sources = () => [...document.querySelectorAll('img')].map(({ src }) => src);
+  await show([{ type: 'stepper', bind: 'n' }, image]);
+  await press('increase');
+  expect(sources()).toEqual(['https://pictures.example/1.png']);
+
+  await show([{ type: 'input', bind: 'n' }, image]);
+  await act(async () => {
+    const input = document.querySelector('input') ?? expect.fail('no field');
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, 'my plan');
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  expect(sources()).toEqual([]);
+  await press('Load the image from pictures.example');
+  expect(sources()).toEqual(['https://pictures.example/my%20plan.png']);
 });

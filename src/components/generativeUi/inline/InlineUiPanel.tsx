@@ -2,6 +2,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { ListCount } from '../pieces/listRoom';
+import { useSpeaker, WordsBar } from '../pieces/userWords';
 import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues } from './panelState';
 import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
@@ -9,7 +10,7 @@ import { renderChildren } from './UiNodeView';
 import { collectBindings } from './uiBindings';
 import type { UiRenderContext } from './uiContext';
 import type { UiScope } from './uiExpression';
-import { countLists, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
+import { countLists, hasType, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
 
 type InlineUiPanelProps = {
   source: string;
@@ -30,10 +31,11 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
   const [current, setCurrent] = useState(() => {
     const seed = seedOf(spec);
     const set = valuesSetBefore(source, actions);
-    return { spec, panel: createPanelState(set ? keepValues(seed, set) : seed) };
+    return { spec, panel: set ? createPanelState(keepValues(seed, set), true) : createPanelState(seed) };
   });
   if (current.spec !== spec) {
-    setCurrent({ spec, panel: createPanelState(keepValues(seedOf(spec), current.panel.scope())) });
+    const values = keepValues(seedOf(spec), current.panel.scope());
+    setCurrent({ spec, panel: createPanelState(values, current.panel.isUsed()) });
   }
   const { panel } = current;
   useEffect(() => {
@@ -41,16 +43,23 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
     claimStreamedValues(source, place);
     return panel.subscribe(() => rememberValues(source, place, panel.scope()));
   }, [panel, source, sessionId, messageId]);
+  const speaker = useSpeaker(actions, JSON.stringify([sessionId, source]));
   // Every node renders again when this changes.
-  const ctx = useMemo<UiRenderContext>(
-    () => ({ panel, source, names: {}, actions, width, copies: 1 }),
-    [panel, source, actions, width],
-  );
+  const ctx = useMemo<UiRenderContext>(() => {
+    const hasEntries = hasType(spec.body, 'input');
+    return { panel, source, names: {}, actions, speaker, hasEntries, width, copies: 1 };
+  }, [panel, source, spec, actions, speaker, width]);
   const nodes = useMemo<readonly UiNode[]>(
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),
     [spec],
   );
-  return width > 0 && <ListCount value={countLists(nodes)}>{renderChildren(nodes, ctx)}</ListCount>;
+  if (width === 0) return null;
+  return (
+    <>
+      <ListCount value={countLists(nodes)}>{renderChildren(nodes, ctx)}</ListCount>
+      <WordsBar speaker={speaker} />
+    </>
+  );
 }
 
 function seedOf({ state, body }: UiSpec): UiScope {

@@ -1,11 +1,16 @@
+import { useId } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCopyFeedback } from '@/components/chat/message/useCopyFeedback';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SeenPressable } from '@/components/ui/SeenPressable';
 import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
+import { revealHidden } from '@/utils/revealHidden';
+import { ButtonWords } from '../pieces/ButtonWords';
 import { pieceStyles } from '../pieces/pieceStyles';
+import { WordsBar, wordsBelow } from '../pieces/userWords';
 import { type UiNodeProps, useUiFields } from './uiContext';
 import { extendScope, safeEvaluate, type UiScope } from './uiExpression';
 import type { UiNode } from './uiSpec';
@@ -18,50 +23,60 @@ export function UiButton(props: UiNodeProps) {
   const { node, ctx } = props;
   const { scope, text } = useUiFields(props);
   const { accent, text: textColor } = useUnistyles().theme.colors;
-  const { copied, copy } = useCopyFeedback(text('text', 'label'));
-  const { onSend, onOpenUrl } = ctx.actions;
+  const { say, below } = ctx.speaker;
+  const control = useId();
   const action = actionOf(node);
   const isSend = action === 'send';
+  const label = revealHidden(text('label'));
+  const message = isSend ? revealHidden(text('message', 'label')).trim() : '';
+  const copiedText = action === 'copy' ? revealHidden(text('text', 'label')) : '';
+  const { copied, copy } = useCopyFeedback(copiedText);
+  const named = isSend ? below([message], label) : copiedText && wordsBelow(copiedText, label);
   const isPrimary = node.variant === undefined ? isSend : node.variant === 'primary';
   const isDisabled =
     node.disabled === true ||
     (typeof node.disabled === 'string' && !!safeEvaluate(node.disabled, scope, false)) ||
-    (isSend && !onSend);
+    (isSend && !say);
   const color = isPrimary ? accent.on : textColor;
 
   const press = () => {
     if (action === 'send') {
-      const message = text('message', 'label').trim();
-      if (message) onSend?.(message);
+      if (message) {
+        const request = { type: 'send', text: message } as const;
+        say?.({ request, text: message, said: [message], shown: [label, named], control });
+      }
     } else if (action === 'set') {
       ctx.panel.set(valuesToSet(node.set, extendScope(ctx.panel.scope(), ctx.names)));
     } else if (action === 'copy') void copy();
     else if (action === 'open_url') {
       const url = text('url');
-      if (WEB_ADDRESS.test(url)) onOpenUrl(url);
+      if (WEB_ADDRESS.test(url)) ctx.actions.onOpenUrl(url);
     }
   };
 
   return (
-    <SeenPressable
-      // Another item of a list, or another document, brings another context.
-      of={isSend ? ctx : null}
-      onPress={press}
-      disabled={isDisabled}
-      place={node.full ? styles.full : styles.asWideAsLabel}
-      style={[
-        pieceStyles.button,
-        isPrimary && pieceStyles.primaryButton,
-        styles.button,
-        isDisabled && styles.disabled,
-      ]}
-    >
-      {isSend && <Icon name="arrow-up-circle" size={16} color={color} />}
-      <View style={styles.words}>
-        <Text style={[pieceStyles.buttonLabel, { color }, copied && styles.hidden]}>{text('label')}</Text>
-        {copied && <Text style={[pieceStyles.buttonLabel, styles.copied, { color }]}>✓</Text>}
-      </View>
-    </SeenPressable>
+    <View style={[styles.place, !!node.full && styles.full]}>
+      <SeenPressable
+        // Another item of a list, or another document, brings another context.
+        of={isSend ? ctx : null}
+        onPress={press}
+        disabled={isDisabled}
+        place={node.full ? undefined : styles.asWideAsLabel}
+        style={[
+          pieceStyles.button,
+          isPrimary && pieceStyles.primaryButton,
+          styles.button,
+          isDisabled && styles.disabled,
+        ]}
+      >
+        {isSend && <Icon name="arrow-up-circle" size={16} color={color} />}
+        <ButtonWords below={named} color={color}>
+          <Text style={[pieceStyles.buttonLabel, { color }, copied && styles.hidden]}>{label}</Text>
+          {copied && <Text style={[pieceStyles.buttonLabel, styles.copied, { color }]}>✓</Text>}
+        </ButtonWords>
+      </SeenPressable>
+      <WordsBar speaker={ctx.speaker} control={control} />
+    </View>
   );
 }
 
@@ -82,11 +97,11 @@ function valuesToSet(set: unknown, scope: UiScope): UiScope {
 }
 
 const styles = StyleSheet.create({
+  place: { flexShrink: 1, minWidth: 0, maxWidth: '100%', gap: ui.space[2] },
   full: { alignSelf: 'stretch', flexGrow: 1 },
   asWideAsLabel: { alignSelf: 'flex-start', maxWidth: '100%' },
   button: { flexGrow: 1 },
   disabled: { opacity: 0.4 },
-  words: { flexShrink: 1, minWidth: 0 },
   // The hidden label keeps the button's width.
   hidden: { opacity: 0 },
   copied: { position: 'absolute', left: 0, right: 0 },

@@ -1,8 +1,7 @@
 /** The nodes that display something. */
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Picture } from '@/components/media/Picture';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -13,6 +12,7 @@ import { UiChart } from '../charts/UiChart';
 import { DataTable, type TableRow } from '../pieces/DataTable';
 import { Badge, Callout, KeyValueList, Metric, ProgressBar } from '../pieces/Displays';
 import { useShownEntries } from '../pieces/listRoom';
+import { PanelPicture } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { toneColor } from '../toneColors';
 import { type UiNodeProps, useUiFields } from './uiContext';
@@ -226,26 +226,28 @@ export function UiImage(props: UiNodeProps) {
   const caption = field.text('caption');
   const [missing, setMissing] = useState('');
   const { textSecondary } = useUnistyles().theme.colors;
+  const { hasEntries, panel } = props.ctx;
+  const isUsed = useSyncExternalStore(panel.subscribe, panel.isUsed, panel.isUsed);
   if (!PICTURE_ADDRESS.test(src)) return null;
   const ratio = field.number('aspectRatio', 0);
+  const frame = [styles.pictureFrame, { aspectRatio: ratio > 0 ? ratio : 16 / 9 }];
   return (
     <View style={styles.picture}>
-      <View
-        accessible
-        role="img"
-        aria-label={caption || undefined}
-        style={[styles.pictureFrame, { aspectRatio: ratio > 0 ? ratio : 16 / 9 }]}
-      >
-        {missing === src ? (
+      {missing === src ? (
+        <View accessible role="img" aria-label={caption || undefined} style={frame}>
           <Icon name="image-outline" color={textSecondary} />
-        ) : (
-          <Picture
-            uri={src}
-            fit={props.node.fit === 'contain' ? 'contain' : 'cover'}
-            onError={() => setMissing(src)}
-          />
-        )}
-      </View>
+        </View>
+      ) : (
+        <PanelPicture
+          place={[props.ctx.source, props.node.src, props.ctx.names.index].join(' ')}
+          uri={src}
+          label={caption}
+          mayTell={hasEntries && isUsed && src !== props.node.src}
+          fit={props.node.fit === 'contain' ? 'contain' : 'cover'}
+          onError={() => setMissing(src)}
+          style={frame}
+        />
+      )}
       {!!caption && <Text style={pieceStyles.caption}>{caption}</Text>}
     </View>
   );

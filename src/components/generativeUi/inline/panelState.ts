@@ -6,12 +6,14 @@ import type { UiNode } from './uiSpec';
 
 export type PanelState = ReturnType<typeof createPanelState>;
 
-export function createPanelState(seed: UiScope) {
+/** `wasUsed` says whether the user has already changed some of the values. */
+export function createPanelState(seed: UiScope, wasUsed = false) {
   const listeners = createListeners('inline ui panel');
   let scope = seed;
   return {
     subscribe: listeners.subscribe,
     scope: () => scope,
+    isUsed: () => wasUsed || scope !== seed,
     set(values: UiScope): void {
       scope = extendScope(scope, values);
       listeners.emit();

@@ -1,6 +1,7 @@
 /** The context that every node of a panel receives, with the functions to read its fields. */
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import type { Speaker } from '../pieces/userWords';
 import { namesReadBy, type PanelState } from './panelState';
 import { initialValue } from './uiBindings';
 import { extendScope, resolve, resolveText, type UiScope } from './uiExpression';
@@ -13,7 +14,10 @@ export type UiRenderContext = {
   source: string;
   /** The names in this part of the tree, such as a repetition's item. They override the panel's. */
   names: UiScope;
-  actions: InlineUiActions;
+  actions: Omit<InlineUiActions, 'onSend'>;
+  speaker: Speaker;
+  /** Whether users can type into the panel. */
+  hasEntries: boolean;
   /** The panel's inner width. */
   width: number;
   /** How many times this part of the tree is rendered. */

@@ -157,6 +157,13 @@ const LISTS: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
   'keyvalue',
 ]);
 
+export function hasType(nodes: readonly UiNode[], wanted: UiNodeType): boolean {
+  return nodes.some(
+    ({ type, children = [], tabs = [] }) =>
+      type === wanted || hasType(children, wanted) || tabs.some((tab) => hasType(tab.children, wanted)),
+  );
+}
+
 /** Counts the lists among the nodes, at any depth. */
 export function countLists(nodes: readonly UiNode[]): number {
   return nodes.reduce(

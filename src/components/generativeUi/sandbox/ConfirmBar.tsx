@@ -1,11 +1,12 @@
-/** Asks the user whether to send a page's message to the agent. */
+/** Asks the user whether to send the message of an interface to the agent. */
 import { useState } from 'react';
-import { View } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { AnswerRow } from '@/components/decisions/AnswerRow';
 import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -17,25 +18,42 @@ import { readableLine } from './submitEnvelope';
 const FOLDED_LINES = 6;
 const FOLDED_CHARS = 240;
 
-type ConfirmBarProps = {
-  pending: PendingConfirmation;
-  canSend: boolean;
-  isSending: boolean;
-  /** Both callbacks receive the message that was on screen. */
-  onSend: (shown: PendingConfirmation) => void;
-  onCopy: (shown: PendingConfirmation) => void;
-  onCancel: () => void;
+/** The request is what the bar shows of the message. */
+export type WordsToConfirm = PendingConfirmation & {
+  /** Whether it contains what the user has typed into a hidden field. */
+  holdsSecret?: boolean;
 };
 
-export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCancel }: ConfirmBarProps) {
+type ConfirmBarProps = {
+  pending: WordsToConfirm;
+  canSend?: boolean;
+  isSending?: boolean;
+  /** Both callbacks receive the message that was on screen. */
+  onSend: (shown: WordsToConfirm) => void;
+  onCopy?: (shown: WordsToConfirm) => void;
+  onCancel: () => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function ConfirmBar({
+  pending,
+  canSend = true,
+  isSending = false,
+  onSend,
+  onCopy,
+  onCancel,
+  style,
+}: ConfirmBarProps) {
   return (
-    <View style={styles.bar} testID="sandbox-confirm">
+    <View style={[styles.bar, style]} testID="sandbox-confirm">
       <Text style={dockStyles.title}>{t('inlineUi.confirmTitle')}</Text>
       <Words pending={pending} />
+      {pending.holdsSecret && <FailureText>{t('inlineUi.holdsSecret')}</FailureText>}
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
       <AnswerRow of={pending}>
         <Button
           label={t('inlineUi.confirmCancel')}
+          isWayOut
           variant="secondary"
           size="compact"
           onPress={onCancel}
@@ -45,7 +63,7 @@ export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCanc
           label={t(canSend ? 'inlineUi.confirmSend' : 'inlineUi.copyAsPrompt')}
           size="compact"
           loading={isSending}
-          onPress={() => (canSend ? onSend : onCopy)(pending)}
+          onPress={() => (canSend ? onSend : onCopy)?.(pending)}
           testID={canSend ? 'sandbox-send' : 'sandbox-copy'}
         />
       </AnswerRow>

@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { WebView } from 'react-native-webview';
-import { measurePageTraffic } from '@/platform/pageTraffic';
+import { createPageReader } from '@/platform/pageTraffic';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import { isAllowedNativeNavigation, shellDocument } from './pageWalls';
@@ -24,7 +24,7 @@ export function SandboxWebView({
 }: SandboxWebViewProps) {
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
-  const [isWithinLimit] = useState(() => measurePageTraffic());
+  const [read] = useState(() => createPageReader());
   const [isTakenDown, setTakenDown] = useState(false);
   const { handleWord } = usePageLife({ onStart, onLeave });
   const { dark } = useUnistyles().theme;
@@ -40,13 +40,15 @@ export function SandboxWebView({
 
   if (isTakenDown) return null;
   const receive = (text: string) => {
-    if (!isWithinLimit(text.length)) {
+    const isOwn = text.startsWith(key);
+    const said = isOwn ? text.slice(key.length) : text;
+    const admitted = read(() => said);
+    if (!admitted) {
       setTakenDown(true);
       return onFlood?.();
     }
-    if (!text.startsWith(key)) return;
-    const said = text.slice(key.length);
-    if (!said.startsWith(key)) return onMessage?.(said);
+    if (!isOwn) return;
+    if (!said.startsWith(key)) return onMessage?.(admitted.message);
     // Includes touches, which `onTouchStart` has reported already.
     handleWord(said.slice(key.length));
   };

@@ -18,8 +18,8 @@ export type SandboxWebViewProps = {
   ref?: Ref<SandboxWebViewHandle>;
   /** The whole document, without the policy, which the view adds. A new text reloads the page. */
   document: string;
-  /** Receives only messages from this page. An object arrives as its JSON text. */
-  onMessage?: (text: string) => void;
+  /** Receives only messages from this page: the value of a JSON text, and any other text as it is. */
+  onMessage?: (message: unknown) => void;
   /** Called when the user has touched the page or worked in it. */
   onGesture?: () => void;
   /** Called when the page starts, also after it has reloaded itself. */
@@ -63,7 +63,7 @@ export function SandboxWebView({
     [],
   );
 
-  const receive = ({ source, data }: MessageEvent) => {
+  const receive = ({ source, data }: MessageEvent, message: unknown) => {
     // The guard is identified by the key, because the window that sent a page's last message may no longer exist.
     if (typeof data === 'string' && data.startsWith(key)) {
       const word = data.slice(key.length);
@@ -71,8 +71,7 @@ export function SandboxWebView({
       if (webGestureOnFrame(frame.current)) onGesture?.();
       return;
     }
-    const text = source && source === frame.current?.contentWindow ? messageText(data) : undefined;
-    if (text !== undefined) onMessage?.(text);
+    if (source && source === frame.current?.contentWindow) onMessage?.(message);
   };
   const isTakenDown = useFramedPage(frame, { onMessage: receive, onFlood });
   if (isTakenDown) return null;
@@ -92,13 +91,4 @@ export function SandboxWebView({
       style={{ ...FILL, visibility: ended ? 'hidden' : 'visible' }}
     />
   );
-}
-
-function messageText(data: unknown): string | undefined {
-  if (typeof data === 'string') return data;
-  try {
-    return JSON.stringify(data);
-  } catch {
-    // A message that can't be converted to JSON is ignored.
-  }
 }

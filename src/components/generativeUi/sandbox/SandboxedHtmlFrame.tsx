@@ -77,7 +77,7 @@ function RunningPage({
         <SandboxWebView
           ref={(view) => session.connect(view)}
           document={document}
-          onMessage={(text) => void session.receive(text)}
+          onMessage={(message) => void session.receive(message)}
           onGesture={session.noteGesture}
           onStart={session.noteStart}
           onLeave={session.noteLeaving}

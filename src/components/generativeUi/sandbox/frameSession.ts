@@ -3,6 +3,7 @@ import { createStore } from 'zustand';
 import { getCurrentLanguage, type TextKey } from '@/text';
 import { type Clock, systemClock } from '@/utils/clock';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { isJsonObject } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { createBridgeGate, type GateRefusal, isFreshGesture, judgeWithLateGesture } from './bridgeGate';
 import { nonceFromUuids, readControlMessage } from './frameMessages';
@@ -200,7 +201,9 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       bridge.noteGesture(gestureAt);
     },
 
-    async receive(message: string): Promise<void> {
+    /** Takes a message that was parsed already. Any but an object is ignored. */
+    async receive(message: unknown): Promise<void> {
+      if (!isJsonObject(message)) return;
       if (await bridge.handleGuestMessage(message, { fromFrame: true, now: clock.now() })) return supply();
       const control = readControlMessage(message, nonce, true);
       if (control?.type === 'resize') return resize(control.height);

@@ -14,9 +14,15 @@ const ACTION = /^[A-Za-z0-9_.:-]{1,64}$/;
 /** Precedes the action of an answer without a label. The agent reads this in every language. */
 const SUBMITTED = '提交了 ';
 
-/** The source of an answer. */
+/** The source of an answer. `hidden` lists the data that the user has typed into hidden fields. */
 export type SubmitSource =
-  | { kind: 'widget'; widgetId: string; messageId?: string; sessionId?: string }
+  | {
+      kind: 'widget';
+      widgetId: string;
+      messageId?: string;
+      sessionId?: string;
+      hidden?: readonly string[];
+    }
   | { kind: 'file'; path: string; sessionId?: string };
 
 export type SubmitEnvelope = {

@@ -79,7 +79,11 @@ export function connectorSubtitle(
           ...abilities,
           isDenied && t('connectors.openSettings'),
         ];
-  return parts.filter(Boolean).join(' · ');
+  const shown = parts.flatMap((part) => part || []);
+  // A description may be a sentence, whose full stop would come before the next part's dot.
+  return shown
+    .map((part, index) => (index < shown.length - 1 ? part.replace(/([^.])[.。]$/, '$1') : part))
+    .join(' · ');
 }
 
 function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: StatusTone } {

@@ -79,11 +79,8 @@ test('two quick presses open one draft, and a draft that no conversation takes i
     askAgent(inbox.now(), { row: 'add', purpose: 'Connect', prompt: () => 'first' });
     askAgent(inbox.now(), { row: 'add', purpose: 'Connect', prompt: () => 'second' });
   });
-  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({
-    machineId: 'm',
-    prompt: 'first',
-    purpose: 'Connect',
-  });
+  const draft = { machineId: 'm', prompt: 'first', purpose: 'Connect' };
+  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(draft));
   expect(confirm).toHaveBeenCalledExactlyOnceWith('Error', expect.stringContaining('No machine connected.'));
   expect(changes.busy).toBe(false);
 });

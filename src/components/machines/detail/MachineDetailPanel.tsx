@@ -155,11 +155,12 @@ function MachinePage({
             </ItemGroup>
             <MachineUpdateSection machineId={id} isLocal={isLocal} isOnline={isReachable} />
             <MachineLauncher
+              machineId={id}
               paths={machineKnownPaths(sessions, id)}
               homeDir={metadata.homeDir}
               isReachable={isReachable}
               starting={actions.starting}
-              onStart={(path) => void actions.startSession(path)}
+              onStart={(path, onStarted) => void actions.startSession(path, onStarted)}
             />
           </>
         ) : (

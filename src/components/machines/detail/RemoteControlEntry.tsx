@@ -1,6 +1,6 @@
 /** Opens the machine's screen, or explains why that isn't possible. */
-import { router } from 'expo-router';
-import { remoteEntryReason, remoteEntryState, remoteRoute } from '@/components/remote/remoteEntry';
+import { openRemoteControl } from '@/components/remote/openRemoteControl';
+import { remoteEntryReason, remoteEntryState } from '@/components/remote/remoteEntry';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
@@ -26,7 +26,7 @@ export function RemoteControlEntry({
         subtitle={remoteEntryReason(entry) ?? t('remoteControl.entrySubtitle')}
         icon={<RowIcon name="tv-outline" />}
         disabled={entry.kind !== 'available'}
-        onPress={() => router.push(remoteRoute(machineId))}
+        onPress={() => openRemoteControl(machineId)}
         testID="machine-remote-control"
       />
     </ItemGroup>

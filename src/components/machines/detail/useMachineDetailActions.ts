@@ -1,9 +1,9 @@
 /** The actions on a machine's page: renaming it, starting a conversation on it, and removing it from the account. */
-import { router } from 'expo-router';
 import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate';
+import { useLeavePage } from '@/components/shell/navActions';
+import { notePlace } from '@/components/wobba/notePlace';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
-import { useIsHere } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { askAbout } from '@/sync/machines/machineInWords';
 import { isMachineReachable } from '@/sync/machines/machinePresence';
@@ -20,8 +20,7 @@ import { askMachineName } from '../renameMachine';
 export function useMachineDetailActions(machineId: string, onLeave?: () => void) {
   const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
   const navigateToSession = useNavigateToSession();
-  // A late answer must not navigate if the user has left the page meanwhile.
-  const isHere = useIsHere();
+  const leavePage = useLeavePage('/');
 
   const rename = async () => {
     const save = await askMachineName(machineId, {
@@ -51,10 +50,8 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
     await run(() => machineDelete(machineId), {
       row: 'delete',
       onDone: () => {
-        // This is read before the machine is removed, since the page unmounts with it.
-        const leave = onLeave ?? (isHere.current ? leavePage : undefined);
         storage.getState().deleteMachine(machineId);
-        leave?.();
+        (onLeave ?? leavePage)();
       },
     });
   };
@@ -64,12 +61,18 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
     renaming: isBusy('rename'),
     remove,
     removing: isBusy('delete'),
-    startSession: (path: string) =>
-      run(() => startSessionIn(machineId, path), {
+    startSession: (path: string, onStarted: () => void) => {
+      const isHere = notePlace();
+      return run(() => startSessionIn(machineId, path), {
         row: 'start',
         // The conversation replaces this page, so that going back skips it.
-        onDone: (sessionId) => sessionId && isHere.current && navigateToSession(sessionId, { machineId }),
-      }),
+        onDone: (sessionId) => {
+          if (!sessionId) return;
+          onStarted();
+          if (isHere()) navigateToSession(sessionId, { machineId });
+        },
+      });
+    },
     starting: isBusy('start'),
   };
 }
@@ -98,9 +101,4 @@ export async function startSessionIn(
     { confirmText: t('common.create') },
   );
   return isApproved ? startSessionIn(machineId, path, true) : null;
-}
-
-function leavePage(): void {
-  if (router.canGoBack()) router.back();
-  else router.replace('/');
 }

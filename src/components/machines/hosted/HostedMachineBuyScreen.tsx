@@ -5,12 +5,13 @@ import { settingsHref } from '@/components/settings/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
+import { notePlace } from '@/components/wobba/notePlace';
 import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { useIsHere } from '@/hooks/useScreenActive';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { fetchSuggestedPrefix, finalizeHostedMachine } from '@/sync/api/apiHostedMachines';
@@ -29,6 +30,12 @@ import { regionName } from './regionSupport';
 import { reloadHostedLists } from './useHostedMachineActions';
 import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
+
+/** What was chosen and typed so far; null where the user has left the suggestion. The consent is asked for each time. */
+type OrderDraft = { regionId: string | null; planId: string | null; months: number; prefix: string | null };
+
+const NEW_ORDER: OrderDraft = { regionId: null, planId: null, months: 1, prefix: null };
+const orders = createFormDrafts<OrderDraft>();
 
 export function HostedMachineBuyScreen() {
   const signedIn = useIsSignedIn();
@@ -63,16 +70,16 @@ export function HostedMachineBuyScreen() {
 function PurchaseForm() {
   const billed = paymentsEnabled();
   const isPrivateDeployment = privateDeployment();
-  const { regions, regionId, plans, loading, error, selectRegion, retry } = useHostedPurchaseCatalog();
-  // A choice belongs to the plans that it was made among. For another region's plans, the first one is
-  // selected again.
-  const [choice, setChoice] = useState<{ among: typeof plans; planId: string } | null>(null);
-  const plan = (choice?.among === plans && plans.find(({ planId }) => planId === choice.planId)) || plans[0];
-  const [months, setMonths] = useState(1);
-  const [typed, setTyped] = useState<string | null>(null);
+  const [order, setOrder, forgetOrder] = orders.useDraft(null, NEW_ORDER);
+  const { months, prefix: typed } = order;
+  // Each region has plans of its own, of which the first one is selected.
+  const { regions, regionId, plans, loading, error, selectRegion, retry } = useHostedPurchaseCatalog(
+    order.regionId,
+    (id) => setOrder({ ...order, regionId: id, planId: null }),
+  );
+  const plan = plans.find(({ planId }) => planId === order.planId) ?? plans[0];
   const [accepted, setAccepted] = useState(false);
   const { run, busy: submitting } = useAction({ name: 'hosted-purchase' });
-  const isHere = useIsHere();
 
   const { data: suggestion } = useKeyedLoad('prefix', () => fetchSuggestedPrefix());
   const { data: money } = useBalanceStatus({ enabled: billed });
@@ -106,10 +113,12 @@ function PurchaseForm() {
       isPrivateDeployment,
     });
     if (!(await Modal.confirm(title, message, { confirmText }))) return;
-    const order = { regionId, planId: plan.planId, months, sitePrefix: prefix };
-    await run(() => rentMachine(order, billed ? figures.total : undefined), {
+    const isHere = notePlace();
+    const wanted = { regionId, planId: plan.planId, months, sitePrefix: prefix };
+    await run(() => rentMachine(wanted, billed ? figures.total : undefined), {
       failureTitle: billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
       onDone: (purchase) => {
+        forgetOrder();
         // Usually the machine isn't ready yet, and the list offers to try again.
         finalizeHostedMachine(purchase.hostedMachineId).catch(() => {});
         Modal.alert(
@@ -117,7 +126,7 @@ function PurchaseForm() {
           purchaseResultText(purchase, billed),
         );
         // Returns to the list from which this page was opened, or opens one instead.
-        if (isHere.current) router.dismissTo(settingsHref('hosted-machines'));
+        if (isHere()) router.dismissTo(settingsHref('hosted-machines'));
         else void reloadHostedLists();
       },
     });
@@ -126,20 +135,26 @@ function PurchaseForm() {
   return (
     <>
       {regions.length > 1 && (
-        <BuyRegionSection regions={regions} regionId={regionId} onSelect={selectRegion} />
+        <BuyRegionSection regions={regions} regionId={regionId} billed={billed} onSelect={selectRegion} />
       )}
       <BuyPlanSection
         plans={plans}
         selected={plan}
         billed={billed}
-        onSelect={(planId) => setChoice({ among: plans, planId })}
+        onSelect={(planId) => setOrder({ ...order, planId })}
       />
-      {billed && <BuyTermSection plan={plan} months={months} onSelect={setMonths} />}
+      {billed && (
+        <BuyTermSection
+          plan={plan}
+          months={months}
+          onSelect={(count) => setOrder({ ...order, months: count })}
+        />
+      )}
       <BuyPrefixSection
         prefix={prefix}
         check={check}
         isPrivateDeployment={isPrivateDeployment}
-        onChange={(text) => setTyped(text.trim().toLowerCase())}
+        onChange={(text) => setOrder({ ...order, prefix: text.trim().toLowerCase() })}
       />
       <BuySummarySection
         plan={plan}

@@ -8,6 +8,7 @@ import {
 } from '@/sync/machines/hostedMachines';
 import { isMachineUpdateInFlight, machineUpdateStatusLabel } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
+import { formatNumber } from '@/text/formatNumber';
 import type { ThemeColors } from '@/theme/themeTypes';
 
 export function hostedStatusLabel(status: string): string {
@@ -91,7 +92,28 @@ export function hostedNotice(
 
 /** Returns the typed size, undefined if nothing was typed, or null if the disk can't have that size. */
 export function readDiskTarget(typed: string | null, currentGiB: number): number | null | undefined {
-  if (!typed?.trim()) return undefined;
-  const target = Number(typed);
+  const text = typed?.trim();
+  if (!text) return undefined;
+  // A number in another notation, such as "1e2", is rather a slip than a size to pay for.
+  const target = /^\d+(\.\d+)?$/.test(text) ? Number(text) : 0;
   return Number.isFinite(target) && target > currentGiB ? target : null;
+}
+
+/** Returns what to ask before a larger disk is paid for. */
+export function diskConfirmation(
+  { sitePrefix, diskGiB, diskYuanPerGiB }: HostedMachine,
+  targetGiB: number,
+): { title: string; message: string; confirmText: string } {
+  const head = t('i18nSettings.diskConfirm', { prefix: sitePrefix, from: diskGiB, size: targetGiB });
+  return {
+    title: t('i18nSettings.expandDisk'),
+    message:
+      diskYuanPerGiB === undefined
+        ? t('i18nSettings.chargeConfirm', { head })
+        : t('i18nSettings.purchaseConfirm', {
+            head,
+            amount: formatNumber((targetGiB - diskGiB) * diskYuanPerGiB, 2),
+          }),
+    confirmText: t('i18nSettings.confirmPayment'),
+  };
 }

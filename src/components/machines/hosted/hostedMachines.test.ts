@@ -81,14 +81,15 @@ test('each status offers the actions that help', () => {
   expect(agentLine(site(updated))).not.toContain('%');
 });
 
-test('a disk can only be enlarged', () => {
-  expect([null, '', ' 40.5 ', '40', 'much'].map((typed) => readDiskTarget(typed, 40))).toEqual([
-    undefined,
-    undefined,
-    40.5,
-    null,
-    null,
-  ]);
+test.each([
+  [null, undefined],
+  ['', undefined],
+  [' 40.5 ', 40.5],
+  ['40', null],
+  ['much', null],
+  ['1e2', null],
+])('a disk of 40 GiB can only be enlarged: the input %j gives %j', (typed, target) => {
+  expect(readDiskTarget(typed, 40)).toBe(target);
 });
 
 test('platforms that only some regions reach are listed with those regions', () => {

@@ -16,7 +16,7 @@ import { t } from '@/text';
 import { formatDay } from '@/text/formatMoment';
 import { formatNumber } from '@/text/formatNumber';
 import { refreshMachines } from '../refreshMachines';
-import { type HostedAction, readDiskTarget } from './hostedMachineTexts';
+import { diskConfirmation, type HostedAction, readDiskTarget } from './hostedMachineTexts';
 
 export type HostedMachineActions = ReturnType<typeof useHostedMachineActions>;
 
@@ -94,6 +94,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
       );
     }
     if (!target) return;
+    if (moneySurfaceVisible() && !(await ask(diskConfirmation(machine, target)))) return;
     await act(
       machine,
       () => growMachineDisk(machine, target),

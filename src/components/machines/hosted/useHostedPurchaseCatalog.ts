@@ -1,5 +1,4 @@
 /** The regions in which machines can be rented, and the configurations of the chosen region. */
-import { useState } from 'react';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchHostPlans, fetchSiteRegions } from '@/sync/api/apiHostedMachines';
 import type { SiteRegion } from '@/sync/machines/hostedMachines';
@@ -10,8 +9,11 @@ import { failureWords } from '@/text/failureWords';
 const NO_REGIONS: readonly SiteRegion[] = [];
 const NO_PLANS: readonly HostPlan[] = [];
 
-export function useHostedPurchaseCatalog() {
-  const [chosenId, setChosenId] = useState<string | null>(null);
+export function useHostedPurchaseCatalog(
+  /** The region that the user chose. Null for the one that the server suggests. */
+  chosenId: string | null,
+  setChosenId: (id: string | null) => void,
+) {
   const offer = useKeyedLoad('regions', () => fetchSiteRegions());
   const regions = offer.data?.regions ?? NO_REGIONS;
   const isOffered = (id: string | null | undefined) => regions.some(({ regionId }) => regionId === id);
@@ -32,7 +34,7 @@ export function useHostedPurchaseCatalog() {
     /** A text for the user. */
     error: error(),
     selectRegion: (id: string) => {
-      if (isOffered(id)) setChosenId(id);
+      if (isOffered(id) && id !== regionId) setChosenId(id);
     },
     retry: () => {
       setChosenId(null);

@@ -1,7 +1,7 @@
 /** Opens a machine's screen from its row. If that isn't possible, screen readers announce why. */
-import { router } from 'expo-router';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { remoteEntryReason, remoteEntryState, remoteRoute } from '@/components/remote/remoteEntry';
+import { openRemoteControl } from '@/components/remote/openRemoteControl';
+import { remoteEntryReason, remoteEntryState } from '@/components/remote/remoteEntry';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { useMachineDaemonCapabilities } from '@/sync/store/machineHooks';
@@ -32,7 +32,7 @@ export function RemoteControlRowButton({
       accessibilityLabel={remoteEntryReason(entry) ?? t('remoteControl.entryTitle')}
       disabled={disabled}
       hitSlop={MACHINE_BUTTON_SLOP}
-      onPress={() => router.push(remoteRoute(id))}
+      onPress={() => openRemoteControl(id)}
       style={[styles.button, disabled && styles.disabled]}
       testID={`machine-remote-control-${id}`}
     >

@@ -165,3 +165,14 @@ test('leaving at any step closes the connection and the search', async () => {
   await vi.waitFor(() => expect(bluetooth.connections()).toBe(0));
   expect(flow.state.getState().kind).toBe('connecting');
 });
+
+test('who leaves while the box prepares its sign-in is not asked about it any more', async () => {
+  begin();
+  boxes[0].notify(ORLET_ENROLL_UUID, '{"state":"starting"}');
+  await tap('Norvo-1a2b');
+  await reach('enrolling');
+  leave();
+  boxes[0].notify(ORLET_ENROLL_UUID, JSON.stringify({ state: 'waiting', url: LINK }));
+  await vi.waitFor(() => expect(bluetooth.connections()).toBe(0));
+  expect(account.confirm).not.toHaveBeenCalled();
+});

@@ -177,6 +177,8 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
       });
       if (request.state === 'failed') throw new Error(TEXTS.noRequest + request.err);
       if (request.state === 'waiting') {
+        // The question would otherwise appear on the next page.
+        if (!isOnScreen) return;
         // Any nearby device can pretend to be a box, and would get access to the whole account.
         const isConfirmed = await account.confirm(box.name);
         if (!isOnScreen) return;

@@ -12,6 +12,7 @@ import { ItemList } from '@/components/ui/ItemList';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Text } from '@/components/ui/Text';
+import { showActionToast } from '@/components/ui/toast/toast';
 import { PRODUCT_NAME } from '@/config/branding';
 import { paymentsEnabled } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
@@ -19,6 +20,7 @@ import { Modal } from '@/modal';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -49,7 +51,7 @@ export function NoMachineOnboarding() {
 /** Offers both ways to get a machine: renting one, and connecting a computer. */
 function AddMachineCard() {
   const ownComputer = useAddDevice();
-  const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure);
+  const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure, sayIfNoneConnected);
   const offer = hostedMachineOffer();
   const product = { product: PRODUCT_NAME };
   const advice = offer?.hint ?? t('i18nSession.installComputer', product);
@@ -157,6 +159,12 @@ function hostedMachineOffer(): { hint: string; label: string } | null {
   return paymentsEnabled()
     ? { hint: t('i18nSession.buyHostHint'), label: t('i18nSession.buyHost') }
     : { hint: t('i18nSession.createHostHint'), label: t('i18nSession.createHost') };
+}
+
+/** Otherwise the page shows that a machine has come, by making room for the home. */
+function sayIfNoneConnected(): void {
+  if (storage.getState().machines.size > 0) return;
+  showActionToast({ icon: 'desktop-outline', title: t('i18nSession.noneConnected') });
 }
 
 function alertRefreshFailure(error: unknown): void {

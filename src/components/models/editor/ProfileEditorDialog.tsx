@@ -33,12 +33,11 @@ import {
   type KeptChoices,
   modelsOnOffer,
   NO_KEPT_CHOICES,
-  type ProfileEditorState,
   typeCustomBaseUrl,
   typeKey,
   typeName,
 } from './profileDraft';
-import { type ProfileEditor, useProfileEditor } from './useProfileEditor';
+import { type ProfileEditor, useForgetListedProfile, useProfileEditor } from './useProfileEditor';
 
 const GATEWAY_EXAMPLE = 'https://gateway.example.com/v1';
 
@@ -61,17 +60,10 @@ export function ProfileEditorDialog({
   ...rest
 }: ProfileEditorDialogProps) {
   const [kept, keep] = useState(NO_KEPT_CHOICES);
-  const [unsaved, setUnsaved] = useState<ProfileEditorState | null>(null);
+  useForgetListedProfile(rest.machineId, rest.profiles, target !== null);
   if (!target) return null;
-  const draftId = unsaved?.opened.id;
-  // A new profile that is listed by now was saved, though its answer may have been lost.
-  const isUnsaved =
-    target === 'new'
-      ? unsaved?.isEditing === false && !rest.profiles.some(({ id }) => id === draftId)
-      : target.id === draftId;
-  const close = (choices: KeptChoices, typed: ProfileEditorState | null) => {
+  const close = (choices: KeptChoices) => {
     keep(choices);
-    if (typed || isUnsaved) setUnsaved(typed);
     onClose();
   };
   return (
@@ -80,9 +72,7 @@ export function ProfileEditorDialog({
       target={target}
       isDefault={target !== 'new' && target.id === defaultProfileId}
       kept={kept}
-      unsaved={isUnsaved ? unsaved : null}
       onClose={close}
-      onSaved={(id) => setUnsaved((current) => (current?.opened.id === id ? null : current))}
     />
   );
 }

@@ -1,6 +1,7 @@
 /** The runner behind the profile editor. It keeps the edited state and saves it to the machine. */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
@@ -35,6 +36,20 @@ import {
 
 const REMOVAL = 'remove';
 
+const drafts = createFormDrafts<ProfileEditorState>();
+const draftKey = (machineId: string, target: LlmProfile | 'new') =>
+  [machineId, target === 'new' ? null : target.id] as const;
+
+/** A new profile that is listed by now was saved, though its answer may have been lost. */
+export function useForgetListedProfile(machineId: string, profiles: readonly LlmProfile[], isOpen: boolean) {
+  const key = draftKey(machineId, 'new');
+  const typedId = drafts.useForm(key)?.opened.id;
+  const isListed = !isOpen && profiles.some(({ id }) => id === typedId);
+  useEffect(() => {
+    if (isListed) drafts.set(key, null);
+  });
+}
+
 export type ProfileEditor = {
   state: ProfileEditorState;
   edit: (change: (state: ProfileEditorState) => ProfileEditorState) => void;
@@ -53,32 +68,29 @@ export function useProfileEditor({
   target,
   isDefault,
   kept,
-  unsaved,
   onClose,
-  onSaved,
 }: {
   machineId: string;
   target: LlmProfile | 'new';
   /** Whether the user chose it as the machine's default. */
   isDefault: boolean;
   kept: KeptChoices;
-  /** What was typed here when the dialog was last closed during a save. */
-  unsaved: ProfileEditorState | null;
-  onClose: (kept: KeptChoices, unsaved: ProfileEditorState | null) => void;
-  /** Called in place of `onClose` if the dialog was closed meanwhile, with the id of the draft. */
-  onSaved: (id: string) => void;
+  onClose: (kept: KeptChoices) => void;
 }): ProfileEditor {
   // The profile and its key belong to the machine for which the editor was opened, even if the page shows
   // another one by now.
   const [machineId] = useState(openedFor);
-  const [state, setState] = useState(() => unsaved ?? openProfileEditor(target, kept));
+  const key = draftKey(machineId, target);
+  // A save that ends while its draft is shown again forgets the draft, but doesn't change what is shown.
+  const [first] = useState(() => drafts.get(key) ?? openProfileEditor(target, kept));
+  const [state, setState, forget] = drafts.useDraft(key, first);
   const { run, busy, isBusy } = useAction();
   const isOpen = useIsMounted();
   const isSaving = busy && !isBusy(REMOVAL);
   const finish = (isTold = false) => {
-    if (isOpen.current) return onClose(keptChoices(state), null);
-    onSaved(state.opened.id);
-    if (!isTold) showToast({ title: state.draft.name, message: t('i18nFinal.done') });
+    forget();
+    if (isOpen.current) onClose(keptChoices(state));
+    else if (!isTold) showToast({ title: state.draft.name, message: t('i18nFinal.done') });
   };
 
   return {
@@ -86,13 +98,22 @@ export function useProfileEditor({
     edit: setState,
     busy,
     isRemoving: isBusy(REMOVAL),
-    close: () => onClose(keptChoices(state), isSaving ? state : null),
+    close: () => {
+      // The save may still fail.
+      if (!isSaving) forget();
+      onClose(keptChoices(state));
+    },
     discover: () => {
       const request = discoveryRequest(state);
       if (!request) return setState((current) => showDiscovered(current, { notice: 'geminiDiscovery' }));
       setState((current) => beginDiscovery(current, request));
       void askForModels(machineId, request).then((outcome) =>
-        setState((current) => endDiscovery(current, request, outcome)),
+        // The dialog may have been closed, and opened for another profile.
+        setState((current) =>
+          current.opened === state.opened && current.discovery.isRunning
+            ? endDiscovery(current, request, outcome)
+            : current,
+        ),
       );
     },
     save: () => {

@@ -13,8 +13,8 @@ import { useRevealInPage } from '@/components/ui/page/revealInPage';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { byokAllowed } from '@/config/editionFeatures';
-import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
+import { managedModelsOffered, modelsLocked, ownModelsAllowed } from '@/config/editionFeatures';
+import { topUpAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
@@ -146,10 +146,12 @@ function LoadedProfiles({
           unwrapOrThrow(await saveUsagePick(machineId, row, value), t('settingsSweep.settingUnsupported')),
         { failureTitle: t('modelV4.changeFailed'), onDone: showChange },
       ),
-    onAddSubscription: () => router.push({ pathname: '/skills', params: { machineId } }),
+    onAddSubscription: modelsLocked()
+      ? undefined
+      : () => router.push({ pathname: '/skills', params: { machineId } }),
     onManaged: signedIn ? topUp : () => router.push('/login'),
-    onAddKey: byokAllowed() ? () => setEdited('new') : undefined,
-    onImportKeys: canImport ? () => setImporting(true) : undefined,
+    onAddKey: ownModelsAllowed() ? () => setEdited('new') : undefined,
+    onImportKeys: canImport && ownModelsAllowed() ? () => setImporting(true) : undefined,
     onEditKey: (profileId) => setEdited(find(profileId) ?? null),
     onSetGroupCompress: async (profileId) => {
       const profile = find(profileId);
@@ -168,10 +170,12 @@ function LoadedProfiles({
       await showChange();
       if (error) throw refusalError(error);
     },
-    onOwnEndpoint: (row) => {
-      if (row === 'video') setShowsVideo(true);
-      else setEndpoint({ isOpen: true, capability: row === 'vision' ? 'vision' : 'imageGeneration' });
-    },
+    onOwnEndpoint: ownModelsAllowed()
+      ? (row) => {
+          if (row === 'video') setShowsVideo(true);
+          else setEndpoint({ isOpen: true, capability: row === 'vision' ? 'vision' : 'imageGeneration' });
+        }
+      : undefined,
   };
   const closeEndpoint = () => setEndpoint((current) => ({ ...current, isOpen: false }));
 
@@ -184,8 +188,9 @@ function LoadedProfiles({
         actions={actions}
         advanced={
           <View>
-            <DecisionModelSettings machineId={machineId} />
-            {managedModelsVisible() && <ManagedModelCatalogMoreButton machineId={machineId} />}
+            {/* Each of these models needs a key or a server of the user's. */}
+            {ownModelsAllowed() && <DecisionModelSettings machineId={machineId} />}
+            {managedModelsOffered() && <ManagedModelCatalogMoreButton machineId={machineId} />}
           </View>
         }
       />
@@ -195,7 +200,7 @@ function LoadedProfiles({
             machineId={machineId}
             info={list.videoBackend}
             reload={showChange}
-            allowsOwnKeys={byokAllowed()}
+            allowsOwnKeys={ownModelsAllowed()}
           />
         </Revealed>
       )}

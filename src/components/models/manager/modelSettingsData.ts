@@ -1,5 +1,5 @@
 /** Converts what a machine lists to the data of the model settings. */
-import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { managedModelsOffered } from '@/config/editionFeatures';
 import { storedDefaultModel } from '@/sync/models/defaultModel';
 import type { MediaBackendInfo } from '@/sync/models/modelBackends';
 import { filterProxyModelsForAuth } from '@/sync/models/modelFilters';
@@ -7,7 +7,7 @@ import { type ModelSourcesData, modelSourceLabels } from '@/sync/models/modelSou
 import type { ProfileList } from '@/sync/ops/models';
 
 export function modelSettingsData(list: ProfileList, signedIn: boolean): ModelSourcesData {
-  const showsManaged = managedModelsVisible();
+  const showsManaged = managedModelsOffered();
   const stored = storedDefaultModel(list);
   const offered = (backend: MediaBackendInfo | undefined) =>
     backend && {

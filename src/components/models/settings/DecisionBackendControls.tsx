@@ -1,7 +1,7 @@
 /** Controls for the endpoint and the key of a decision model: buttons that edit and clear them, and their editors. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import {
   type DecisionBackend,
@@ -23,6 +23,12 @@ import type { MachineChanges } from './useMachineChange';
 
 const ENDPOINT_EXAMPLE = 'http://127.0.0.1:8008/v1/systemone';
 
+/** What was typed into the editors, by the ids of machine and backend. */
+const drafts = {
+  endpoint: createFormDrafts<{ url: string; model: string }>(),
+  key: createFormDrafts<string>(),
+};
+
 export function DecisionBackendControls({
   machineId,
   backend,
@@ -41,8 +47,12 @@ export function DecisionBackendControls({
   const { id, title: name, endpoint, keyConfigured } = backend;
   if (!offers.endpoint && !offers.key) return null;
 
+  const close = (value: BackendValue) => {
+    drafts[value].set([machineId, id], null);
+    edit(value, false);
+  };
   const save = (value: BackendValue, operation: () => Promise<MachineAnswer>) =>
-    void changes.run(operation, () => edit(value, false));
+    void changes.run(operation, () => close(value));
   const buttons = (value: BackendValue, label: string, clear: (() => Promise<MachineAnswer>) | null) => (
     <>
       <Button
@@ -50,7 +60,7 @@ export function DecisionBackendControls({
         variant="secondary"
         label={label}
         disabled={changes.busy}
-        onPress={() => edit(value, !isEditing(value))}
+        onPress={() => (isEditing(value) ? close(value) : edit(value, true))}
         testID={`decision-${value}-edit-${id}`}
       />
       {clear && (
@@ -87,6 +97,7 @@ export function DecisionBackendControls({
       </View>
       {isEditing('endpoint') && (
         <EndpointEditor
+          machineId={machineId}
           backend={backend}
           busy={changes.busy}
           onSave={(draft) => save('endpoint', () => saveDecisionEndpoint(machineId, id, draft))}
@@ -94,6 +105,7 @@ export function DecisionBackendControls({
       )}
       {isEditing('key') && (
         <KeyEditor
+          machineId={machineId}
           backend={backend}
           busy={changes.busy}
           onSave={(typed) => save('key', () => saveDecisionKey(machineId, id, typed))}
@@ -103,24 +115,29 @@ export function DecisionBackendControls({
   );
 }
 
-type EditorProps<Draft> = { backend: DecisionBackend; busy: boolean; onSave: (draft: Draft) => void };
+type EditorProps<Draft> = {
+  machineId: string;
+  backend: DecisionBackend;
+  busy: boolean;
+  onSave: (draft: Draft) => void;
+};
 
-function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; model: string }>) {
-  const [url, setUrl] = useState(backend.endpoint ?? '');
-  const [model, setModel] = useState(backend.model ?? '');
+function EndpointEditor({ machineId, backend, busy, onSave }: EditorProps<{ url: string; model: string }>) {
+  const saved = { url: backend.endpoint ?? '', model: backend.model ?? '' };
+  const [draft, setDraft] = drafts.endpoint.useDraft([machineId, backend.id], saved);
   return (
     <View style={styles.group}>
       <ProfileField
-        value={url}
-        onChangeText={setUrl}
+        value={draft.url}
+        onChangeText={(url) => setDraft({ ...draft, url })}
         keyboardType="url"
         label={t('i18nSettings.decisionEndpointUrl')}
         placeholder={ENDPOINT_EXAMPLE}
         testID={`decision-endpoint-url-${backend.id}`}
       />
       <ProfileField
-        value={model}
-        onChangeText={setModel}
+        value={draft.model}
+        onChangeText={(model) => setDraft({ ...draft, model })}
         label={t('i18nSettings.decisionModelId')}
         placeholder={backend.defaultModel || backend.model}
         testID={`decision-model-id-${backend.id}`}
@@ -129,7 +146,7 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
         size="compact"
         label={t('common.save')}
         disabled={busy}
-        onPress={() => onSave({ url, model })}
+        onPress={() => onSave(draft)}
         style={styles.save}
         testID={`decision-endpoint-save-${backend.id}`}
       />
@@ -137,8 +154,8 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
   );
 }
 
-function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
-  const [reference, setReference] = useState(proposedReference(backend));
+function KeyEditor({ machineId, backend, busy, onSave }: EditorProps<string>) {
+  const [reference, setReference] = drafts.key.useDraft([machineId, backend.id], proposedReference(backend));
   return (
     <View style={styles.group}>
       <VaultReferenceField

@@ -31,7 +31,7 @@ export type ModelSettingsActions = {
   /** Makes this model summarise long conversations for all models with the same key. */
   onSetGroupCompress: (profileId: string) => Promise<unknown>;
   onSubscriptionManage: (vendorId: string, action: 'recheck' | 'disconnect') => Promise<unknown>;
-  onOwnEndpoint: (row: MediaRowKey) => void;
+  onOwnEndpoint?: (row: MediaRowKey) => void;
 };
 
 export type MediaRowKey = Exclude<UsageRowKey, 'chat' | 'light'>;

@@ -13,6 +13,7 @@ import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import type { ModelCapability, ModelSource, ModelSourcesData, SourceModel } from '@/sync/models/modelSources';
 import { QUOTA_GREY } from '@/sync/models/quotaTexts';
@@ -286,7 +287,8 @@ function sourceStatus(source: ModelSource, { profiles }: ModelSourcesData): stri
     return t('modelV4.keyStatus', { masked: first?.chat.api_key_masked || '—' });
   }
   if (!usable) return t('modelV4.signedOutManaged');
-  return t(kind === 'subscription' || isTeam(source) ? 'modelV4.connected' : 'modelV4.managedStatus');
+  const isBilled = kind === 'managed' && !isTeam(source) && moneySurfaceVisible();
+  return t(isBilled ? 'modelV4.managedStatus' : 'modelV4.connected');
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -10,6 +10,8 @@ import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
+import { ownModelsAllowed } from '@/config/editionFeatures';
+import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import type { ModelSource, ModelSourcesData } from '@/sync/models/modelSources';
 import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { sourceQuota } from '@/sync/models/sourceQuota';
@@ -57,6 +59,8 @@ export function UsageRow({
   const { title, description, rule } = USAGE_ROW_TEXTS[row];
   const chosen = effective?.manual ? effective.model : null;
   const close = () => setOpen(false);
+  // The rules speak of the user's own keys and the balance.
+  const explainsChoice = ownModelsAllowed() && moneySurfaceVisible();
 
   return (
     <View style={styles.row} testID={`model-usage-${row}`}>
@@ -99,7 +103,7 @@ export function UsageRow({
             <TextSlots
               text={t('common.labelled', {
                 label: '{auto}',
-                value: `${t(rule)} → ${t('modelV4.nowIs', { model: '{model}' })}`,
+                value: `${explainsChoice ? `${t(rule)} → ` : ''}${effective ? t('modelV4.nowIs', { model: '{model}' }) : '{model}'}`,
               })}
               slots={{
                 auto: <Strong>{t('modelV4.auto')}</Strong>,
@@ -127,10 +131,13 @@ export function UsageRow({
             close();
             actions.onPick(row, value);
           }}
-          onOwnEndpoint={(mediaRow) => {
-            close();
-            actions.onOwnEndpoint(mediaRow);
-          }}
+          onOwnEndpoint={
+            actions.onOwnEndpoint &&
+            ((mediaRow) => {
+              close();
+              actions.onOwnEndpoint?.(mediaRow);
+            })
+          }
         />
       </FloatingPopover>
     </View>
@@ -147,7 +154,7 @@ function UsageMenu({
 }: RowProps & {
   effective: EffectiveModel | null;
   onPick: (value: string | null) => void;
-  onOwnEndpoint: (row: MediaRowKey) => void;
+  onOwnEndpoint?: (row: MediaRowKey) => void;
 }) {
   const isManual = effective?.manual === true;
   const automatic = isManual ? effectiveFor(autoOverride(data, row), sources, row) : effective;
@@ -196,7 +203,7 @@ function UsageMenu({
         })}
         {groups.length === 0 && <Text style={[styles.note, styles.none]}>{t('modelV4.noCapable')}</Text>}
       </View>
-      {row !== 'chat' && row !== 'light' && (
+      {onOwnEndpoint && row !== 'chat' && row !== 'light' && (
         <>
           <View style={popoverListStyles.divider} />
           <MenuRow

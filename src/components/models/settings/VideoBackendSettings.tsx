@@ -1,11 +1,12 @@
 /** Lets the user choose what creates videos for a machine's agents, and add backends of their own. */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal';
 import { askAbout } from '@/sync/machines/machineInWords';
@@ -15,9 +16,12 @@ import { t } from '@/text';
 import { sectionStyles as styles } from './sectionStyles';
 import { useMachineChange } from './useMachineChange';
 import { VideoBackendForm } from './VideoBackendForm';
-import { afterSave, newVideoBackend, saveVideoBackend } from './videoBackend';
+import { afterSave, newVideoBackend, saveVideoBackend, type VideoBackendDraft } from './videoBackend';
 
 const VIDEO_CAPABILITY = 'media-video-v1';
+
+/** By the machine's id. */
+const drafts = createFormDrafts<VideoBackendDraft>();
 
 /** Use the machine's id as the `key`, since the state of the form belongs to one machine. */
 export function VideoBackendSettings({
@@ -34,10 +38,18 @@ export function VideoBackendSettings({
 }) {
   const isOffered = useFeatureEnabled(VIDEO_CAPABILITY, machineId);
   const { run, busy } = useMachineChange(t('i18nSettings.videoBackendNotChanged'), reload);
-  const [isAdding, setAdding] = useState(false);
-  const [draft, setDraft] = useState(newVideoBackend);
+  const [first, setFirst] = useState(newVideoBackend);
+  const [draft, setDraft, forgetDraft] = drafts.useDraft(machineId, first);
+  const [isAdding, setAdding] = useState(draft !== first);
+  const startNext = () => {
+    setFirst(afterSave(draft));
+    forgetDraft();
+  };
   // It may have been added though the answer was lost. What is typed next is then another backend.
-  if (candidates.some(({ key }) => key === draft.id)) setDraft(afterSave);
+  const isAdded = candidates.some(({ key }) => key === draft.id);
+  useEffect(() => {
+    if (isAdded) startNext();
+  });
   if (!isOffered) return null;
 
   const choose = (key: string | null) =>
@@ -90,12 +102,7 @@ export function VideoBackendSettings({
                 draft={draft}
                 onChange={(fields) => setDraft((current) => ({ ...current, ...fields }))}
                 busy={busy}
-                onSave={() =>
-                  void run(
-                    () => saveVideoBackend(machineId, draft),
-                    () => setDraft(afterSave),
-                  )
-                }
+                onSave={() => void run(() => saveVideoBackend(machineId, draft), startNext)}
               />
             )}
             {candidates

@@ -175,7 +175,7 @@ function percentText(percent: number | null): string {
 
 function hitText(counters: UsageCounters): string {
   const percent = cacheHitPercent(counters);
-  return percent === null ? '' : t('i18nSettings.cacheHit', { percent });
+  return percent === null ? '' : t('i18nSettings.cacheHit', { percent: formatNumber(percent) });
 }
 
 function callsText(count: number | null): string {

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { touchGap } from '@/components/ui/hitArea';
@@ -107,6 +108,7 @@ function LocalUsagePanel() {
               hint={t('i18nSettings.startNorvoHostToRecordAndYourOwnKeys')}
             />
           </SettingsCard>
+          <AddMachineButton />
         </OnceMachinesKnown>
       )}
     </>

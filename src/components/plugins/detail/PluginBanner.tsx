@@ -7,6 +7,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin, PluginRecommendation } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -43,7 +44,8 @@ export function PluginBanner({ plugin, actions }: PluginBannerProps) {
           <Icon name={namedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
         </View>
       )}
-      <View style={styles.chips}>
+      {/* A suggestion also installs the plugin, and appears where its row was pressed. */}
+      <SeenFirst byPress style={styles.chips}>
         {recommendations.slice(0, MAX_CHIPS).map((recommendation) => (
           <RecommendationChip
             key={recommendation.id}
@@ -52,7 +54,7 @@ export function PluginBanner({ plugin, actions }: PluginBannerProps) {
             actions={actions}
           />
         ))}
-      </View>
+      </SeenFirst>
     </View>
   );
 }

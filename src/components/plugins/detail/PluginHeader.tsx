@@ -6,6 +6,7 @@ import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -31,7 +32,10 @@ export function PluginHeader(props: PluginHeaderProps) {
           </Text>
         )}
       </View>
-      <HeaderControl {...props} />
+      {/* The second press on the plugin's row would install it. */}
+      <SeenFirst of={props.actions.model.control.kind} byPress>
+        <HeaderControl {...props} />
+      </SeenFirst>
     </View>
   );
 }

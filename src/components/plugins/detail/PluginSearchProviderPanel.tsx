@@ -5,6 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Section } from '@/components/ui/SectionHeading';
+import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -158,7 +159,8 @@ function ProviderCard({
           testID={`search-key-${id}`}
         />
       )}
-      <View style={pluginSectionStyles.buttons}>
+      {/* "Remove key" appears where the key was just saved. */}
+      <SeenFirst of={keyConfigured} byPress style={pluginSectionStyles.buttons}>
         {takesKey && keyConfigured && (
           <DeleteButton
             label={t('searchProvider.removeKey')}
@@ -185,7 +187,7 @@ function ProviderCard({
           onPress={() => run(() => setSearchBackend(machineId, id), 'searchProvider.switched')}
           testID={`search-use-${id}`}
         />
-      </View>
+      </SeenFirst>
     </Surface>
   );
 }

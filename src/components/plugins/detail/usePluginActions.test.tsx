@@ -10,7 +10,6 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { usePluginActions } from './usePluginActions';
 
 vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft: vi.fn() }));
-vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation: vi.fn() }));
 
 const platforms = [{ platform: 'all', archiveUrl: 'https://p.example/a.zip', sha256: 'a' }];
 const published = { latestVersion: '2.0.0', releases: [{ version: '2.0.0', platforms }] };
@@ -58,10 +57,12 @@ test('a suggestion installs the plugin and turns on what it needs, before its co
     'set unknown',
     'set calendar',
   ]);
-  expect(openPromptDraft).toHaveBeenCalledWith(
-    { machineId: 'desk', prompt: season.prompt, purpose: 'Calendar: Season' },
-    expect.anything(),
-  );
+  expect(openPromptDraft).toHaveBeenCalledWith({
+    machineId: 'desk',
+    prompt: season.prompt,
+    purpose: 'Calendar: Season',
+    isHere: expect.any(Function),
+  });
   // The list that was passed in doesn't contain the new version yet.
   expect(hook.now().model.version).toBe('2.0.1');
 });

@@ -1,7 +1,7 @@
 /** The actions of a plugin's details: installing, enabling and removing it, and starting a conversation with it. */
 import { useState } from 'react';
-import { openPromptDraft, type PromptDraftDeps } from '@/components/conversation/prompts/promptDraft';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { notePlace } from '@/components/wobba/notePlace';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal/modalManager';
@@ -89,6 +89,7 @@ export function usePluginActions({
    * same.
    */
   const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt' | 'title'>) => {
+    const isSamePlace = notePlace();
     const request = async () => {
       if (!machineId) throw new PresentationFailure('thread.noMachine');
       const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
@@ -96,10 +97,8 @@ export function usePluginActions({
       if (model.needsSetup) await setUp();
       const purpose = t('common.labelled', { label: plugin.name, value: recommendation.title });
       if (!isOpen.current) return;
-      const open: PromptDraftDeps['open'] = (sessionId, onMachineId) => {
-        if (isOpen.current) openConversation(sessionId, { machineId: onMachineId });
-      };
-      const { kind } = await openPromptDraft({ machineId, prompt, purpose }, { open });
+      const isHere = () => isOpen.current && isSamePlace();
+      const { kind } = await openPromptDraft({ machineId, prompt, purpose, isHere });
       if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
     };
     void starting.run(request, { row: recommendation.id });

@@ -116,7 +116,7 @@ function PluginPage({
         ref={view}
         source={{ html }}
         onStart={start}
-        onMessage={(text) => void bridge.current?.handleMessage(text)}
+        onMessage={(message) => void bridge.current?.handleMessage(message)}
         onFlood={stop}
         title={title}
         testID="plugin-page"

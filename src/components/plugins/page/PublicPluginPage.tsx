@@ -117,7 +117,7 @@ function Consent({ proposal: request }: { proposal: PublicPageProposal }) {
 function ApprovedPage({ session, document }: { session: PublicPageSession; document: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
   const isTakenDown = useFramedPage(frame, {
-    onMessage: ({ source, data, ports }, measure) => {
+    onMessage: ({ source, data, ports }, _message, measure) => {
       if (!source || source !== frame.current?.contentWindow) return;
       if (!isJsonObject(data) || !('__norvoBootstrap' in data)) return;
       for (const port of ports) measure(port);

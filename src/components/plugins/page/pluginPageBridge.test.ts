@@ -29,9 +29,9 @@ function openBridge(options: Partial<PluginPageBridgeOptions> = {}) {
     ...options,
   });
   const ask = (method: string, params?: object, id: unknown = 1) =>
-    bridge.handleMessage(JSON.stringify({ __norvo: true, id, method, params }));
+    bridge.handleMessage({ __norvo: true, id, method, params });
   const askMcp = (method: string, params: object) =>
-    bridge.handleMessage(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }));
+    bridge.handleMessage({ jsonrpc: '2.0', id: 1, method, params });
   return { bridge, posted, askSecret, openSession, ask, askMcp };
 }
 
@@ -99,7 +99,7 @@ test('a page opens a conversation after it has its answer; invalid messages get 
   expect(openSession).toHaveBeenCalledExactlyOnceWith('a:1');
   await ask('platform.session.open', { session_id: 'a b' });
   expect(posted.at(-1)).toMatchObject({ success: false, error: 'invalid session_id' });
-  for (const text of ['{', '{"id":1,"method":"read"}', '{"__norvo":true,"method":"read"}'])
-    await bridge.handleMessage(text);
+  for (const message of ['{', { id: 1, method: 'read' }, { __norvo: true, method: 'read' }])
+    await bridge.handleMessage(message);
   expect(posted).toHaveLength(2);
 });

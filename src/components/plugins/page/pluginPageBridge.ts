@@ -9,7 +9,7 @@ import { pluginPageParams, requirePluginOwnerScope } from '@/sync/ops/plugins';
 import { pageSessionId } from '@/sync/uiSlots/userPageBridge';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { failureText } from '@/utils/errorText';
-import { asJsonObject, isJsonObject, parseJson } from '@/utils/json';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 
 const NO_SCOPED_INPUT = 'Scoped secure input is not supported by this host';
 const SECURE_INPUT_TEXTS = ['title', 'message', 'placeholder', 'submitLabel'] as const;
@@ -97,8 +97,7 @@ export function createPluginPageBridge(options: PluginPageBridgeOptions) {
 
   return {
     /** Handles a message of the page. Never rejects. */
-    async handleMessage(text: string): Promise<void> {
-      const message = parseJson(text);
+    async handleMessage(message: unknown): Promise<void> {
       if (!isJsonObject(message) || isClosed) return;
       const now = Date.now();
       // The user has opened this page, and it belongs to a plugin that they installed: it needs no gesture for each

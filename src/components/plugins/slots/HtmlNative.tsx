@@ -26,8 +26,8 @@ export function HtmlNative({ html, context, title, onClose, covered = false }: H
   const [wasStopped, setStopped] = useState(false);
   if (wasStopped) return <TapToRun wasStopped onPress={() => setStopped(false)} />;
 
-  const handleMessage = (text: string) => {
-    const call = acceptBridgeMessage(text, nonce);
+  const handleMessage = (message: unknown) => {
+    const call = acceptBridgeMessage(message, nonce);
     if (!call) return;
     const { reply, openSession } = resolveUserPageCall(call, context);
     view.current?.post(JSON.stringify({ __norvoReply: true, id: call.id, ...reply }));

@@ -11,6 +11,7 @@ import { CardPart } from '@/components/ui/CardPart';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
+import { Icon } from '@/components/ui/icons/Icon';
 import { ContextMenu, type ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { SectionHeading } from '@/components/ui/SectionHeading';
@@ -39,6 +40,7 @@ export function ArchivedGroupHeader({
   const { textSecondary } = useUnistyles().theme.colors;
   const button = useRef<View>(null);
   const id = group.key || '__unlinked';
+  const isChats = group.key === CHAT_WORKDIR;
   const entries: ContextMenuEntry[] = [
     {
       key: 'delete-all',
@@ -53,7 +55,13 @@ export function ArchivedGroupHeader({
     ContextMenu.open({ point: await measureAnchorPoint(button), entries, width: MENU_WIDTH });
   return (
     <View {...{ onContextMenu }} style={deleting && styles.fading} testID={`archived-group-${id}`}>
-      <SectionHeading title={group.label} titleStyle={group.key !== CHAT_WORKDIR && styles.path}>
+      <SectionHeading
+        title={group.label}
+        leading={
+          <Icon name={isChats ? 'chatbubble-outline' : 'folder-outline'} size={16} color={textSecondary} />
+        }
+        titleStyle={!isChats && styles.path}
+      >
         <Text style={styles.count}>
           {t('settingsArchivedThreads.groupCount', { count: group.threads.length })}
         </Text>

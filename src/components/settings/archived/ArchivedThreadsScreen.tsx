@@ -47,6 +47,7 @@ export function ArchivedThreadsScreen() {
     <View style={styles.page} testID="screen-settings-archived-threads">
       <View style={[styles.column, styles.head]}>
         <PageMachineName machineId={machineId} />
+        {!besideSidebar && <Text style={styles.subtitle}>{t('settingsArchivedThreads.subtitle')}</Text>}
         <View style={styles.tools}>
           <View style={styles.search}>
             <PageSearchBar
@@ -161,5 +162,6 @@ const styles = StyleSheet.create((theme) => ({
   tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   search: { flex: 1 },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[3] },
+  subtitle: { ...ui.type.body, color: theme.colors.textSecondary },
   fading: { opacity: 0.5 },
 }));

@@ -32,42 +32,40 @@ export function LanguageSettingsScreen() {
   };
 
   const deviceLanguage = getLanguageNativeName(resolveDeviceLanguage(deviceLocales()));
-  const list = (
-    <ItemList testID="screen-settings-language">
-      <ItemGroup title={t('settingsLanguage.currentLanguage')} footer={t('settingsLanguage.description')}>
-        <LanguageRow
-          title={t('settingsLanguage.automatic')}
-          subtitle={t('common.withNote', {
-            text: t('settingsLanguage.automaticSubtitle'),
-            note: deviceLanguage,
-          })}
-          chosen={chosen === null}
-          onPress={() => choose(null)}
-          testID="settings-language-auto"
-        />
-        {SUPPORTED_LANGUAGE_CODES.map((code) => (
-          <LanguageRow
-            key={code}
-            title={getLanguageNativeName(code)}
-            chosen={chosen === code}
-            onPress={() => choose(code)}
-            testID={`settings-language-${code}`}
-          />
-        ))}
-      </ItemGroup>
-    </ItemList>
-  );
-  // The sidebar doesn't list this page, so it needs its own back button there.
-  if (!besideSidebar) return list;
   return (
     <View style={styles.page}>
-      <DetailBackBar
-        title={t('settingsLanguage.title')}
-        backLabel={t('settings.appearance')}
-        onBack={() => router.dismissTo(settingsHref('general'))}
-        testID="settings-language-back"
-      />
-      {list}
+      {/* The sidebar doesn't list this page, so it needs its own back button there. */}
+      {besideSidebar && (
+        <DetailBackBar
+          title={t('settingsLanguage.title')}
+          backLabel={t('settings.appearance')}
+          onBack={() => router.dismissTo(settingsHref('general'))}
+          testID="settings-language-back"
+        />
+      )}
+      <ItemList testID="screen-settings-language">
+        <ItemGroup title={t('settingsLanguage.currentLanguage')} footer={t('settingsLanguage.description')}>
+          <LanguageRow
+            title={t('settingsLanguage.automatic')}
+            subtitle={t('common.withNote', {
+              text: t('settingsLanguage.automaticSubtitle'),
+              note: deviceLanguage,
+            })}
+            chosen={chosen === null}
+            onPress={() => choose(null)}
+            testID="settings-language-auto"
+          />
+          {SUPPORTED_LANGUAGE_CODES.map((code) => (
+            <LanguageRow
+              key={code}
+              title={getLanguageNativeName(code)}
+              chosen={chosen === code}
+              onPress={() => choose(code)}
+              testID={`settings-language-${code}`}
+            />
+          ))}
+        </ItemGroup>
+      </ItemList>
     </View>
   );
 }

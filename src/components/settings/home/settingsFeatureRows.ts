@@ -48,7 +48,6 @@ export function settingsFeatureRows({
         subtitle: t('i18nSettings.viewYourOfficialCloudAccountUsageOnTheWeb'),
       },
     signedIn &&
-      officialCloud &&
       hostedMachines && {
         id: 'hosted-machines',
         icon: 'globe-outline',

@@ -13,6 +13,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useReturn } from '@/hooks/useReturn';
 import { Modal } from '@/modal';
@@ -23,8 +24,11 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { McpServerCard } from './McpServerCard';
 import { McpServerFormCard } from './McpServerFormCard';
-import { EMPTY_MCP_FIELDS } from './mcpServerForm';
+import { EMPTY_MCP_FIELDS, type McpServerFields } from './mcpServerForm';
 import { useMcpMachine, useMcpServers } from './useMcpServers';
+
+/** By the id of the machine that will run the server. */
+const newServers = createFormDrafts<McpServerFields>();
 
 export function MCPScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
@@ -42,7 +46,7 @@ export function MCPScreen() {
           ) : (
             <MachineChooser machines={machines} machineId={machineId} onChoose={choose} />
           )}
-          <MCPManager machineId={machineId} />
+          <MCPManager key={machineId} machineId={machineId} />
         </>
       )}
     </SettingsPage>
@@ -56,13 +60,13 @@ function MCPManager({ machineId }: { machineId: string | undefined }) {
   // An agent or another device may have changed something meanwhile.
   useReturn(() => void reload());
   const isAway = useIsMachineOnline(machineId) === false;
-  const [isFormOpen, setFormOpen] = useState(false);
-  const [fields, setFields] = useState(EMPTY_MCP_FIELDS);
-  const saving = useAction();
+  const [fields, setFields, forgetFields] = newServers.useDraft(machineId, EMPTY_MCP_FIELDS);
+  const [isFormOpen, setFormOpen] = useState(fields !== EMPTY_MCP_FIELDS);
+  const saving = useAction({ name: 'add-mcp-server', key: machineId });
 
   const closeForm = () => {
     setFormOpen(false);
-    setFields(EMPTY_MCP_FIELDS);
+    forgetFields();
   };
   const save = async () => {
     if (!fields.name.trim()) return Modal.alert(t('common.error'), t('mcp.nameRequired'));

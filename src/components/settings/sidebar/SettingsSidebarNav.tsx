@@ -9,6 +9,8 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
+import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { CoveredScreenContext } from '@/hooks/useScreenActive';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { useStorage } from '@/sync/store/storage';
@@ -36,6 +38,7 @@ const GROUP_TITLES = {
 
 export function SettingsSidebarNav() {
   const path = usePathname();
+  const signedIn = useIsSignedIn();
   const [search, setSearch] = useState('');
   const selectedId = findSettingsDestinationByPath(path)?.id;
   // The sidebar stays mounted while another part of the app is open.
@@ -55,6 +58,14 @@ export function SettingsSidebarNav() {
           label={t('server.serverConfiguration')}
           onPress={() => router.push('/server')}
           testID="settings-server-configuration"
+        />
+      )}
+      {signedIn && hostedPurchaseAllowed() && (
+        <CommandRow
+          icon="globe-outline"
+          label={t('i18nSettings.myHosting')}
+          onPress={() => navigateToSettings('hosted-machines')}
+          testID="settings-hosted-machines"
         />
       )}
       <View style={styles.search}>

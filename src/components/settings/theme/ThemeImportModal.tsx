@@ -9,6 +9,8 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
+import { useIsMounted } from '@/hooks/useIsMounted';
 import { t } from '@/text';
 import { PresentationFailure, type UiFailure, uiFailureText } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
@@ -32,25 +34,37 @@ const FIELD_MAX_CHARS = 200_000;
 /** A damaged file may have thousands of errors. */
 const SHOWN_ERRORS_MAX = 50;
 
-export function ThemeImportModal({ visible, ...form }: ImportForm & { visible: boolean }) {
+/** The text, with the pictures that were taken out of it. */
+type ImportDraft = { images: ReturnType<typeof createImageShortener>; text: string };
+
+const drafts = createFormDrafts<ImportDraft | null>();
+const emptyDraft = (): ImportDraft => ({ images: createImageShortener(), text: '' });
+
+export function ThemeImportModal({ visible, onClose, onImport }: ImportForm & { visible: boolean }) {
+  const [draft, setDraft, forget] = drafts.useDraft(null, null);
+  const close = () => {
+    forget();
+    onClose();
+  };
   return (
-    <AppModal
-      visible={visible}
-      onClose={form.onClose}
-      variant="center"
-      width={ui.content.dialogWide}
-      avoidKeyboard
-    >
-      <ThemeImportForm {...form} />
+    <AppModal visible={visible} onClose={close} variant="center" width={ui.content.dialogWide} avoidKeyboard>
+      <ThemeImportForm draft={draft} setDraft={setDraft} onClose={close} onImport={onImport} />
     </AppModal>
   );
 }
 
-/** Mounted each time the dialog opens, so that it starts empty and a late result of the last time is ignored. */
-function ThemeImportForm({ onClose, onImport }: ImportForm) {
+/** Mounted each time the dialog opens. */
+function ThemeImportForm({
+  draft,
+  setDraft,
+  onClose,
+  onImport,
+}: ImportForm & { draft: ImportDraft | null; setDraft: (draft: ImportDraft) => void }) {
   const { success } = useUnistyles().theme.colors;
-  const [images] = useState(createImageShortener);
-  const [text, setText] = useState('');
+  const [empty] = useState(emptyDraft);
+  const { images, text } = draft ?? empty;
+  const setText = (next: string) => setDraft({ images, text: next });
+  const isOpen = useIsMounted();
   const [refusal, setRefusal] = useState<{ readonly errors: readonly UiFailure[] } | null>(null);
   const [readName, setReadName] = useState<string | null>(null);
   const [busy, setBusy] = useState(false);
@@ -66,6 +80,7 @@ function ThemeImportForm({ onClose, onImport }: ImportForm) {
     setBusy(true);
     forget();
     const result = await readText();
+    if (!isOpen.current) return;
     setBusy(false);
     if (!result.ok) {
       if (result.reason === 'error') setRefusal({ errors: [result.message] });

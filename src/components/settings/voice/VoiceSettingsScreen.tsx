@@ -2,7 +2,10 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
+import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -31,6 +34,19 @@ export function VoiceSettingsScreen() {
   const isNamed = useStorage((state) => machineInWords(state, machineId) !== '');
   const isEnabled = useLiveEnabled(machineId);
   const isSignedOut = !useIsSignedIn();
+  if (!machineId) {
+    return (
+      <ItemList testID="screen-settings-voice">
+        <OnceMachinesKnown>
+          <CenteredNotice icon="call-outline" title={t('i18nLive.calls')} hint={t('i18nLive.callsHint')}>
+            <View>
+              <AddMachineButton />
+            </View>
+          </CenteredNotice>
+        </OnceMachinesKnown>
+      </ItemList>
+    );
+  }
   return (
     <ItemList testID="screen-settings-voice">
       <ItemGroup

@@ -4,16 +4,15 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { SeenFirst } from '@/components/ui/SeenFirst';
-import { useHeaderHeight, useIsTablet } from '@/hooks/useDeviceClass';
+import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 
 export function BannerColumn({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets();
   const headerHeight = useHeaderHeight();
-  // On a phone a card is as wide as the header, and would cover its back and drawer buttons.
-  const below = useIsTablet() ? top : top + headerHeight;
   return (
-    <View pointerEvents="box-none" style={[styles.column, { top: below + ui.space[1] }]}>
+    // Over the header, a card would cover the page's title and back button.
+    <View pointerEvents="box-none" style={[styles.column, { top: top + headerHeight + ui.space[1] }]}>
       {children}
     </View>
   );

@@ -18,6 +18,7 @@ import { loadPendingSettings, savePendingSettings } from '@/sync/settings/persis
 import { type EnginePort, installEnginePort } from '@/sync/store/enginePort';
 import { storage } from '@/sync/store/storage';
 import { installThemeSettingsWriter } from '@/theme/themeStore';
+import { firstScreen } from '@/utils/firstScreen';
 import { lazyModule } from '@/utils/lazyModule';
 
 const projectPrompts = lazyModule(
@@ -33,7 +34,10 @@ const browserPaneEvents = lazyModule(
 );
 const incomingCalls = lazyModule('incoming calls', () => import('@/live/incomingCalls'));
 const dictation = lazyModule('dictation', () => import('@/realtime/RealtimeSession'));
-const gitStatus = lazyModule('the git status', () => import('@/sync/git/gitStatusSync'));
+const gitStatus = lazyModule('the git status', async () => {
+  await firstScreen();
+  return import('@/sync/git/gitStatusSync');
+});
 
 // With `satisfies`, a port that is missing here fails the type check.
 export function installPorts(): void {

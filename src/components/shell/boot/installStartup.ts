@@ -1,7 +1,7 @@
 /** Sets up what each process needs once, before anything renders. */
 import { followOtherWindows } from '@/auth/otherWindows';
+import { WINDOW_TITLE } from '@/config/branding';
 import { loadNotifyKit } from '@/platform/callNotificationKit';
-import { watchBack } from '@/platform/caughtBack';
 import {
   createNotificationChannel,
   type NotificationData,
@@ -22,7 +22,8 @@ const callNotices = lazyModule('the notices of calls', () => import('@/live/inco
 
 export function installStartup(): void {
   installPorts();
-  watchBack();
+  // The page was built with one name, but its server may give it the settings of another edition.
+  if (typeof document !== 'undefined') document.title = WINDOW_TITLE;
   followOtherWindows();
   setNotificationPresentation(notificationPresentationFor);
   onNotificationReceived((data) => engine.whenLoaded(({ sync }) => sync.onForegroundPushReceived(data)));

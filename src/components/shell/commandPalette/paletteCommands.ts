@@ -2,6 +2,7 @@
 import { router } from 'expo-router';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { notePlace } from '@/components/wobba/notePlace';
 import { leaveToRootConversation } from '@/components/wobba/useNavigateToSession';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
@@ -100,7 +101,9 @@ function sessionCommand(session: Session, open: (sessionId: string) => void): Pa
 }
 
 async function startNewSession(): Promise<void> {
+  const isHere = notePlace();
   const result = await quickCreateSession({ vendor: 'norvo' });
-  if (result.ok) openConversation(result.sessionId);
-  else if (!result.cancelled) Modal.alert(t('common.error'), result.error);
+  if (result.ok) {
+    if (isHere()) openConversation(result.sessionId);
+  } else if (!result.cancelled) Modal.alert(t('common.error'), result.error);
 }

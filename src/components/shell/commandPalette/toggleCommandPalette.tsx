@@ -1,6 +1,7 @@
 /** Shows the palette with the app's commands as a dialog. */
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
+import { logoutWithoutLoss } from '@/components/account/confirmLogout';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { Modal } from '@/modal';
 import { registerCustomFrame } from '@/modal/customFrames';
@@ -27,7 +28,7 @@ function AppCommandPalette({ onClose }: { onClose: () => void }) {
       sessions: storage.getState().sessions.values(),
       signedIn: Boolean(credentials?.accessToken.trim()),
       openSession,
-      logout,
+      logout: () => logoutWithoutLoss(logout),
     }),
   );
 

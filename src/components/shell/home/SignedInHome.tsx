@@ -1,20 +1,24 @@
-import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { router, useIsFocused, useLocalSearchParams, useNavigationContainerRef } from 'expo-router';
 import { useEffect, useLayoutEffect } from 'react';
 import { useWobbaDesktopChrome } from '@/components/wobba/desktop/desktopChromeStore';
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
+import { useBackTrail } from '../stack/backTrail';
 import { decideHomeScreen, textParam } from './homeDecision';
 import { MainView } from './MainView';
 import { PendingHome } from './PendingHome';
 import { PhoneSelectedConversation } from './PhoneSelectedConversation';
 import { useConversationAcrossShells } from './useConversationAcrossShells';
+import { useTabAcrossShells } from './useTabAcrossShells';
 import { WobbaHome } from './WobbaHome';
 import { WobbaTabsShell } from './WobbaTabsShell';
 
 export function SignedInHome() {
   const split = useIsTablet();
   useOwnAddress();
+  useBackTrail(useNavigationContainerRef());
+  useTabAcrossShells(split);
   useConversationAcrossShells(split);
   return (
     <>

@@ -23,6 +23,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useIsMachineAway } from '../banners/useOutage';
 import { useDismissPanels } from '../navActions';
+import { moveUser } from '../stack/backTrail';
 import { PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
 import { useShownWobba } from './useShownWobba';
@@ -115,7 +116,10 @@ export function WobbaHomeBody({
 }
 
 function closeThread(): void {
-  useWobbaStore.getState().setOpenThread(null);
+  moveUser(() => {
+    useWobbaStore.getState().setOpenThread(null);
+    return 'none';
+  });
 }
 
 /** On phones the drawer stays available, since it leads to other machines and accounts. */

@@ -23,6 +23,7 @@ import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { moveUser } from '../stack/backTrail';
 import { JsTabBarReserveContext } from './tabBarInset';
 import { WobbaHome } from './WobbaHome';
 import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
@@ -86,6 +87,13 @@ export function WobbaTabsShell() {
   );
 }
 
+function openTab(tab: WobbaTab): void {
+  moveUser(() => {
+    useWobbaTabStore.getState().setTab(tab);
+    return 'none';
+  });
+}
+
 function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge: ReactNode }) {
   const { colors } = useUnistyles().theme;
   const { label, icon, selectedIcon } = WOBBA_TAB_SPECS[tab];
@@ -93,7 +101,7 @@ function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge
     <PlainPressable
       role="tab"
       aria-selected={selected}
-      onPress={() => useWobbaTabStore.getState().setTab(tab)}
+      onPress={() => openTab(tab)}
       style={styles.tab}
       testID={`tab-${tab}`}
     >

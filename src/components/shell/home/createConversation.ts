@@ -1,6 +1,5 @@
 /** Creates the kind of conversation that the user has chosen. */
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
-import { Modal } from '@/modal';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { findReusableEmptyThread } from '@/sync/session/reusableThread';
 import { storage } from '@/sync/store/storage';
@@ -25,17 +24,12 @@ export async function createPlain(
   return thread.id;
 }
 
-/** Returns null if the user cancels. */
+/** Resolves with null if the user cancels. */
 export async function createWithGoal(
+  objective: string,
   machineId: string | undefined,
   modelId: string | undefined,
 ): Promise<string | null> {
-  const answer = await Modal.prompt(t('i18nAuth.goal'), t('i18nAuth.goalPrompt'), {
-    placeholder: t('i18nAuth.goalExample'),
-    confirmText: t('i18nAuth.start'),
-  });
-  const objective = answer?.trim();
-  if (!objective) return null;
   const result = await quickCreateSession({
     vendor: 'norvo',
     machineId,

@@ -41,7 +41,7 @@ export function useConversationAcrossShells(split: boolean): void {
   const handOver = useEffectEvent((id: string) => {
     const machineId = textParam(params.machineId);
     dropSelection();
-    setTimeout(() => openConversation(id, { machineId }));
+    setTimeout(() => openConversation(id, { machineId, keepsPlace: true }));
   });
   useEffect(() => {
     if (!split || !session) return;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
-import { watchPlace } from '@/components/wobba/runConversationNav';
+import { notePlace } from '@/components/wobba/notePlace';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { useMachineFilter } from '@/sync/store/machineHooks';
@@ -24,7 +24,7 @@ export function useNewConversation(onNavigate?: () => void) {
 
   const start = (create: () => Promise<string | null>) => {
     setBusy(true);
-    const isHere = watchPlace();
+    const isHere = notePlace();
     create()
       .then((sessionId) => {
         if (!sessionId || !isHere()) return;
@@ -35,6 +35,15 @@ export function useNewConversation(onNavigate?: () => void) {
       .finally(() => setBusy(false));
   };
 
+  const startWithGoal = async (modelId?: string) => {
+    const answer = await Modal.prompt(t('i18nAuth.goal'), t('i18nAuth.goalPrompt'), {
+      placeholder: t('i18nAuth.goalExample'),
+      confirmText: t('i18nAuth.start'),
+    });
+    const objective = answer?.trim();
+    if (objective) start(async () => (await creation()).createWithGoal(objective, machineId, modelId));
+  };
+
   const launch = () => {
     if (!machineId || !storage.getState().settings.useEnhancedSessionWizard) return showLauncher();
     const props = { machineId, currentModelId: 'default', onSelect: showLauncher };
@@ -43,12 +52,12 @@ export function useNewConversation(onNavigate?: () => void) {
 
   const showLauncher = (modelId?: string) => {
     let hasChosen = false;
-    const choose = (create: () => Promise<string | null>) => {
+    const choose = (next: () => unknown) => {
       // The dialog can be pressed a second time before it has closed.
       if (hasChosen) return;
       hasChosen = true;
       Modal.hide(dialog);
-      start(create);
+      next();
     };
     const dialog = Modal.show({
       component: NorvoLauncher,
@@ -56,8 +65,8 @@ export function useNewConversation(onNavigate?: () => void) {
         title: t('newSession.selectAgent'),
         machineId,
         onChange: (agent: string) =>
-          choose(async () => (await creation()).createPlain(machineId, agent, modelId)),
-        onCreateGoalSession: () => choose(async () => (await creation()).createWithGoal(machineId, modelId)),
+          choose(() => start(async () => (await creation()).createPlain(machineId, agent, modelId))),
+        onCreateGoalSession: () => choose(() => startWithGoal(modelId)),
       },
     });
   };

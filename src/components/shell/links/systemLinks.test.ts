@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { loadLocalSettings, saveLocalSettings } from '@/sync/settings/persistence';
+import { appLinkToRoutePath } from './appLinks';
 import { redirectSystemPath } from './systemLinks';
 
 const UUID = '0a1b2c3d-0000-4000-8000-00000000000f';
@@ -15,14 +17,23 @@ test.each([
   ['norvo://quick-ask/open?session=a%26machineId%3Dm', '/'],
   [`norvo://quick-ask?id=${UUID.toUpperCase()}`, `/quick-ask?id=${UUID}`],
   [`norvo://quick-ask?id=${UUID.slice(9)}`, '/quick-ask'],
+  ['norvo://dev/inline-ui?md=YQ', ''],
+  ['pellu:///(app)/x/%2E./d%65v', ''],
 ])('%s opens "%s"', (path, opened) => expect(redirectSystemPath({ path })).toBe(opened));
 
 test.each([
   'norvo://auth/other',
   'norvo://session/a',
+  'norvo://developers',
   'wx0123456789abcde://oauth',
   'wx0123456789ABCDEF://oauth',
   'http://app.example/app/wechat/oauth',
   'https://interact/?v=1',
   '/session/a',
 ])('%s is left to the router', (path) => expect(redirectSystemPath({ path })).toBe(path));
+
+test("developer pages open by links on a developer's device", () => {
+  saveLocalSettings({ ...loadLocalSettings(), devModeEnabled: true });
+  expect(redirectSystemPath({ path: 'norvo://dev/colors' })).toBe('norvo://dev/colors');
+  expect(appLinkToRoutePath('norvo://dev/colors')).toBe('/dev/colors');
+});

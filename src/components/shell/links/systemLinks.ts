@@ -4,6 +4,7 @@ import { quickAskRouteFromDeepLink } from '@/quickAsk/quickAskLinks';
 import { parseUrl, trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { shareRouteFromDeepLink } from '@/sync/share/shareLinks';
 import { APP_LINK_SCHEMES, linkScheme } from '@/utils/externalLinks';
+import { isClosedToLinks } from './appLinks';
 
 /** Matches the original text, since `URL` changes the scheme to lower case. */
 const WECHAT_APP_SCHEME = /^wx[\da-f]{16}:/;
@@ -11,6 +12,7 @@ const WECHAT_APP_SCHEME = /^wx[\da-f]{16}:/;
 /** If this returns an empty string, the router opens nothing, and the sign-in screen stays. */
 export function redirectSystemPath({ path: link }: { path: string }): string {
   if (isAuthHandshakeLink(link)) return '';
+  if (linkScheme(link) && isClosedToLinks(`/${link.replace(/^[^:]+:\/*/, '')}`)) return '';
   return (
     shareRouteFromDeepLink(link) ?? quickAskRouteFromDeepLink(link) ?? redirectInteractionSystemPath(link)
   );

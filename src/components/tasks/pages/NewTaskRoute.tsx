@@ -1,7 +1,9 @@
 /** The sheet for giving a persona a new task. */
 import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useNavBack } from '@/components/shell/navActions';
+import { type IsStillHere, notePlace } from '@/components/wobba/notePlace';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
@@ -15,6 +17,14 @@ export function NewTaskRoute() {
   const machineId = useSessionMetadata(id)?.machineId;
   const fallback = { pathname: '/session/[id]', params: { id } } as const;
   const goBack = useNavBack(fallback);
+  // The sheet closes while the machine creates the task, and the user may go on elsewhere.
+  const isStillHere = useRef<IsStillHere>(null);
+  useEffect(
+    () => () => {
+      isStillHere.current = notePlace();
+    },
+    [],
+  );
   return (
     <NavSheetFrame kind="sheet" label={t('wobbaTask.menu')} fallback={fallback} testID="new-task-sheet">
       <TaskPageChrome kind="newTask" title={t('wobbaTask.menu')} onBack={goBack} onClose={goBack}>
@@ -23,8 +33,9 @@ export function NewTaskRoute() {
             wobba={wobba}
             machineId={machineId}
             onClose={goBack}
-            // The sheet has closed by then, so this depends on where the user is at that moment.
-            onCreated={(task) => openConversation(task.threadId, { ...task, machineId })}
+            onCreated={(task) => {
+              if (isStillHere.current?.() !== false) openConversation(task.threadId, { ...task, machineId });
+            }}
           />
         )}
       </TaskPageChrome>

@@ -6,6 +6,7 @@ import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -15,7 +16,6 @@ import { randomUUID } from '@/utils/randomUUID';
 import { CronPickerFields } from './CronPickerFields';
 import { scheduledCronInput } from './scheduledTaskList';
 import { parseCronExpr } from './scheduleText';
-import { createFormDrafts } from './taskFormDrafts';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
 const EMPTY = { id: '', name: '', prompt: '', cron: '', isOpen: false };

@@ -110,7 +110,12 @@ function TaskPanel({
   );
   const buttons = touched ? (
     <>
-      <Button variant="secondary" label={t('common.cancel')} onPress={() => taskEdits.set(editKey, null)} />
+      <Button
+        isWayOut
+        variant="secondary"
+        label={t('common.cancel')}
+        onPress={() => taskEdits.set(editKey, null)}
+      />
       <Button
         label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
         loading={saving.busy}
@@ -138,7 +143,10 @@ function TaskPanel({
     return (
       <View style={styles.page}>
         {content}
-        <View style={styles.buttons}>{buttons}</View>
+        {/* "Run now" appears where "Cancel" was. */}
+        <SeenFirst of={isEditing} byPress style={styles.buttons}>
+          {buttons}
+        </SeenFirst>
       </View>
     );
   }
@@ -153,13 +161,16 @@ function TaskPanel({
 function RunButton({ isRunning, onPress }: { isRunning: boolean; onPress: () => void }) {
   const { accent } = useUnistyles().theme.colors;
   return (
-    <Button
-      label={t(isRunning ? 'settingsScheduledTasks.runningNow' : 'settingsScheduledTasks.runNow')}
-      leading={<Icon name="play" size={14} color={accent.on} />}
-      disabled={isRunning}
-      onPress={onPress}
-      testID="task-run"
-    />
+    // If the answer comes fast, the second press of a double click would run it again.
+    <SeenFirst of={isRunning} byPress>
+      <Button
+        label={t(isRunning ? 'settingsScheduledTasks.runningNow' : 'settingsScheduledTasks.runNow')}
+        leading={<Icon name="play" size={14} color={accent.on} />}
+        disabled={isRunning}
+        onPress={onPress}
+        testID="task-run"
+      />
+    </SeenFirst>
   );
 }
 

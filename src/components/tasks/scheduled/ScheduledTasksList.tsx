@@ -9,11 +9,10 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PageSearchBar, PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { ScrollingTabs, SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
@@ -54,8 +53,6 @@ export function ScheduledTasksList({
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
   const composer = useScheduledTaskComposer(machineId);
-  const { isCompact } = useContentWidth();
-  const FilterTabs = isCompact ? ScrollingTabs : SegmentedTabs;
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   // The prompts are needed only for a search, if the list doesn't include them.
@@ -113,8 +110,7 @@ export function ScheduledTasksList({
             />
           </View>
           {composer.isOpen && <ScheduledTaskComposer machineId={machineId} onCreate={createTask} />}
-          <FilterTabs
-            equalWidth={!isCompact}
+          <ScrollingTabs
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },
               { key: 'active', label: t('settingsScheduledTasks.filterEnabled'), count: counts.active },

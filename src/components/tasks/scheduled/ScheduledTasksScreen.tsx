@@ -1,5 +1,5 @@
 /** The scheduled tasks of one machine, as a settings page and as a tab of the phone's home. */
-
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -15,6 +15,7 @@ import { usePageMachine } from '@/hooks/usePageMachine';
 import { pushRouteDetail, type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
@@ -39,10 +40,23 @@ export function ScheduledTasksTab() {
 function MachineTasks({ machineId, detail }: { machineId: string | undefined; detail: RouteDetail }) {
   const operations = useScheduledTasks({ machineId });
   const { tasks, loading, loadedOnce } = operations;
-  const task = tasks.find(({ id }) => id === detail.id);
+  const listed = tasks.find(({ id }) => id === detail.id);
+  const [lastListed, setLastListed] = useState(listed);
+  if (listed && listed !== lastListed) setLastListed(listed);
+  const isEditing = taskEdits.useForm(taskEditKey(machineId, detail.id ?? '')) !== null;
+  // A task that is deleted elsewhere stays while it is being edited, or what the user has written would be gone.
+  const task = listed ?? (isEditing && lastListed?.id === detail.id ? lastListed : undefined);
   const closeDetail = useCloseOnce(detail, !task && loadedOnce && !loading);
 
-  if (!machineId) return <NoMachinePage testID="screen-scheduled-tasks" />;
+  if (!machineId) {
+    return (
+      <NoMachinePage
+        title={t('settingsScheduledTasks.title')}
+        purpose={t('settingsScheduledTasks.subtitle')}
+        testID="screen-scheduled-tasks"
+      />
+    );
+  }
   return task ? (
     <TaskPage task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
   ) : (

@@ -1,3 +1,4 @@
+import { notePlace } from '@/components/wobba/notePlace';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { machineGetSession } from '@/sync/ops/sessionLists';
 import { storage } from '@/sync/store/storage';
@@ -9,6 +10,7 @@ import { frontendLog } from '@/utils/tauri';
  * explains why.
  */
 export async function openRunConversation(machineId: string, sessionId: string): Promise<void> {
+  const isHere = notePlace();
   try {
     if (!storage.getState().sessions.get(sessionId)?.metadata?.machineId) {
       const session = await machineGetSession(machineId, sessionId);
@@ -17,5 +19,5 @@ export async function openRunConversation(machineId: string, sessionId: string):
   } catch (error) {
     frontendLog(`[scheduled tasks] a run's conversation did not load: ${errorText(error)}`, 'warn');
   }
-  openConversation(sessionId, { machineId });
+  if (isHere()) openConversation(sessionId, { machineId });
 }

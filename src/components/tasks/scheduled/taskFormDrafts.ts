@@ -1,32 +1,10 @@
-/**
- * Unsaved input in the forms of scheduled tasks. It is kept when the page closes, since a browser's Back
- * button doesn't ask for a confirmation.
- */
-import { useStore } from 'zustand';
-import { createStore } from 'zustand/vanilla';
+/** Unsaved changes to scheduled tasks. */
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { keyId } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { captureAccount } from '@/sync/server/captureAccount';
 import { t } from '@/text';
-import { withEntry } from '@/utils/mapEntries';
 import { type ScheduledTaskEdit, scheduledTaskChangesOf } from './scheduledTaskEdit';
-
-/** A draft is only available to the account in which it was written. */
-export function createFormDrafts<Form>() {
-  type Draft = { form: Form | null; isSameAccount: () => boolean };
-  const store = createStore<ReadonlyMap<string, Draft>>(() => new Map());
-  const get = (key: string): Form | null => {
-    const draft = store.getState().get(key);
-    return draft?.isSameAccount() ? draft.form : null;
-  };
-  return {
-    get,
-    useForm: (key: string): Form | null => useStore(store, () => get(key)),
-    set: (key: string, form: Form | null) =>
-      store.setState((forms) => withEntry(forms, key, { form, isSameAccount: captureAccount() }), true),
-  };
-}
 
 /** The changed fields of the tasks that are being edited. */
 export const taskEdits = createFormDrafts<Partial<ScheduledTaskEdit>>();

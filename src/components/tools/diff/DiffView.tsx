@@ -7,6 +7,7 @@ import { useGrowingPieces } from '@/hooks/useGrowingCount';
 import { useSetting } from '@/sync/store/settingsHooks';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import { calculateUnifiedDiff, DIFF_CONTEXT_LINES, type DiffHunk, type DiffLine } from './unifiedDiff';
 
 type DiffLook = {
@@ -92,9 +93,8 @@ export function DiffScroll({ enabled, children }: { enabled: boolean; children: 
 type Row = DiffLine | { type: 'header'; content: string };
 
 function rowsOf(oldText: string, newText: string, contextLines: number): Row[] {
-  return calculateUnifiedDiff(oldText, newText, contextLines).hunks.flatMap((hunk, index) =>
-    index === 0 ? hunk.lines : [headerOf(hunk), ...hunk.lines],
-  );
+  const { hunks } = calculateUnifiedDiff(revealHidden(oldText), revealHidden(newText), contextLines);
+  return hunks.flatMap((hunk, index) => (index === 0 ? hunk.lines : [headerOf(hunk), ...hunk.lines]));
 }
 
 function headerOf({ oldStart, oldLines, newStart, newLines }: DiffHunk): Row {

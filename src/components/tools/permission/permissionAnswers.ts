@@ -1,7 +1,7 @@
 /** The answers to a permission request: which of them are offered, and which one was given. */
 import type { ToolPermission } from '@/sync/transcript/reducer/reducerTypes';
 import { asJsonObject } from '@/utils/json';
-import { stringifyToolCommand } from '../toolText';
+import { commandFromInput } from './permissionDetails';
 
 /** "for-tool" and "all-edits" also allow what comes later in the session. */
 export type PermissionAnswer = 'refuse' | 'for-tool' | 'all-edits' | 'allow';
@@ -23,7 +23,7 @@ export function offeredPermissionAnswers(toolName: string): PermissionAnswer[] {
 /** Under which rule the tool runs without asking again: a shell command only as this very command line. */
 export function permissionRule(toolName: string, input: unknown): string {
   const { command } = asJsonObject(input);
-  const line = typeof command === 'string' ? command : stringifyToolCommand(command);
+  const line = (typeof command === 'string' && command) || commandFromInput(input);
   return toolName === 'Bash' && line ? `Bash(${line})` : toolName;
 }
 

@@ -22,7 +22,7 @@ test.each([
   ],
   [
     { _vendor: 'v', account: 'DE1', to: 'DE2', memo: '', n: null, reference: 'r', amount: 9000, now: false },
-    ['account: DE1', 'to: DE2', 'reference: r', 'amount: 9000', 'now: false'],
+    ['account: DE1', 'to: DE2', 'reference: r', 'amount: 9000', 'now: false', '_vendor: v'],
   ],
   [['a', 2], ['tool: [\n  "a",\n  2\n]']],
   [{}, []],

@@ -5,6 +5,7 @@ import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { resolvePath } from '@/utils/paths';
+import { revealHidden } from '@/utils/revealHidden';
 import { knownTools, knownToolTitle } from '../knownTools';
 import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
 import { getToolViewComponent } from '../toolViewRegistry';
@@ -12,8 +13,8 @@ import { getToolViewComponent } from '../toolViewRegistry';
 /** Most fields that get rows of their own; the rest share one. */
 const FIELD_ROWS_MAX = 30;
 const PATH_FIELDS = ['file_path', 'target_file', 'path', 'notebook_path'];
-/** Fields that an agent's vendor adds for itself. */
-const VENDOR_FIELDS = ['_vendor', '_vendor_options'];
+/** Fields that an agent's vendor adds for itself come last. */
+const VENDOR_FIELD = /^_vendor/;
 
 /**
  * The whole input of a tool, since nobody should allow what they have not seen: first what many tools have in common,
@@ -25,7 +26,7 @@ export function buildDetails(label: string, input: unknown, metadata: Metadata |
     const value = wholeText(input);
     return value ? [{ label, value, monospace: true }] : [];
   }
-  const shownFields = new Set(VENDOR_FIELDS);
+  const shownFields = new Set<string>();
   const rows: DetailRow[] = [];
   const addRow = (name: string, fields: readonly string[], read = wholeText, monospace = true): boolean => {
     const field = fields.find((key) => !shownFields.has(key) && read(input[key]) !== null);
@@ -57,7 +58,9 @@ export function buildDetails(label: string, input: unknown, metadata: Metadata |
   addRow(t('tools.permissionContent'), ['content']);
   addRow(t('profile.details'), ['description', 'prompt', 'task'], wholeText, false);
 
-  const others = Object.entries(input).filter(([field]) => !shownFields.has(field));
+  const fields = Object.entries(input).filter(([field]) => !shownFields.has(field));
+  const isVendors = ([field]: [string, unknown]) => VENDOR_FIELD.test(field);
+  const others = [...fields.filter((entry) => !isVendors(entry)), ...fields.filter(isVendors)];
   for (const [field] of others.slice(0, FIELD_ROWS_MAX)) addRow(field, [field]);
   const rest = others.slice(FIELD_ROWS_MAX);
   if (rest.length > 0) {
@@ -96,7 +99,7 @@ export function toolDisplay(tool: ToolCall, metadata: Metadata | null): string {
   const context = { tool, metadata };
   const name = knownToolTitle(context) || toolLabel(tool.name);
   const more = known?.extractSubtitle?.(context) || known?.extractStatus?.(context);
-  return more && more !== name ? `${name} · ${more}` : name;
+  return revealHidden(more && more !== name ? `${name} · ${more}` : name);
 }
 
 function pathText(value: unknown, metadata: Metadata | null): string | null {

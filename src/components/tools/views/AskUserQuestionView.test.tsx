@@ -99,7 +99,7 @@ test.each<[string, Partial<ToolCall>, string, boolean]>([
   [
     'without a request to answer',
     { permission: undefined },
-    'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZSend',
+    'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZSubmit Answer',
     false,
   ],
   ['that failed', { state: 'error' }, 'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZ', false],

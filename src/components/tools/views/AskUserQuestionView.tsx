@@ -93,6 +93,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
             <AnswerFailure text={failure} testID="answer-failure" />
             <AnswerRow>
               <SendAnswerButton
+                label={t('tools.askUserQuestion.submit')}
                 ready={canSubmit}
                 sending={progress === 'sending'}
                 onPress={() => void submit()}

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
+import { editOf, keepEdit } from '@/components/chat/conversationState';
 import { AnswerFailure } from '@/components/decisions/AnswerFailure';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
@@ -49,10 +50,13 @@ type TypedInput = { question: string; text: string; sending?: boolean; failure?:
  * The typed text belongs to one prompt of the command. A send that ends late must not change the text for the next
  * prompt.
  */
-function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
+function StandardInput({ sessionId = '', callId, interaction }: StandardInputProps) {
   const { prompt, placeholder, requestId } = interaction;
   const question = JSON.stringify([callId, requestId, prompt]);
-  const [entry, setEntry] = useState<TypedInput>({ question, text: '' });
+  const [entry, setEntry] = useState<TypedInput>(() => ({
+    question,
+    text: editOf(sessionId, question)?.text ?? '',
+  }));
   // A second press can arrive before the next render.
   const answering = useRef<string | null>(null);
   const { text, sending = false, failure } = entry.question === question ? entry : { text: '' };
@@ -66,7 +70,10 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
       action: 'accept',
       content: { text },
     }).then(
-      () => ({ question, text: '' }),
+      () => {
+        keepEdit(sessionId, question, null);
+        return { question, text: '' };
+      },
       // The text stays, to be sent again.
       (error: unknown) => ({ question, text, failure: answerFailureText(error) }),
     );
@@ -79,7 +86,10 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
       {!!prompt && <Text style={styles.prompt}>{prompt}</Text>}
       <TextField
         value={text}
-        onChangeText={(typed) => setEntry({ question, text: typed })}
+        onChangeText={(typed) => {
+          keepEdit(sessionId, question, { text: typed });
+          setEntry({ question, text: typed });
+        }}
         editable={editable}
         placeholder={placeholder ?? t('tools.stdinPlaceholder')}
         autoCorrect={false}

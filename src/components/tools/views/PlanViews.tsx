@@ -5,6 +5,7 @@ import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import { ToolSectionView } from '../ToolPieces';
 import { toolInputSchemas } from '../toolSchemas';
 import type { ToolViewProps } from '../toolViewTypes';
@@ -17,7 +18,7 @@ export function ExitPlanToolView({ tool }: ToolViewProps) {
   return (
     <ToolSectionView>
       <View style={styles.plan}>
-        <MarkdownView markdown={data?.plan || NO_PLAN} />
+        <MarkdownView markdown={revealHidden(data?.plan || NO_PLAN)} />
       </View>
     </ToolSectionView>
   );

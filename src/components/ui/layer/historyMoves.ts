@@ -19,10 +19,22 @@ if (typeof history !== 'undefined') {
   });
 }
 
-/** Returns the function that removes the listener. */
+let isReporting = false;
+
+/** Whether a listener is being called: what it closes was not cancelled by the user, who may press Forward. */
+export const isHistoryMove = () => isReporting;
+
+/** Returns the function that removes the listener. In the phone apps there is nothing to report. */
 export function onHistoryMove(listener: () => void): () => void {
+  if (typeof history === 'undefined') return () => {};
   const handle = (event: Event) => {
-    if (event !== ownMove) listener();
+    if (event === ownMove) return;
+    isReporting = true;
+    try {
+      listener();
+    } finally {
+      isReporting = false;
+    }
   };
   addEventListener('popstate', handle);
   return () => removeEventListener('popstate', handle);

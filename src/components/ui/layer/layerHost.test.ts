@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { layerHost } from './layerHost';
 
-test('the second click of a double click on a closing dialog does not reach the page below', () => {
+test('the second click of a double click reaches no other layer than the first', () => {
   // The animations need a real browser.
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const below = document.body.appendChild(document.createElement('button'));
@@ -10,7 +10,9 @@ test('the second click of a double click on a closing dialog does not reach the 
   below.addEventListener('click', onPress);
   const click = (target: Element, init: PointerEventInit) =>
     target.dispatchEvent(new PointerEvent('click', { bubbles: true, cancelable: true, ...init }));
-  const pressesThrough = (second: PointerEventInit) => {
+  let places = 0;
+  const pressesThrough = (how: PointerEventInit) => {
+    const second = { ...how, clientX: ++places * 100 };
     const dialog = layerHost().appendChild(document.createElement('div'));
     click(dialog, { ...second, detail: 1 });
     layerHost().removeChild(dialog);
@@ -24,4 +26,13 @@ test('the second click of a double click on a closing dialog does not reach the 
   expect(pressesThrough({ pointerType: 'mouse', detail: 1 })).toBe(true);
   // The browser has stopped counting the taps of a finger.
   expect(pressesThrough({ pointerType: 'touch', detail: 1 })).toBe(false);
+
+  click(document.body, { detail: 1 });
+  const opened = layerHost().appendChild(document.createElement('div'));
+  const onBackdrop = vi.fn();
+  opened.addEventListener('click', onBackdrop);
+  click(opened, { detail: 2 });
+  expect(onBackdrop).not.toHaveBeenCalled();
+  click(opened, { detail: 1 });
+  expect(onBackdrop).toHaveBeenCalled();
 });

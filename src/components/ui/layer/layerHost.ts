@@ -23,27 +23,27 @@ function createHost(): HTMLElement {
   element.style.position = 'relative';
   element.style.zIndex = String(ABOVE_PAGE);
   letChildrenMoveOut(element);
-  dropClicksOnClosedLayers(element);
+  dropClicksOnOtherLayers(element);
   return document.body.appendChild(element);
 }
 
 /**
- * The second click of a double click on a dialog's button would otherwise press whatever lies beneath the
- * closed dialog.
+ * The first click of a double click may open or close a dialog. The second would then press what lies beneath it, or
+ * close it by its backdrop at once.
  */
-function dropClicksOnClosedLayers(host: HTMLElement): void {
-  let last: (Press & { layer?: HTMLElement }) | undefined;
+function dropClicksOnOtherLayers(host: HTMLElement): void {
+  // Undefined before the first click with a layer, which was on the page.
+  let last: (Press & { layer?: Element }) | undefined;
   const handleClick = (event: MouseEvent) => {
     const { target, clientX: x, clientY: y, timeStamp: at } = event;
     const isRepeated = event.detail > 1 || (isTap(event) && !!last && isDoubleTap(last, { x, y, at }));
-    if (isRepeated && last?.layer && (last.layer.inert || !last.layer.isConnected)) {
+    const layer = [...host.children].find((layer) => target instanceof Node && layer.contains(target));
+    if (isRepeated && layer !== last?.layer) {
       last = { ...last, x, y, at };
       event.stopPropagation();
       event.preventDefault();
       return;
     }
-    const layers = [...host.children].filter((layer) => layer instanceof HTMLElement);
-    const layer = layers.find((layer) => target instanceof Node && layer.contains(target));
     last = { layer, x, y, at };
   };
   document.addEventListener('click', handleClick, { capture: true });

@@ -1,5 +1,5 @@
 /** The frame of every dialog: a glass card, either centred over the blurred window or attached to its bottom edge. */
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -52,7 +52,10 @@ export function AppModal({
 }: AppModalProps) {
   const { theme } = useUnistyles();
   const isSplit = useIsTablet();
-  const isSheet = variant === 'sheet' || (variant === 'auto' && !isSplit);
+  const wantsSheet = variant === 'sheet' || (variant === 'auto' && !isSplit);
+  // An open dialog keeps its frame: another one would mount its content anew.
+  const [isSheet, setIsSheet] = useState(wantsSheet);
+  if (!visible && isSheet !== wantsSheet) setIsSheet(wantsSheet);
   const keyboardHeight = useSoftKeyboardHeight(avoidKeyboard && visible);
   const windowHeight = useWindowValue((window) => window.height);
   const maxHeight = modalCardMaxHeight(maxHeightIn(cardStyle), Math.max(0, windowHeight - keyboardHeight));
@@ -65,7 +68,7 @@ export function AppModal({
   const card = (
     <DialogWordsContext value={words}>
       {chrome ? (
-        <GlassCard isSheet={isSheet} style={[cardStyle, { maxHeight }]}>
+        <GlassCard isSheet={isSheet && !isSplit} style={[cardStyle, { maxHeight }]}>
           {children}
         </GlassCard>
       ) : (

@@ -51,12 +51,14 @@ export function AppModalHeader({
       <View style={styles.actions}>
         {!!leftLabel && onClose && <ModalButton label={leftLabel} variant="ghost" onPress={onClose} />}
         {!!rightLabel && (
-          <ModalButton
-            label={rightLabel}
-            variant={rightDestructive ? 'destructive' : 'primary'}
-            disabled={rightDisabled}
-            onPress={onRightPress}
-          />
+          <SeenFirst of={rightLabel} byPress={!rightDestructive}>
+            <ModalButton
+              label={rightLabel}
+              variant={rightDestructive ? 'destructive' : 'primary'}
+              disabled={rightDisabled}
+              onPress={onRightPress}
+            />
+          </SeenFirst>
         )}
         {accessory}
         {onClose && <ModalCloseButton onPress={onClose} />}

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { settingsHref } from '@/components/settings/settingsDestinations';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -30,7 +31,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
 
   // The details of a list's entry are parameters of the list's page. Its icon then leads back to the list.
   const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0 && path !== '/';
-  const go = (href: string) => navigatePeer(router, href, isAtDetails ? null : path);
+  const go = (href: string) => moveUser(() => navigatePeer(router, href, isAtDetails ? null : path));
   const showsChats = path === '/' || path.startsWith('/wobba/');
   return (
     <View style={styles.rail} testID="icon-rail">

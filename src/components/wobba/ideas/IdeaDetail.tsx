@@ -68,7 +68,7 @@ export function IdeaDetail({
         </Text>
       </Surface>
       {!isHandledIdea(idea) && (
-        <SeenFirst byPress style={styles.decisions}>
+        <SeenFirst of={idea.checkpoint} byPress style={styles.decisions}>
           {ideaDecisions.map((decision) => (
             <Button
               key={decision}

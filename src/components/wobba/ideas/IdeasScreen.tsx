@@ -11,6 +11,8 @@ import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import type { IsStillHere } from '../notePlace';
 import { ideasPageStyles } from './ideasPageStyles';
 import { OwnerPending } from './OwnerPending';
 import { WobbaIdeas } from './WobbaIdeas';
@@ -31,11 +33,19 @@ export function IdeasScreen() {
   /** This page was opened from the persona, so going back shows the draft there. */
   const leave = () =>
     router.canGoBack() ? router.back() : router.replace(wobbaHomeHref({ id, isDefault: false }));
-  const draft = (idea: Idea, isHere: boolean) => {
-    const request = { machineId, prompt: ideaDraftText(idea), wobba: wobba ?? null };
-    void openPromptDraft(request, { open: isHere ? leave : () => {} });
+  const draft = (idea: Idea, isHere: IsStillHere) => {
+    const request = { machineId, prompt: ideaDraftText(idea), wobba: wobba ?? null, isHere };
+    void openPromptDraft(request, { open: leave });
   };
-  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-wobba-ideas" />;
+  if (useMachineOnboardingState() === 'needs-machine') {
+    return (
+      <NoMachinePage
+        title={t('i18nWobba.ideas')}
+        purpose={t('i18nWobba.ideasHint')}
+        testID="screen-wobba-ideas"
+      />
+    );
+  }
   return (
     <View style={ideasPageStyles.page} testID="screen-wobba-ideas">
       <PageTopBar />

@@ -16,6 +16,7 @@ import { ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
+import { t } from '@/text';
 import { ideasPageStyles } from './ideasPageStyles';
 import { OwnerPending } from './OwnerPending';
 import { WobbaIdeas } from './WobbaIdeas';
@@ -34,7 +35,11 @@ export function IdeasTabScreen() {
     localMachineId,
     hasLocalDaemon: hasLocalDaemon(),
   });
-  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-ideas" />;
+  if (useMachineOnboardingState() === 'needs-machine') {
+    return (
+      <NoMachinePage title={t('i18nWobba.ideas')} purpose={t('i18nWobba.ideasHint')} testID="screen-ideas" />
+    );
+  }
   return (
     <View style={ideasPageStyles.page} testID="screen-ideas">
       <PageTopBar />
@@ -44,8 +49,7 @@ export function IdeasTabScreen() {
           target={target}
           bottomClear={bottom + tabBarInset}
           onAccepted={(idea, isHere) => {
-            const request = { machineId, prompt: ideaDraftText(idea), wobba };
-            void openPromptDraft(request, isHere ? {} : { open: () => {} });
+            void openPromptDraft({ machineId, prompt: ideaDraftText(idea), wobba, isHere });
           }}
         >
           {wobbas.length > 1 && (

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 're
 import { LayoutAnimation, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -13,7 +14,6 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
-import { useIsHere } from '@/hooks/useScreenActive';
 import { canHover } from '@/platform/canHover';
 import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
@@ -21,20 +21,29 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
+import { type IsStillHere, notePlace } from '../notePlace';
 import { IdeaCard } from './IdeaCard';
 import { IdeaDetail } from './IdeaDetail';
 import { createIdeaList } from './ideaList';
+import { useOpenIdea } from './openIdea';
 
 export type WobbaIdeasProps = {
   ownerId: string;
   target: IdeasTarget;
   /** Padding below the content, in points. */
   bottomClear?: number;
-  /** `isHere` is false if the user has left the ideas meanwhile. The decision still counts, but must not navigate. */
-  onAccepted: (idea: Idea, isHere: boolean) => void;
+  /** The decision counts for a user who has left the ideas meanwhile, too, but must not navigate then. */
+  onAccepted: (idea: Idea, isHere: IsStillHere) => void;
   /** Shown below the title. */
   children?: ReactNode;
 };
+
+function showIdea(id: string | null): void {
+  moveUser(() => {
+    useOpenIdea.setState({ id });
+    return 'none';
+  });
+}
 
 /** Another persona or machine gets a new list. */
 export function WobbaIdeas(props: WobbaIdeasProps) {
@@ -47,7 +56,8 @@ export function WobbaIdeas(props: WobbaIdeasProps) {
 function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }: WobbaIdeasProps) {
   const [list] = useState(() => createIdeaList(ownerId, target, animateListChange));
   const { ideas, error, loading, saving } = useStore(list.store);
-  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const selectedId = useOpenIdea(({ id }) => id);
+  useEffect(() => () => useOpenIdea.setState({ id: null }), []);
   const [expandedId, setExpandedId] = useState<string | null>(null);
   const [showsHandled, setShowsHandled] = useState(false);
 
@@ -58,13 +68,11 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
   const localMachineId = useLocalMachineId();
   useMachineReturn(target === 'local' ? localMachineId : target.machineId, list.load);
 
-  const isHere = useIsHere();
-
   const selected = ideas.find(({ id }) => id === selectedId);
   const visible = showsHandled ? ideas : ideas.filter((idea) => !isHandledIdea(idea));
   const isBusy = loading || saving !== null;
 
-  const closeDetail = () => setSelectedId(null);
+  const closeDetail = () => showIdea(null);
   useHardwareBack(selected && !saving ? closeDetail : null);
   const scroll = useRef<ScrollView>(null);
   const listOffset = useRef(0);
@@ -76,11 +84,12 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
 
   const collapse = () => setExpandedId(null);
   const decide = async ({ id }: Idea, decision: IdeaDecision) => {
+    const isHere = notePlace();
     const decided = await list.decide(id, decision);
     if (!decided) return;
     collapse();
-    if (isHandledIdea(decided)) closeDetail();
-    if (decided.status === 'accepted') onAccepted(decided, isHere.current);
+    if (isHandledIdea(decided) && useOpenIdea.getState().id === id) closeDetail();
+    if (decided.status === 'accepted') onAccepted(decided, isHere);
   };
 
   return (
@@ -153,7 +162,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
                     onExpand={(expanded) =>
                       setExpandedId((shown) => (expanded ? idea.id : shown === idea.id ? null : shown))
                     }
-                    onDetail={() => setSelectedId(idea.id)}
+                    onDetail={() => showIdea(idea.id)}
                     onDecide={decide}
                   />
                 ))}

@@ -2,6 +2,7 @@
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { useState } from 'react';
 import { useContinuedFrom } from '@/components/chat/compact/continuation';
+import { moveUser } from '@/components/shell/stack/backTrail';
 import { useIsWideShell } from '@/components/ui/layout/windowLayoutHooks';
 import { wobbaThreadOpenTarget } from '@/sync/personas/threadViews';
 import { useWobbaForMainThread, useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
@@ -43,11 +44,13 @@ export function useOpenWobbaThread(): (wobbaId: string, threadId: string) => voi
     const target = wobbaThreadOpenTarget({ ...thread, wide, pathname, phoneHomeShowsMain });
     if (target.kind === 'push') return router.push(target.href);
     const { setOpenThread, rootWobbaId, wobbas } = useWobbaStore.getState();
-    setOpenThread(thread);
-    if (target.kind === 'in-place') return;
-    const isRoot = wobbaId === (rootWobbaId ?? wobbas.find(({ isDefault }) => isDefault)?.id);
-    if (isRoot) markOpenThreadHandoff(thread);
-    navigatePeer(router, isRoot ? '/' : `/wobba/${wobbaId}`, pathname);
+    moveUser(() => {
+      setOpenThread(thread);
+      if (target.kind === 'in-place') return 'none';
+      const isRoot = wobbaId === (rootWobbaId ?? wobbas.find(({ isDefault }) => isDefault)?.id);
+      if (isRoot) markOpenThreadHandoff(thread);
+      return navigatePeer(router, isRoot ? '/' : `/wobba/${wobbaId}`, pathname);
+    });
   };
 }
 

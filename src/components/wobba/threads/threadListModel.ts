@@ -10,7 +10,6 @@ import {
   partitionWobbaThreads,
   type WorkspaceGroup,
 } from '@/sync/personas/workspaces/workspaceTree';
-import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
 import { rememberEach } from '@/utils/remember';
@@ -89,5 +88,5 @@ const searchTextOf = rememberEach((thread: WobbaThread) => {
 /** Returns the title as the thread's row shows it. Machines give new conversations a Chinese title, or none. */
 export function threadRowTitle(thread: Pick<WobbaThread, 'title' | 'createdAt'>): string {
   const title = threadDisplayTitle(thread, threadTitleFromText).trim();
-  return title && !isUntitledChatSentinel(title) ? title : t('session.untitledChat');
+  return title || t('session.untitledChat');
 }

@@ -1,11 +1,15 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
 import { POLL_RETRY_MS } from '@/sync/machines/machinePoll';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
+import { firstScreenStands } from '@/utils/firstScreen';
 import { useProfileCapability } from './useProfileCapability';
+
+beforeAll(firstScreenStands);
+const answered = () => act(() => vi.dynamicImportSettled());
 
 afterEach(() => {
   vi.useRealTimers();
@@ -27,7 +31,7 @@ test('a machine that did not answer is asked again when it is back, and one that
     drawHook(() => useProfileCapability('m', true)),
     drawHook(() => useProfileCapability('m', true)),
   ];
-  await act(async () => {});
+  await answered();
   expect([page.now(), details.now(), machine.mock.calls.length]).toEqual(['no', 'no', 1]);
   await comeBack();
   await comeBack();
@@ -40,7 +44,7 @@ test('one failed call does not hide the memory of a machine that was there all t
     .mockRejectedValueOnce(new Error('busy'))
     .mockResolvedValue({ success: true, data: { profile: 1 } });
   const page = drawHook(() => useProfileCapability('busy', true));
-  await act(async () => {});
+  await answered();
   expect(page.now()).toBe('no');
   await act(() => vi.advanceTimersByTimeAsync(POLL_RETRY_MS));
   expect(page.now()).toBe('yes');

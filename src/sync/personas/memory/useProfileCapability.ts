@@ -2,9 +2,9 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { startMachinePoll } from '@/sync/machines/machinePoll';
+import { firstScreen } from '@/utils/firstScreen';
 import { withEntry } from '@/utils/mapEntries';
 import { createSharedRuns } from '@/utils/sharedRuns';
-import { hasMemoryFeature } from './memoryClient';
 
 export type ProfileCapability = 'unknown' | 'yes' | 'no';
 
@@ -19,6 +19,8 @@ const learnCapability = createSharedRuns((machineId) => {
     // A positive answer is not requested again while the app runs.
     if (useCapabilities.getState().get(machineId) === 'yes') return;
     try {
+      await firstScreen();
+      const { hasMemoryFeature } = await import('./memoryClient');
       note((await hasMemoryFeature(machineId, 'profile')) ? 'yes' : 'no');
     } catch (error) {
       note('no');

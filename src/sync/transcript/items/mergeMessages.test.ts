@@ -16,6 +16,11 @@ test.each([
   expect(idsOf(mergeDisplayMessages(existing, incoming)).join('')).toBe(order);
 });
 
+test('an older page goes before the rest of its last record, whose rows have the same time', () => {
+  const rest = [at('c', 10), at('d', 10)];
+  expect(idsOf(mergeDisplayMessages(rest, [at('a', 10), at('b', 10)])).join('')).toBe('abcd');
+});
+
 const stored = (id: string, seq: number, createdAt: number) => ({ ...at(id, createdAt), seq });
 
 test.each([

@@ -62,10 +62,13 @@ function insertByTime(
   messages: readonly DisplayMessage[],
   additions: readonly DisplayMessage[],
 ): readonly DisplayMessage[] {
-  const newestAt = additions.at(-1)?.createdAt ?? 0;
-  return insertFromEnd(messages, additions, (addition, { createdAt }, index) => {
-    return addition.createdAt < createdAt || (index === 0 && newestAt <= createdAt);
-  });
+  const [first] = messages;
+  const newest = additions.at(-1);
+  // An older page may end within the rows of one record, which all have its time.
+  if (first && newest && first.seq === undefined && newest.createdAt <= first.createdAt) {
+    return [...additions, ...messages];
+  }
+  return insertFromEnd(messages, additions, (addition, { createdAt }) => addition.createdAt < createdAt);
 }
 
 /** Inserts each addition after the last message that it does not go before. Both lists begin with the oldest. */

@@ -99,10 +99,15 @@ export function supportsHostBackgroundTransfer(
 
 const INTERFACE_FENCE = /```mcp-ui-resource[^\S\n]*\n\s*\{/;
 
+/** `mcp__bank__transfer` gives "mcp__bank__", which names its MCP server. Null for tools of other kinds. */
+export function mcpServerOf(tool: string): string | null {
+  return /^mcp__.+?__(?=.)/.exec(tool)?.[0] ?? null;
+}
+
 /**
- * Whether the call returned an interface for the user, as the tools of MCP servers can. The tools that the app knows
- * only quote such results, for example when a file contains one.
+ * Whether the call returned an interface for the user, as only the tools of MCP servers do. Others may quote such a
+ * result, as from a file or a website.
  */
 export function answersWithInterface({ name, result }: Pick<ToolCall, 'name' | 'result'>): boolean {
-  return typeof result === 'string' && !isKnownToolName(name) && INTERFACE_FENCE.test(result);
+  return mcpServerOf(name) !== null && typeof result === 'string' && INTERFACE_FENCE.test(result);
 }

@@ -19,7 +19,7 @@ import { useTauriUpdate } from './useTauriUpdate';
 type NoticeWords = { title: string; subtitle: string; action: string; isTrouble: boolean };
 
 /** "floating" has a glass background, as the header above it does. */
-export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
+export function UpdateNoticeCard({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
   const { colors } = useUnistyles().theme;
   const { attention, version } = useTauriUpdate({ autoCheck: false });
   const ota = useOtaStore();

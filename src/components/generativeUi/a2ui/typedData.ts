@@ -1,0 +1,108 @@
+/**
+ * What users have typed into the surfaces of a conversation. It is theirs: an address that a surface composes from its
+ * data could pass it on, and what goes into a hidden field must not be read anywhere else.
+ */
+import { HIDDEN_VALUE } from '@/utils/hiddenValues';
+import { isJsonObject } from '@/utils/json';
+import { rememberEach } from '@/utils/remember';
+import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
+import { type A2uiEvaluationContext, evaluateDynamicValue } from './functions';
+
+type DataModel = Readonly<Record<string, unknown>>;
+
+/** The texts of the hidden fields, by field. They stay known after an action has moved or cleared them. */
+export type TypedSecrets = ReadonlyMap<string, string>;
+
+const NO_SECRETS: TypedSecrets = new Map();
+
+const surfaces = new WeakMap<A2uiSurfaceStore, Map<string, TypedSecrets>>();
+
+/** Call this before the surface's data changes, since the surface renders at once. */
+export function noteTyped(
+  store: A2uiSurfaceStore,
+  surfaceId: string,
+  secret?: { field: string; text: string },
+): void {
+  const known = surfaces.get(store) ?? new Map<string, TypedSecrets>();
+  const secrets = known.get(surfaceId) ?? NO_SECRETS;
+  surfaces.set(
+    store,
+    known.set(surfaceId, secret ? new Map([...secrets, [secret.field, secret.text]]) : secrets),
+  );
+}
+
+export function typedSecrets(store: A2uiSurfaceStore, surfaceId: string): TypedSecrets {
+  return surfaces.get(store)?.get(surfaceId) ?? NO_SECRETS;
+}
+
+/** Call this before `written` is evaluated into the data. It may contain parts of the secrets, or change their letters. */
+export function noteMoved(
+  store: A2uiSurfaceStore,
+  surfaceId: string,
+  written: unknown,
+  context: A2uiEvaluationContext,
+): void {
+  if (typedSecrets(store, surfaceId).size === 0) return;
+  const open = openContext(store, surfaceId, context);
+  const moved = differingTexts(evaluateDynamicValue(written, context), evaluateDynamicValue(written, open));
+  for (const text of moved) noteTyped(store, surfaceId, { field: `copy ${text}`, text });
+}
+
+/** The context in which a value is computed as if nobody had typed the secrets. */
+export function openContext(
+  store: A2uiSurfaceStore,
+  surfaceId: string,
+  context: A2uiEvaluationContext,
+): A2uiEvaluationContext {
+  return { ...context, dataModel: withoutSecrets(context.dataModel, typedSecrets(store, surfaceId)) };
+}
+
+/** A number of few digits is more likely a length or a count. */
+function differingTexts(value: unknown, other: unknown): string[] {
+  if (value === other) return [];
+  if (typeof value === 'string') return [value];
+  if (typeof value === 'number') return String(value).length >= PART_MIN_CHARS ? [String(value)] : [];
+  if (typeof value !== 'object' || value === null) return [];
+  const others = new Map(Object.entries(other ?? {}));
+  return Object.entries(value).flatMap(([name, part]) => differingTexts(part, others.get(name)));
+}
+
+/** Whether the surface's data may contain what the user has typed, or what the user's machine has answered. */
+export function holdsPrivateData(store: A2uiSurfaceStore, surfaceId: string): boolean {
+  if (surfaces.get(store)?.has(surfaceId) || holdsAnswers(store, surfaceId)) return true;
+  // The page of an app has fields of its own.
+  const components = store.getSurface(surfaceId)?.components.values() ?? [];
+  return [...components].some(({ component }) => component === 'McpApp');
+}
+
+export function holdsAnswers(store: A2uiSurfaceStore, surfaceId: string): boolean {
+  return store.getSurface(surfaceId)?.lastRpcMeta !== undefined;
+}
+
+/** Shorter texts also occur in others by chance. */
+const PART_MIN_CHARS = 4;
+
+/** The same data as if nobody had typed the secrets, also where an action has copied them. */
+export function withoutSecrets(dataModel: DataModel, secrets: TypedSecrets): DataModel {
+  return hideEach(secrets)(dataModel);
+}
+
+/** Each button of the surface asks for the same. */
+const hideEach = rememberEach((secrets: TypedSecrets) => {
+  const typed = [...secrets.values()].filter(Boolean);
+  if (typed.length === 0) return (dataModel: DataModel) => dataModel;
+  const hasSecret = (text: string) =>
+    typed.some((secret) => text === secret || (secret.length >= PART_MIN_CHARS && text.includes(secret)));
+  const hide = (value: unknown): unknown => {
+    if (typeof value === 'string' || typeof value === 'number') {
+      return hasSecret(String(value)) ? HIDDEN_VALUE : value;
+    }
+    if (Array.isArray(value)) return value.map(hide);
+    return isJsonObject(value) ? hideAll(value) : value;
+  };
+  const hideAll = (record: DataModel) =>
+    Object.fromEntries(
+      Object.entries(record).map(([name, value]) => [hasSecret(name) ? HIDDEN_VALUE : name, hide(value)]),
+    );
+  return rememberEach(hideAll);
+});

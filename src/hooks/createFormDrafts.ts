@@ -1,0 +1,78 @@
+/**
+ * Unsaved input of forms. It outlives their views: a browser's Back button asks for no confirmation, and a dialog unmounts
+ * the one that it covers. It may contain secrets, so it stays in memory.
+ */
+import { createContext, type SetStateAction, use } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { isHistoryMove } from '@/components/ui/layer/historyMoves';
+import { keyId, type StateKey } from '@/loading/useKeyedInstance';
+import { noteReloadLoss } from '@/platform/reloadLosses';
+import { captureAccount } from '@/sync/server/captureAccount';
+
+/** The entry of the dialog stack that shows the form. Drafts in it end when the dialog is closed. */
+export const FormDialog = createContext<object | null>(null);
+
+type Key = StateKey | null | undefined;
+
+/** Create one for each kind of form. A key names what the form belongs to, such as a machine's id. */
+export function createFormDrafts<Form>() {
+  const ofAccount = createDraftStore<Form>();
+  noteReloadLoss(ofAccount.holdsAny);
+  const ofDialogs = new WeakMap<object, typeof ofAccount>();
+  const draftsIn = (dialog: object | null) => {
+    if (!dialog) return ofAccount;
+    const drafts = ofDialogs.get(dialog) ?? createDraftStore<Form>();
+    ofDialogs.set(dialog, drafts);
+    return drafts;
+  };
+  return {
+    ...ofAccount,
+    /**
+     * Use it like `useState`, and call the third value once the form was saved or cancelled. That forgets the input as it
+     * was rendered: what the user has typed since, while it was being saved, stays. So does the input of a dialog that closes
+     * because the user pressed a browser's Back.
+     */
+    useDraft: (
+      key: Key,
+      initial: Form,
+    ): [form: Form, change: (next: SetStateAction<Form>) => void, forget: () => void] => {
+      const drafts = draftsIn(use(FormDialog));
+      const draft = drafts.useForm(key);
+      const change = (next: SetStateAction<Form>) => {
+        const current = drafts.get(key) ?? initial;
+        const changed = isUpdate(next) ? next(current) : next;
+        if (changed !== current) drafts.set(key, changed);
+      };
+      const forget = () => {
+        if (drafts.get(key) === draft && !isHistoryMove()) drafts.set(key, null);
+      };
+      return [draft ?? initial, change, forget];
+    },
+  };
+}
+
+/** A draft is only available to the account in which it was written. */
+function createDraftStore<Form>() {
+  type Draft = { form: Form; isSameAccount: () => boolean };
+  const store = createStore<ReadonlyMap<string, Draft>>(() => new Map());
+  const get = (key: Key): Form | null => {
+    const draft = store.getState().get(keyId(key));
+    return draft?.isSameAccount() ? draft.form : null;
+  };
+  return {
+    get,
+    holdsAny: () => [...store.getState().values()].some(({ isSameAccount }) => isSameAccount()),
+    useForm: (key: Key): Form | null => useStore(store, () => get(key)),
+    set: (key: Key, form: Form | null) => {
+      const drafts = new Map([...store.getState()].filter(([, { isSameAccount }]) => isSameAccount()));
+      if (form === null) drafts.delete(keyId(key));
+      else drafts.set(keyId(key), { form, isSameAccount: captureAccount() });
+      store.setState(drafts, true);
+    },
+  };
+}
+
+function isUpdate<Form>(next: SetStateAction<Form>): next is (current: Form) => Form {
+  return typeof next === 'function';
+}

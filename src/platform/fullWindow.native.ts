@@ -1,0 +1,4 @@
+import { Dimensions } from 'react-native';
+
+/** Phones don't count the keyboard as a change of the window. */
+export const fullWindowSize = () => Dimensions.get('window');

@@ -1,0 +1,58 @@
+/** The size of the whole window, with the part that a soft keyboard takes. */
+import { isDesktopWeb } from './desktopWeb';
+
+type Size = { width: number; height: number };
+
+/** A smaller difference comes from the browser's own bars. */
+const KEYBOARD_MIN_HEIGHT = 100;
+/** The keyboard also opens for a field inside a frame. */
+const TEXT_FIELDS = 'input, textarea, [contenteditable], iframe';
+
+let full: Size = { width: 0, height: 0 };
+let page = full;
+let keyboardCoversPage = false;
+
+export function fullWindowSize(): Size {
+  const { clientWidth: width, clientHeight: height } = document.documentElement;
+  if (width !== page.width || height !== page.height) {
+    const before = page;
+    page = { width, height };
+    const isWindowItself = isDesktopWeb() || keyboardCoversPage;
+    full = isWindowItself ? page : withoutKeyboard({ full, before, page, isTyping: isTyping() });
+  }
+  // Where the keyboard lies over the page, it never changes the page's size.
+  keyboardCoversPage ||= coveredHeight() > 0;
+  return full;
+}
+
+/** The height of a soft keyboard that lies over the page. */
+export function coveredHeight(): number {
+  const visible = window.visualViewport;
+  if (isDesktopWeb() || !visible) return 0;
+  // The visual viewport also becomes smaller when the user zooms in with two fingers.
+  const covered = document.documentElement.clientHeight - Math.round(visible.height * visible.scale);
+  return covered >= KEYBOARD_MIN_HEIGHT ? covered : 0;
+}
+
+/** In some browsers the keyboard makes the page lower instead. Returns the window's size after such a change. */
+export function withoutKeyboard({
+  full,
+  before,
+  page,
+  isTyping,
+}: {
+  full: Size;
+  /** The page's size before the change, and now. */
+  before: Size;
+  page: Size;
+  isTyping: boolean;
+}): Size {
+  const isLower = page.width === full.width && page.height < full.height;
+  // The keyboard leaves in steps, and only after the field has lost the focus.
+  const isLeaving = before.height < full.height && page.height > before.height;
+  return isLower && (isTyping || isLeaving) ? full : page;
+}
+
+function isTyping(): boolean {
+  return document.activeElement?.matches(TEXT_FIELDS) ?? false;
+}
