@@ -31,7 +31,7 @@ type ConversationState = {
 const LAYOUT_SWITCH_MS = 1000;
 
 const states = new Map<string, ConversationState>();
-noteReloadLoss(() => [...states.values()].some(({ edits }) => edits.size > 0));
+noteReloadLoss(() => [...states.values()].some((state) => state.edits.size > 0 && state.isSameAccount()));
 
 export function conversationState(sessionId: string): ConversationState {
   const existing = states.get(sessionId);
@@ -46,10 +46,13 @@ export function conversationState(sessionId: string): ConversationState {
   };
   states.set(sessionId, state);
   // The user opens the conversation at its end.
-  subscribeSessionTailRestore(sessionId, () => {
-    state.place = null;
-  });
+  if (!existing) subscribeSessionTailRestore(sessionId, () => forgetPlace(sessionId));
   return state;
+}
+
+function forgetPlace(sessionId: string): void {
+  const state = states.get(sessionId);
+  if (state) state.place = null;
 }
 
 export function editOf(sessionId: string, key: string): Edit | null {
