@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation, openHome } from './support/chatList';
-import { showDocument, shown, untilSeen } from './support/page';
+import { showDocument, shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -21,8 +21,6 @@ test('the user finds, switches and updates plugins, manages their own entries, a
   const moon = page.getByTestId('user-slot-garden/moon');
   await moon.getByText('Disable').click();
   await moon.getByText('(off)').waitFor();
-  // The note above the rows has moved them.
-  await untilSeen(page);
   await page.getByTestId('user-slot-delete-garden/beds').click();
   await page.getByTestId('slot-diagnostics').waitFor({ state: 'detached' });
 

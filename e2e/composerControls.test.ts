@@ -82,6 +82,8 @@ test('Shift+Tab cycles through the permission modes, and still moves the focus b
   const mode = conversation.getByTestId('permission-mode');
   const notice = conversation.getByTestId('permission-mode-notice');
   await field.click();
+  // Until the agent's abilities are known, the key moves the focus.
+  await mode.waitFor();
   for (const name of ['Accept Edits', 'Plan Mode']) {
     await page.keyboard.press('Shift+Tab');
     await notice.getByText(name).waitFor();

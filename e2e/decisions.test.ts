@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
-import { shown, untilSeen } from './support/page';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -73,7 +73,6 @@ test('on a machine without cards a question is announced elsewhere, and answered
   await openRequests();
   const form = shown(page, 'user-question');
   await form.waitFor();
-  await untilSeen(page);
   await form.getByRole('radio', { name: 'Beans' }).click();
   await form.getByRole('button', { name: 'Send' }).click();
   await said(page, 'The sunny bed goes to: Beans.');
@@ -133,7 +132,6 @@ test('a question that somebody else has answered neither appears late nor stays'
   // This time, that event doesn't arrive at all.
   await send(page, 'choose with me');
   await form.waitFor();
-  await untilSeen(page);
   await form.getByRole('radio', { name: 'Beans' }).click();
   await faults.cause({ pushes: { delayMs: 60_000 } });
   await answerElsewhere();

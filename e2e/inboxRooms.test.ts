@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
-import { answerDialog, shown, untilSeen } from './support/page';
+import { answerDialog, shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -19,7 +19,6 @@ test('a source is mounted on a persona, its message is counted and read there, a
   await press('connector-instance:work-email');
   const clover = shown(page, /^inbox-source-mount-wobba-/).filter({ hasText: 'Clover' });
   await clover.scrollIntoViewIfNeeded();
-  await untilSeen(page);
   await clover.click();
   await shown(page, 'inbox-source-session-work-email').getByText('Clover').waitFor();
 

@@ -5,7 +5,6 @@ import { surface } from '../local-platform/machine/agent/shows/surface';
 import type { AgentSteps } from '../local-platform/machine/agent/steps';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { untilSeen } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 let app: TestApp;
@@ -136,7 +135,6 @@ async function pressAgree(place: Locator, words: Words) {
   const button = place.getByRole('button', { name: 'Agree' });
   const bar = place.getByTestId('sandbox-confirm');
   expect((await button.innerText()).includes(WORDS)).toBe(words === 'shown');
-  await untilSeen(page);
   await button.click();
   if (words === 'shown') return expect.poll(haveLeft).toBe(true);
   if (words === 'asked about') expect(await bar.innerText()).toContain(WORDS);
@@ -188,7 +186,6 @@ test.each<[string, 'no buttons' | 'drawn' | 'asks', Words, () => Promise<Locator
       continue;
     }
     await button.waitFor();
-    await untilSeen(page);
     await button.click();
     if (rights === 'drawn') {
       await page.getByText('Only what your agent shows').first().waitFor();

@@ -5,34 +5,52 @@ import type { Locator, Page } from 'playwright-core';
 export const shown = (page: Page, testId: string | RegExp) =>
   page.getByTestId(testId).filter({ visible: true });
 
-/** Presses a button of the open dialog, once it takes presses. */
-export async function answerDialog(page: Page, button: string): Promise<void> {
-  const answer = page.getByRole('dialog').getByRole('button', { name: button, exact: true });
-  await answer.waitFor();
-  await untilSeen(page);
-  await answer.click();
+/** Presses a button of the open dialog. */
+export const answerDialog = (page: Page, button: string) =>
+  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
+
+/** Waits until all answers on the screen take a press. */
+export const untilSeen = (page: Page) => page.locator('body').evaluate(answersSeen);
+
+/**
+ * Makes `locator.click()` look first, as users do: an answer takes no press before it can have been seen. `page.mouse`
+ * doesn't wait.
+ */
+export function lookBeforeClicks(page: Page): void {
+  const locators: Pick<Locator, 'click'> = Object.getPrototypeOf(page.locator('body'));
+  const { click } = locators;
+  if (click.name !== 'click') return;
+  locators.click = async function clickWhatWasSeen(this: Locator, options) {
+    if (!options?.force) {
+      await this.evaluate(answersSeen, undefined, { timeout: options?.timeout }).catch((error: Error) => {
+        // The page may have changed meanwhile, which the click itself can deal with.
+        if (error.name === 'TimeoutError') throw error;
+      });
+    }
+    return click.call(this, options);
+  };
 }
 
 /**
- * Waits until answers take a press. Those that have just moved look ready until the next look at them, which may be 100 ms
- * away.
+ * Runs in the page. Answers that have just moved look ready until the app's next look at them, which may be 100 ms away.
  */
-export const untilSeen = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<void>((resolve) => {
-        let looks = 0;
-        const looking = setInterval(() => {
-          const shields = [...document.querySelectorAll('[data-testid=seen-first]')];
-          looks = shields.some((shield) => shield.checkVisibility({ visibilityProperty: true }))
-            ? 0
-            : looks + 1;
-          if (looks < 5) return;
-          clearInterval(looking);
-          resolve();
-        }, 50);
-      }),
-  );
+const answersSeen = (element: Element) =>
+  new Promise<void>((resolve) => {
+    const isButton = element !== document.body;
+    if (isButton && (!element.closest('[data-seen-first]') || element.closest('[data-way-out]'))) {
+      return resolve();
+    }
+    let looks = 0;
+    const looking = setInterval(() => {
+      const shields = [...document.querySelectorAll('[data-testid=seen-first]')].filter(
+        (shield) => !isButton || shield.parentElement?.contains(element),
+      );
+      looks = shields.some((shield) => shield.checkVisibility({ visibilityProperty: true })) ? 0 : looks + 1;
+      if (looks < 5) return;
+      clearInterval(looking);
+      resolve();
+    }, 50);
+  });
 
 /** Turns to another tab, or back. Chromium counts every page of a test as visible. */
 export const showDocument = (page: Page, state: DocumentVisibilityState) =>

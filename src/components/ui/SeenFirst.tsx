@@ -17,6 +17,8 @@ export const WAY_OUT: { mark: object; style: ViewStyle } = {
   style: { zIndex: 2 },
 };
 const IN_WAY_OUT = '[data-way-out]';
+/** Lets tools that press buttons find out whether they must wait first. */
+const MARK = { dataSet: { seenFirst: 'true' } };
 
 /** A key moves the focus before the task that handles it ends. */
 const SAME_TASK_MS = 50;
@@ -89,7 +91,7 @@ export function SeenFirst({ of: subject, byPress = false, children, ...rest }: S
     watch.current?.postpone();
   };
   return (
-    <View {...rest} {...{ onKeyDownCapture: holdKey, onFocus: noteFocus }} ref={area}>
+    <View {...rest} {...MARK} {...{ onKeyDownCapture: holdKey, onFocus: noteFocus }} ref={area}>
       {children}
       {!isSeen && (
         <View
