@@ -148,7 +148,9 @@ test("a list that can't be loaded isn't shown as empty, and can be loaded again"
   const failure = shown(page, 'load-error');
   await failure.waitFor();
   await faults.clear();
-  await failure.getByRole('button', { name: 'Reload' }).click();
+  // The list may load by itself just before the press.
+  const reload = failure.getByRole('button', { name: 'Reload' });
+  await Promise.race([reload.click(), failure.waitFor({ state: 'detached' })]);
   await rows(page).first().waitFor();
 });
 

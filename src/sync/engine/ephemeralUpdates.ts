@@ -12,7 +12,7 @@ import { emitAgentPush } from './agentPush';
 import { type DaemonEventMembers, dispatchDaemonNotification } from './daemonEvents';
 import { featurePorts } from './featurePorts';
 import { shouldApplyRelayedDaemonNotification } from './liveChangeRules';
-import { applyMachinePresence } from './machinePresenceChange';
+import { applyMachinePresence, presencePushed } from './machinePresenceChange';
 import type { SyncMembers } from './syncMembers';
 import { type ApiEphemeralUpdate, ApiEphemeralUpdateSchema } from './updateSchemas';
 
@@ -92,6 +92,7 @@ export class EphemeralUpdates {
     const machine = machines.get(id);
     // The notice that a machine has gone carries the time of its last heartbeat.
     if (active) noteTime('server', activeAt);
+    presencePushed.note([{ id, active, activeAt }]);
     if (machine) applyMachines([{ ...machine, active, activeAt }]);
     applyMachinePresence(this.sync, id, active, machine?.active);
   }

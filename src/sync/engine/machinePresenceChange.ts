@@ -1,6 +1,11 @@
+import { createPushedDuring } from '../api/pushedDuring';
 import { storage } from '../store/storage';
+import type { Machine } from '../store/types';
 import { machinePresenceSessionEffect } from './liveChangeRules';
 import type { SyncMembers } from './syncMembers';
+
+/** What the server pushes while the list of machines loads. The list may show them as they were before. */
+export const presencePushed = createPushedDuring<Pick<Machine, 'id' | 'active' | 'activeAt'>>();
 
 /**
  * Brings a machine's sessions in line after it went away or came back.

@@ -4,6 +4,7 @@ import { apiSocket } from '../apiSocket';
 import { isMachineOnline } from '../machines/machinePresence';
 import { resetMachineSnapshotFreshness } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
+import { EphemeralUpdates } from './ephemeralUpdates';
 import { createFirstLoads } from './firstLoads';
 import { liveEngine } from './liveEngine.fixture';
 import { createMachinesRefresh } from './machinesRefresh';
@@ -67,6 +68,17 @@ test('the machines of the account join this one, and the snapshots of reachable 
   answer = () => Response.json([row('there'), row('off')]);
   await refresh.refreshMachines();
   expect(returned.mock.calls).toEqual([['off']]);
+});
+
+test('a machine that goes away while the list loads is shown as gone, also if it was unknown', async () => {
+  const { handleEphemeralUpdate } = new EphemeralUpdates(engine.sync);
+  answer = () => {
+    const list = Response.json([row('laptop'), row('desk')]);
+    handleEphemeralUpdate({ type: 'machine-activity', id: 'laptop', active: false, activeAt: Date.now() });
+    return list;
+  };
+  await refresh.refreshMachines();
+  expect([...state().machines.values()].filter(({ active }) => active).map(({ id }) => id)).toEqual(['desk']);
 });
 
 test('this computer is online, however far the clock of the server is ahead', async () => {

@@ -22,7 +22,7 @@ import type { Machine } from '../store/types';
 import type { Encryption } from './codec';
 import type { FirstLoads } from './firstLoads';
 import { InvalidateSync } from './invalidateSync';
-import { applyMachinePresence } from './machinePresenceChange';
+import { applyMachinePresence, presencePushed } from './machinePresenceChange';
 import { type HelloRead, type MachineToPrime, planMachinePriming } from './machinePriming';
 import { fetchMachineSnapshot } from './machineSnapshot';
 import type { SyncContext } from './syncContext';
@@ -76,12 +76,17 @@ export function createMachinesRefresh(
     const isCurrent = captureAccount();
     const startedAt = Date.now();
     frontendLog('📡 fetchMachines: starting...');
-    const response = await context.request('/v1/machines');
-    if (!response.ok) throw new Error(`Failed to fetch machines: ${response.status}`);
-    const rows = readRows(z.array(z.unknown()).parse(await response.json()), MachineRowSchema);
-    const fetched = await Promise.all(rows.map((row) => readMachine(context.encryption, row)));
+    const { answer, pushed } = await presencePushed.load(async () => {
+      const response = await context.request('/v1/machines');
+      if (!response.ok) throw new Error(`Failed to fetch machines: ${response.status}`);
+      const rows = readRows(z.array(z.unknown()).parse(await response.json()), MachineRowSchema);
+      const fetched = await Promise.all(rows.map((row) => readMachine(context.encryption, row)));
+      return { response, rows, fetched };
+    });
     if (!isCurrent()) return;
-    noteServerTime(response, rows);
+    noteServerTime(answer.response, answer.rows);
+    const presence = new Map(pushed.map((change) => [change.id, change]));
+    const fetched = answer.fetched.map((machine) => ({ ...machine, ...presence.get(machine.id) }));
 
     const { machines: current, localMachineId, applyMachines } = storage.getState();
     const local = current.get(localMachineId ?? '');
