@@ -18,6 +18,8 @@ export default defineConfig({
   },
   define: { __DEV__: 'false' },
   test: {
+    // So that no test needs what another one left behind. A failure is repeated with `--sequence.seed`.
+    sequence: { shuffle: { tests: true } },
     server: { deps: { inline: [/react-native/, /expo/] } },
     projects: [
       {
@@ -34,7 +36,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['e2e/**/*.test.ts'],
-          setupFiles: ['e2e/support/setup.ts'],
+          setupFiles: ['e2e/support/inOrder.ts', 'e2e/support/setup.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },
@@ -45,6 +47,7 @@ export default defineConfig({
         test: {
           name: 'webkit',
           include: ['webkit-tests/**/*.test.ts'],
+          setupFiles: ['e2e/support/inOrder.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },

@@ -30,6 +30,7 @@ export const measurements: Measurement[] = [
       const draw = () => void drawings++;
       const engine = new ChatScrollEngine('session', {
         loadOlderMessages: async () => false,
+        loadNewerMessages: async () => false,
         loadLatestMessages: async () => false,
         transcript: () => ({
           messages: [],
@@ -39,6 +40,7 @@ export const measurements: Measurement[] = [
         }),
         showFarFromTail: draw,
         highlight: draw,
+        showLoadingNewer: draw,
       });
       const driver = new NativeScrollDriver(false);
       const time = await medianMs(ROUNDS, () => {

@@ -37,37 +37,77 @@ afterAll(() => app?.close());
 /** The pages that work without a sign-in. Signing in begins on the last one. */
 const SIGNED_OUT = ['/login', '/restore', '/restore/manual', '/server', '/'];
 
+/** Addresses that lead a signed-in user to another one. */
+const REDIRECTS = {
+  '/inbox/sources': '/inbox?tab=sources',
+  '/login': '/',
+  '/oauth/callback': '/',
+  '/remote-control': '/settings/machines',
+  '/restore': '/',
+  '/restore/manual': '/',
+  '/session/long-conversation/info': '/session/long-conversation/details',
+};
+const DEVICES = {
+  phone: {
+    window: PHONE,
+    // The home shows every conversation.
+    redirects: {
+      ...REDIRECTS,
+      '/calls': '/?session=welcome',
+      '/calls/pip': '/?session=pip-main',
+      '/session/long-conversation': '/?session=long-conversation',
+      '/wobba/default': '/?session=welcome',
+      '/wobba/default/thread/long-conversation': '/?session=long-conversation',
+    },
+  },
+  desktop: {
+    window: DESKTOP,
+    redirects: {
+      ...REDIRECTS,
+      '/calls': '/',
+      '/calls/pip': '/wobba/pip',
+      '/settings': '/settings/appearance',
+    },
+  },
+};
+
 test('on every page, controls have names and valid roles and are large enough for a finger, and texts have enough contrast', {
   timeout: 600_000,
 }, async () => {
   const found = await Promise.all(
-    Object.entries({ phone: PHONE, desktop: DESKTOP }).map(async ([device, window]) => {
+    Object.entries(DEVICES).map(async ([device, { window, redirects }]) => {
       const page = await app.open(window);
       await page.locator('#startup').waitFor({ state: 'detached' });
       const signedOut = await walk(page, SIGNED_OUT);
       await signIn(page, app.platform.account);
       await page.getByTestId('conversation-welcome').waitFor();
-      return [...signedOut, ...(await walk(page, addresses(app.platform.machine.id)))].map(
-        (problem) => `${device} ${problem}`,
-      );
+      const signedIn = await walk(page, addresses(app.platform.machine.id), redirects);
+      return [...signedOut, ...signedIn].map((problem) => `${device} ${problem}`);
     }),
   );
   expect(found.flat()).toEqual([]);
 });
 
-async function walk(page: Page, paths: string[]): Promise<string[]> {
+async function walk(
+  page: Page,
+  paths: string[],
+  redirects: Readonly<Record<string, string>> = {},
+): Promise<string[]> {
   await page.evaluate(AXE);
   const found: string[] = [];
   const screens = new Set<string>();
   for (const path of paths) {
     screens.add(await follow(page, path));
+    const { origin, href } = new URL(page.url());
+    const shown = href.slice(origin.length);
+    if (shown !== (redirects[path] ?? path)) found.push(`${path}: shows ${shown}`);
     // On a slow machine, a page may still be loading.
     const deadline = Date.now() + LOADING_MAX_MS;
     let left = await problems(page);
     while (left.length > 0 && Date.now() < deadline) left = await problems(page);
     found.push(...left.map((problem) => `${path}: ${problem}`));
   }
-  // Some addresses lead to another's page.
+  // An address alone doesn't tell that its page is there.
   expect(screens.size).toBeGreaterThan(paths.length / 2);
   return found;
 }

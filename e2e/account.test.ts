@@ -60,7 +60,12 @@ test('two people become friends, each in a window of their own, and part again',
 test('sign-in methods are changed even if the answers are lost, but the last one stays', async () => {
   const page = await app.open();
   const account = { email: 'grace@example.org', password: 'a first password' };
-  await page.request.post(`${app.platform.url}/v1/auth/register`, { data: account });
+  const { url } = app.platform;
+  const made = await page.request.post(`${url}/v1/auth/register`, { data: account });
+  const headers = { Authorization: `Bearer ${(await made.json()).accessToken}` };
+  for (const service of ['apple', 'github', 'openai']) {
+    await page.request.post(`${url}/v1/connect/${service}/register`, { headers });
+  }
   await signIn(page, account);
   await openAccount(page);
   const loseAnswer = (path: string) => app.platform.faults.cause({ answer: { to: path, ran: true } });

@@ -83,6 +83,31 @@ test.each([
   }
 });
 
+test.each([
+  ['a dialog', DESKTOP, 'new-wobba', 'new-wobba-dialog'],
+  ['a menu', DESKTOP, 'composer-plus-button', 'composer-plus-menu'],
+  ["a phone's drawer", PHONE_BROWSER, 'open-drawer', 'close-drawer'],
+] as const)('Back closes %s and stays on the page', async (_what, window, opener, layer) => {
+  const page = await openHome(app, window);
+  const closeByBack = async () => {
+    const address = page.url();
+    await shown(page, opener).click();
+    await shown(page, layer).waitFor();
+    await page.goBack();
+    await shown(page, layer).waitFor({ state: 'detached' });
+    expect(page.url()).toBe(address);
+  };
+  // The entry before it belongs to the server's page.
+  await closeByBack();
+  if (window === DESKTOP) await clickInSidebar(page, 'long-conversation');
+  else await chooseInDrawer('long-conversation')(page);
+  await shown(page, chat('long-conversation')).waitFor();
+  await closeByBack();
+  await shown(page, chat('long-conversation')).waitFor();
+  await page.goBack();
+  await shown(page, chat('welcome')).waitFor();
+});
+
 test('leaving the settings from a further page adds no entry', async () => {
   const page = await openHome(app, DESKTOP);
   await clickInSidebar(page, 'clover-main');
@@ -99,15 +124,70 @@ test('leaving the settings from a further page adds no entry', async () => {
 test('a layout that changes with the window leaves no trace', async () => {
   const page = await openHome(app, DESKTOP);
   await clickInSidebar(page, 'long-conversation');
-  for (const [width, sign] of [
-    [700, 'open-drawer'],
-    [1280, 'icon-rail'],
+  await shown(page, chat('long-conversation')).waitFor();
+  await clickInSidebar(page, 'clover-main');
+  await shown(page, chat('clover-main')).waitFor();
+  const entries = await page.evaluate(() => history.length);
+  for (const [width, address] of [
+    [700, '/?session=clover-main'],
+    [1280, '/wobba/clover'],
+    [700, '/?session=clover-main'],
   ] as const) {
     await page.setViewportSize({ width, height: 800 });
-    await shown(page, sign).waitFor();
-    await shown(page, chat('long-conversation')).waitFor();
+    await page.waitForURL(`${app.platform.url}${address}`);
+    await shown(page, chat('clover-main')).waitFor();
   }
-  await page.waitForURL((url) => url.search === '');
-  await page.goBack();
-  await shown(page, chat('welcome')).waitFor();
+  expect(await page.evaluate(() => history.length)).toBe(entries);
+  for (const conversation of ['long-conversation', 'welcome']) {
+    await page.goBack();
+    await shown(page, chat(conversation)).waitFor();
+  }
 });
+
+test('after a reload, Back leads to the threads that one persona showed', async () => {
+  const page = await openHome(app, DESKTOP);
+  const threads = ['clover-main', 'clover-beans', 'clover-main'];
+  for (const thread of threads) {
+    await clickInSidebar(page, thread);
+    await shown(page, chat(thread)).waitFor();
+  }
+  await page.reload();
+  await shown(page, chat('clover-main')).waitFor();
+  for (const place of ['clover-beans', 'clover-main', 'welcome']) {
+    await page.goBack();
+    await shown(page, chat(place)).waitFor();
+  }
+});
+
+test.each([
+  ['desktop', DESKTOP, choose],
+  ['phone', PHONE_BROWSER, chooseInDrawer],
+] as const)(
+  'Back while the page still loads leads to the conversation before on a %s',
+  async (_, window, open) => {
+    const page = await openHome(app, window);
+    for (const conversation of ['long-conversation', 'clover-main', 'clover-beans']) {
+      await open(conversation)(page);
+      await shown(page, chat(conversation)).waitFor();
+    }
+    // The router writes to the history as soon as it has read the address.
+    await page.addInitScript(() => {
+      const { replaceState } = history;
+      history.replaceState = (...entry) => {
+        replaceState.apply(history, entry);
+        if (sessionStorage.getItem('went-back')) return;
+        sessionStorage.setItem('went-back', 'yes');
+        history.back();
+      };
+    });
+    for (const conversation of ['clover-main', 'long-conversation']) {
+      await page.evaluate(() => sessionStorage.removeItem('went-back'));
+      await page.reload({ waitUntil: 'commit' });
+      await shown(page, chat(conversation)).waitFor();
+    }
+    for (const conversation of ['clover-main', 'clover-beans']) {
+      await page.goForward();
+      await shown(page, chat(conversation)).waitFor();
+    }
+  },
+);

@@ -95,4 +95,26 @@ test('a page beside the conversation works as in any browser', async () => {
     await expect.poll(() => address.inputValue()).toBe(website + path);
     await picture.waitFor();
   }
+
+  // The user copies from the picture, and chooses from a list in it.
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const list = '<select name="bed" onchange="form.submit()"><option>North<option>South<option>West</select>';
+  const beds = `<form action="${app.platform.url}/cef-newtab.html">${list}</form>Beans and peas`;
+  await address.fill(
+    `data:text/html,<body style="margin:0;font-size:20px"><style>select{font:20px arial}</style>${beds}`,
+  );
+  await address.press('Enter');
+  await expect
+    .poll(async () => {
+      await picture.click();
+      await page.keyboard.press('Control+a');
+      await page.keyboard.press('Control+c');
+      return page.evaluate(() => navigator.clipboard.readText());
+    })
+    .toContain('Beans and peas');
+
+  await picture.click({ position: { x: 30, y: 12 } });
+  // The second row of the list.
+  await picture.click({ position: { x: 30, y: 72 } });
+  await expect.poll(() => address.inputValue()).toContain('?bed=South');
 });

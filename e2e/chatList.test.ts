@@ -31,6 +31,42 @@ test('a message sent after reading far back shows at the end of the conversation
   await backToTail.waitFor({ state: 'detached' });
 });
 
+test('who reads on from far back comes to the newest message, and skips none', async () => {
+  const page = await openChat(app, 'long-conversation');
+  const list = chatList(page);
+  for (let pages = 0; pages < 4; pages++) {
+    await listAtRest(page);
+    await list.getByTestId('chat-load-older').dispatchEvent('click');
+  }
+  await listAtRest(page);
+  await list.hover();
+  await page.mouse.wheel(0, -300);
+  const backToTail = page.getByTestId('chat-scroll-to-bottom');
+  await backToTail.waitFor();
+  const largestMove = await list.evaluate(async (element) => {
+    const places = () =>
+      new Map(
+        [...element.querySelectorAll('[data-anchor-key]')]
+          .slice(0, -1)
+          .map((row) => [row.getAttribute('data-anchor-key'), row.getBoundingClientRect().top]),
+      );
+    const deadline = performance.now() + 60_000;
+    let largest = 0;
+    let before = places();
+    while (document.querySelector('[data-testid=chat-scroll-to-bottom]') && performance.now() < deadline) {
+      element.scrollTop += 300;
+      await new Promise(requestAnimationFrame);
+      const now = places();
+      const moves = [...before].flatMap(([key, top]) => (now.has(key) ? top - (now.get(key) ?? 0) : []));
+      largest = Math.max(largest, moves.length > 0 ? Math.max(...moves) : Number.POSITIVE_INFINITY);
+      before = now;
+    }
+    return largest;
+  });
+  expect(largestMove).toBeLessThanOrEqual(301);
+  await backToTail.waitFor({ state: 'detached' });
+});
+
 test('the list follows a streaming answer, lets the reader leave it, and keeps their place on an older page', async () => {
   const page = await openChat(app, 'long-conversation');
   const isAtTail = () => expect.poll(() => distanceFromTail(page)).toBeLessThanOrEqual(2);

@@ -81,9 +81,12 @@ test('Shift+Tab cycles through the permission modes, and still moves the focus b
   const hasFocus = () => field.evaluate((element) => element === document.activeElement);
   const mode = conversation.getByTestId('permission-mode');
   const notice = conversation.getByTestId('permission-mode-notice');
-  await field.click();
-  // Until the agent's abilities are known, the key moves the focus.
   await mode.waitFor();
+  await expect.poll(hasFocus).toBe(true);
+  // The app has put the focus there, and the user may only want to go on.
+  await page.keyboard.press('Shift+Tab');
+  expect(await hasFocus()).toBe(false);
+  await field.click();
   for (const name of ['Accept Edits', 'Plan Mode']) {
     await page.keyboard.press('Shift+Tab');
     await notice.getByText(name).waitFor();
@@ -99,5 +102,16 @@ test('Shift+Tab cycles through the permission modes, and still moves the focus b
   expect(await hasFocus()).toBe(true);
   await page.keyboard.press('Shift+Tab');
   expect(await hasFocus()).toBe(false);
+  expect(await mode.innerText()).toContain('Default');
+
+  // While the agent asks for a right, the key leads to the answers.
+  await field.click();
+  await page.keyboard.type('edit the plan');
+  await page.keyboard.press('Enter');
+  const request = conversation.getByTestId('permission-request');
+  await request.waitFor();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Shift+Tab');
+  expect(await request.evaluate((card) => card.contains(document.activeElement))).toBe(true);
   expect(await mode.innerText()).toContain('Default');
 });

@@ -68,7 +68,7 @@ test('a finger scrolls the content of a sheet, and drags the sheet away from its
   await sheet.waitFor({ state: 'detached' });
 });
 
-test("a dialog opens in a browser that lacks `checkVisibility`, and the browser's Back closes it", async () => {
+test('a dialog opens in a browser that lacks `checkVisibility`', async () => {
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);
   await page.getByTestId('open-drawer').tap();
@@ -76,8 +76,4 @@ test("a dialog opens in a browser that lacks `checkVisibility`, and the browser'
   await page.evaluate('delete Element.prototype.checkVisibility');
   await page.getByText('Logout', { exact: true }).tap();
   await page.getByRole('dialog').waitFor();
-
-  await page.goBack();
-  await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await page.getByTestId('chat-composer').waitFor();
 });

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('a failure that is told over the dialog of a new persona leaves its form as it was', async () => {
+test("another dialog and the browser's Back leave the form of a new persona as it was, until it is cancelled", async () => {
   const page = await openHome(app, DESKTOP);
   await send(page, 'hello');
   const fork = chatList(page).getByTestId('agent-message-fork').last();
@@ -26,6 +26,9 @@ test('a failure that is told over the dialog of a new persona leaves its form as
   await page.getByRole('dialog').getByText('Disk full').waitFor();
   await answerDialog(page, 'OK');
 
+  expect(await page.getByTestId('new-wobba-name').inputValue()).toBe('Basil');
+  await page.goBack();
+  await shown(page, 'new-wobba').click();
   expect(await page.getByTestId('new-wobba-name').inputValue()).toBe('Basil');
   expect(await page.getByTestId('new-wobba-workdir').inputValue()).toBe('~/herbs');
   await page.getByRole('button', { name: 'Cancel' }).click();
@@ -56,7 +59,6 @@ test('Back and Forward leave what was typed, for its machine alone, until it is 
   // Back also closes a dialog, which cancels nothing.
   await page.goBack();
   await text.waitFor({ state: 'detached' });
-  await page.goForward();
   await shown(page, 'theme-import').click();
   expect(await text.inputValue()).toBe('{ "id": "custom:mine"');
   await answerDialog(page, 'Cancel');

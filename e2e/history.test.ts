@@ -43,15 +43,20 @@ test.each([
   const isInHistory = page.evaluate(
     () =>
       new Promise<void>((resolve) => {
+        const push = history.pushState;
         history.pushState = (...entry) => {
-          History.prototype.pushState.apply(history, entry);
+          push.apply(history, entry);
           resolve();
         };
       }),
   );
   await result.getByTestId('search-hit').click();
 
-  await untilInView(page, chatList(page).getByText(OLD_SENTENCE));
+  const found = chatList(page).getByText(OLD_SENTENCE);
+  await untilInView(page, found);
+  await expect
+    .poll(() => found.evaluate((text) => text.closest('article') === document.activeElement))
+    .toBe(true);
   await isInHistory;
   await page.goBack();
   await result.getByTestId('search-hit').waitFor();

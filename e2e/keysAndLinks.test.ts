@@ -107,6 +107,8 @@ test('the focus is in the composer after a card was answered, and on the row tha
 
   await press('open-settings');
   await press('settings-language');
+  const pageInFront = () => page.evaluate(() => [document.activeElement?.tagName, document.title]);
+  await expect.poll(pageInFront).toEqual(['H1', expect.stringMatching(/^Language · /)]);
   await press('settings-language-back');
   await expect.poll(focused).toBe('settings-language');
 });

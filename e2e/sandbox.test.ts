@@ -244,7 +244,7 @@ test('a page that floods the app is taken down, and then waits for a tap', async
   const flood = 'setInterval(() => { for (let i = 0; i < 2000; i++) parent.postMessage("", "*") }, 1)';
   // The result is lost when the page is removed.
   await frames[0]?.evaluate(flood).catch(() => {});
-  await page.getByText('The page kept the app too busy').waitFor();
+  await page.getByText('The page overloaded the app').waitFor();
   await page.reload();
   await widgets.getByText('Tap to run').click();
   await widgets.locator('iframe').contentFrame().getByText('Harmless so far').waitFor();
@@ -314,6 +314,33 @@ test('a page keeps its state when the theme changes, and loses it when it runs a
   expect(await body.evaluate('taps')).toBe(3);
   await widgets.getByRole('button', { name: 'Run again' }).click();
   await expect.poll(() => body.evaluate('taps')).toBe(0);
+});
+
+test('what the user fills into a page outlives a layout switch, save for what is hidden', async () => {
+  const { page, widgets, views } = await showPages([
+    '<title>Form</title><input id="name"><input type="checkbox"><input type="password" id="key"><p></p>' +
+      "<script>document.getElementById('name').oninput = (event) => { document.querySelector('p').textContent = event.target.value; };</script>",
+  ]);
+  const form = widgets.locator('iframe').contentFrame();
+  const content = () =>
+    form
+      .locator('body')
+      .evaluate((body) => [
+        ...[...body.querySelectorAll('input')].map((field) =>
+          field.type === 'checkbox' ? field.checked : field.value,
+        ),
+        body.querySelector('p')?.textContent,
+      ]);
+  await form.locator('#name').fill('Ada');
+  await form.locator('[type=checkbox]').check();
+  await form.locator('#key').fill('secret');
+  const before = await views.first().elementHandle();
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await expect.poll(() => before?.evaluate((view) => view.isConnected)).toBe(false);
+  await expect.poll(content).toEqual(['Ada', true, '', 'Ada']);
+
+  await widgets.getByRole('button', { name: 'Run again' }).click();
+  await expect.poll(content).toEqual(['', false, '', '']);
 });
 
 test('a frame follows its page, and no page makes it grow or jump forever', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
-import { openHome } from './support/chatList';
+import { chatList, openHome } from './support/chatList';
 import { shown } from './support/page';
 
 let app: TestApp;
@@ -68,10 +68,22 @@ test("a phone's tab stays on screen when the window becomes wide", async () => {
     ['ideas', 'ideas'],
   ]) {
     await shown(page, `tab-${tab}`).click();
+    await shown(page, `screen-${screen}`).waitFor();
+    const entries = await page.evaluate(() => history.length);
     await page.setViewportSize({ width: 1340, height: 924 });
     await shown(page, 'icon-rail').waitFor();
     await shown(page, `screen-${screen}`).waitFor();
+    expect(await page.evaluate(() => history.length)).toBe(entries);
     await page.setViewportSize({ width: 924, height: 1040 });
     await page.goBack();
   }
+});
+
+test('a window that is very low leaves its room to the conversation, and the drawer lists the tabs', async () => {
+  const page = await openHome(app, { viewport: { width: 320, height: 256 } });
+  expect((await chatList(page).boundingBox())?.height).toBeGreaterThan(150);
+  await shown(page, 'open-drawer').click();
+  await shown(page, 'drawer-tab-ideas').click();
+  await shown(page, 'tab-home').click();
+  await shown(page, 'chat-composer').waitFor();
 });

@@ -4,6 +4,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { expo } from '../package.json';
 import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
 import { setUpInAppDelegate, setUpInMainApplication } from './liveKitSetup';
+import { PERMISSION_REASONS } from './permissionReasons';
+import { signReleases } from './releaseSigning';
 
 async function configWith(settings: Record<string, string>) {
   for (const [name, value] of Object.entries(settings)) vi.stubEnv(name, value);
@@ -19,17 +21,26 @@ test.each([
   ['standard', false],
   ['tulv', true],
 ])('%s may reach a server over http://: %s', async (variant, allowed) => {
-  const { ios, plugins } = await configWith({ NORVO_BUILD_VARIANT: variant });
-  expect(plugins).toContainEqual(['expo-build-properties', { android: { usesCleartextTraffic: allowed } }]);
+  const { ios } = await configWith({ NORVO_BUILD_VARIANT: variant });
   expect(ios?.infoPlist?.NSAppTransportSecurity).toEqual(
     allowed ? { NSAllowsArbitraryLoads: true } : undefined,
   );
-  expect(Boolean(ios?.infoPlist?.NSLocalNetworkUsageDescription)).toBe(allowed);
 });
 
 test('the settings for push notifications and analytics are part of the configuration', async () => {
   const config = await configWith({ NORVO_GOOGLE_SERVICES_FILE: './push.json', NORVO_ANALYTICS_KEY: 'key' });
   expect([config.android?.googleServicesFile, config.extra?.app.postHogKey]).toEqual(['./push.json', 'key']);
+});
+
+test('a release takes its number from the settings, and no number that a store would refuse', async () => {
+  const { ios, android } = await configWith({ NORVO_BUILD_NUMBER: '42' });
+  expect([ios?.buildNumber, android?.versionCode]).toEqual(['42', 42]);
+  await expect(configWith({ NORVO_BUILD_NUMBER: '1.2' })).rejects.toThrow('NORVO_BUILD_NUMBER');
+});
+
+test("no reason for a permission breaks the file that holds a language's reasons", () => {
+  const reasons = Object.values(PERMISSION_REASONS).flatMap((language) => Object.values(language));
+  expect(reasons.filter((text) => /["\\\n]/.test(text))).toEqual([]);
 });
 
 test("the libraries for a phone's abilities are linked only when the app offers these", () => {
@@ -59,11 +70,16 @@ test.each([
     setUpInAppDelegate,
     /^import livekit_react_native$[\s\S]*\) -> Bool \{\s+LivekitReactNative\.setup\(\)\n/m,
   ],
-])('calls are set up first in %s', (file, setUp, first) => {
+  [
+    'android/app/build.gradle',
+    signReleases,
+    /release \{\s+storeFile [\s\S]*debug \{\s+signingConfig signingConfigs\.debug\s+\}\s+release \{[^}]*findByName\('release'\)/,
+  ],
+])('%s is changed once, in the right place', (file, setUp, changes) => {
   const template = execFileSync('tar', ['-xzOf', 'node_modules/expo/template.tgz', `package/${file}`], {
     encoding: 'utf8',
   });
   const changed = setUp(template);
-  expect(changed).toMatch(first);
+  expect(changed).toMatch(changes);
   expect(setUp(changed)).toBe(changed);
 });

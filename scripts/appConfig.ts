@@ -1,13 +1,18 @@
 /** The configuration of this build for the native projects and the bundler. The build variable selects the variant. */
 import type { ExpoConfig } from 'expo/config';
+import type { ConfigPlugin } from 'expo/config-plugins';
 import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 import { currentEdition } from '../src/config/editions';
 import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
+import { SUPPORTED_LANGUAGE_CODES } from '../src/text/languageCodes';
+import { withHttpRules } from './httpRules';
 import { withKeptActivity } from './keptActivity';
 import { withLiveKit } from './liveKitSetup';
-import { withLoopbackHttp } from './loopbackHttp';
+import { type PermissionReason, withPermissionReasons } from './permissionReasons';
+import { withReleaseSigning } from './releaseSigning';
+import { withVisibleApps } from './visibleApps';
 
 const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
 const applicationId = `app.norvo.${buildVariant.id === 'standard' ? 'client' : buildVariant.id}`;
@@ -21,7 +26,21 @@ const allowsHttp = currentEdition.client.serverUrlPolicy === 'ask-on-first-run';
 const HTTP_INFO_PLIST = {
   // Must be the only key: beside NSAllowsLocalNetworking, iOS ignores it.
   NSAppTransportSecurity: { NSAllowsArbitraryLoads: true },
-  NSLocalNetworkUsageDescription: 'The app connects to your server, which may be on your local network.',
+};
+
+/** Stores take a build only with a higher number than the one before. */
+const buildNumber = buildSetting('NORVO_BUILD_NUMBER') || '1';
+if (!/^[1-9]\d{0,8}$/.test(buildNumber))
+  throw new Error('NORVO_BUILD_NUMBER must be a whole number from 1 on');
+
+/**
+ * The app encrypts with published standard algorithms only. The App Store wants a declaration of these where it sells the
+ * app in France, and gives a code for it.
+ */
+const encryptionCode = buildSetting('NORVO_EXPORT_COMPLIANCE_CODE');
+const ENCRYPTION_INFO_PLIST = {
+  ITSAppUsesNonExemptEncryption: encryptionCode !== '',
+  ...(encryptionCode && { ITSEncryptionExportComplianceCode: encryptionCode }),
 };
 
 /**
@@ -34,17 +53,23 @@ const UNUSED_PERMISSIONS = ['READ_PHONE_STATE', 'SYSTEM_ALERT_WINDOW', 'READ_EXT
  * A build without the phone's abilities must not declare permissions for them. So package.json also excludes their
  * libraries, each of which adds permissions as soon as it is linked.
  */
-const PHONE_ABILITIES_INFO_PLIST = {
-  NSCalendarsFullAccessUsageDescription: 'Your agents see and add events when you ask them to.',
-  NSRemindersFullAccessUsageDescription: 'Your agents see, add and complete reminders when you ask them to.',
-  NSContactsUsageDescription: 'Your agents find people among your contacts when you ask them to.',
-  NSLocationWhenInUseUsageDescription:
-    'Your agents learn where you are when you ask them something about it.',
-};
+const PHONE_ABILITIES_PERMISSIONS: readonly PermissionReason[] = [
+  'NSCalendarsFullAccessUsageDescription',
+  'NSRemindersFullAccessUsageDescription',
+  'NSContactsUsageDescription',
+  'NSLocationWhenInUseUsageDescription',
+];
 
-const CAMERA_PURPOSE =
-  'The camera reads the QR codes that sign in your devices, and takes photos for your messages.';
-const MICROPHONE_PURPOSE = 'The microphone is used when you dictate a message or talk to an agent.';
+const IOS_PERMISSIONS: readonly PermissionReason[] = [
+  'NSBluetoothAlwaysUsageDescription',
+  'NSCameraUsageDescription',
+  'NSMicrophoneUsageDescription',
+  'NSPhotoLibraryUsageDescription',
+  // The share sheet offers to save an image to the photo library, and crashes an app that doesn't declare a reason.
+  'NSPhotoLibraryAddUsageDescription',
+  ...(allowsHttp ? (['NSLocalNetworkUsageDescription'] as const) : []),
+  ...(DEVICE_CONNECTORS_AVAILABLE ? PHONE_ABILITIES_PERMISSIONS : []),
+];
 
 const config: ExpoConfig = {
   name: shortName,
@@ -59,18 +84,19 @@ const config: ExpoConfig = {
   icon: './src/assets/app-icon.png',
   ios: {
     bundleIdentifier: applicationId,
+    buildNumber,
+    appleTeamId: buildSetting('NORVO_APPLE_TEAM_ID') || undefined,
     supportsTablet: true,
     infoPlist: {
       // A call goes on while the user looks at another app.
       UIBackgroundModes: ['audio'],
-      // The share sheet offers to save an image to the photo library, and crashes an app that doesn't declare a reason.
-      NSPhotoLibraryAddUsageDescription: 'Images that you save are kept among your photos.',
+      ...ENCRYPTION_INFO_PLIST,
       ...(allowsHttp && HTTP_INFO_PLIST),
-      ...(DEVICE_CONNECTORS_AVAILABLE && PHONE_ABILITIES_INFO_PLIST),
     },
   },
   android: {
     package: applicationId,
+    versionCode: Number(buildNumber),
     adaptiveIcon: {
       foregroundImage: ICON_FOREGROUND,
       monochromeImage: ICON_FOREGROUND,
@@ -82,24 +108,11 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', name: WINDOW_TITLE },
   plugins: [
     ['expo-router', { root: 'src/app', asyncRoutes: { web: true, default: 'development' }, sitemap: false }],
-    ['expo-build-properties', { android: { usesCleartextTraffic: allowsHttp } }],
-    [
-      'expo-camera',
-      {
-        cameraPermission: CAMERA_PURPOSE,
-        microphonePermission: MICROPHONE_PURPOSE,
-      },
-    ],
+    'expo-camera',
     'expo-font',
-    [
-      'expo-image-picker',
-      {
-        cameraPermission: CAMERA_PURPOSE,
-        photosPermission: 'The photos that you choose are added to your message.',
-        microphonePermission: MICROPHONE_PURPOSE,
-      },
-    ],
-    'expo-localization',
+    'expo-image-picker',
+    // Without these, iOS takes the app for an English one, in which its own dialogs then speak too.
+    ['expo-localization', { supportedLocales: { ios: SUPPORTED_LANGUAGE_CODES } }],
     [
       'expo-notifications',
       { icon: './src/assets/notification-icon.png', sounds: ['./src/assets/ringtone.wav'] },
@@ -121,16 +134,15 @@ const config: ExpoConfig = {
       {
         // From Android 12 on, the search for boxes then needs no permission for the location.
         neverForLocation: true,
-        bluetoothAlwaysPermission: 'Bluetooth finds the Norvo boxes near you and sets them up.',
       },
     ],
-    // Only the recorder is used: nothing plays in the background, and no files are decoded.
+    // Only the recorder is used, and on Android the service that keeps a call going. No files are decoded.
     [
       'react-native-audio-api',
       {
         iosBackgroundMode: false,
-        androidForegroundService: false,
-        androidPermissions: [],
+        androidFSTypes: ['microphone'],
+        androidPermissions: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE'],
         disableFFmpeg: true,
       },
     ],
@@ -145,4 +157,13 @@ const config: ExpoConfig = {
   },
 };
 
-export default withKeptActivity(withLiveKit(allowsHttp ? config : withLoopbackHttp(config)));
+const ownPlugins: readonly ConfigPlugin[] = [
+  withKeptActivity,
+  withLiveKit,
+  withReleaseSigning,
+  withVisibleApps,
+  (project) => withHttpRules(project, { isEverywhere: allowsHttp }),
+  (project) => withPermissionReasons(project, IOS_PERMISSIONS),
+];
+
+export default ownPlugins.reduce((project, withChange) => withChange(project), config);

@@ -49,11 +49,18 @@ function runTests(name, command = [...VITEST, '--project', name]) {
   };
 }
 
+/** They run in another order each time. The seed repeats one: `npx vitest run --project unit --sequence.seed SEED`. */
+function runUnitTests() {
+  const seed = Date.now();
+  const { passed, detail } = runTests('unit', [...VITEST, '--project=unit', `--sequence.seed=${seed}`]);
+  return { passed, detail: `in the order of seed ${seed}: ${detail}` };
+}
+
 const checks = [
   ['Format and lint', () => ({ passed: run('biome', 'check', '--error-on-warnings', '.') })],
   ['Types', () => ({ passed: run('tsc', '--noEmit') })],
   ['React compiler', () => ({ passed: runScript('scripts/compilerSkips.mjs') })],
-  ['Unit tests', () => runTests('unit')],
+  ['Unit tests', runUnitTests],
   [
     'Browser tests',
     async () => {

@@ -22,7 +22,9 @@ const babel = (caller) => ({
 
 /** Modules of packages that this app never uses, mostly views that it replaces with its own. */
 const ROUTER = 'node_modules/expo-router/build';
-const ANIMATED = 'node_modules/react-native-web/dist/vendor/react-native/Animated/components';
+const LISTS = 'node_modules/react-native-web/dist/vendor/react-native';
+const ANIMATED = `${LISTS}/Animated/components`;
+const ZOD = 'node_modules/zod/v4/core';
 const UNREACHED = [
   `${ROUTER}/react-navigation/bottom-tabs/views/BottomTabBar.js`,
   `${ROUTER}/react-navigation/elements/Badge.js`,
@@ -30,6 +32,10 @@ const UNREACHED = [
   `${ROUTER}/react-navigation/elements/Header/Header.js`,
   `${ANIMATED}/AnimatedFlatList.js`,
   `${ANIMATED}/AnimatedSectionList.js`,
+  `${LISTS}/VirtualizedSectionList/index.js`,
+  // Schemas are never turned into JSON Schema.
+  `${ZOD}/json-schema-processors.js`,
+  `${ZOD}/to-json-schema.js`,
 ];
 
 export function webConfig(folder) {

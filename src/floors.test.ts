@@ -18,7 +18,7 @@ const FLOORS: Record<string, string[]> = {
     ...under('sync', 'cache server settings'),
     ...under('companion', 'companionDevices companionStore'),
   ],
-  'words and looks': ['text', 'theme', 'modal/modalManager'],
+  'words and looks': ['text', 'theme', 'modal/modalManager', 'modal/refusedAccess'],
   model: [
     'loading',
     ...under('sync', 'account attachments machines models projects session store submissions transcript'),

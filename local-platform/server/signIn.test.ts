@@ -74,7 +74,8 @@ test("the server's page sends a browser back to the app with a code that can be 
       redirect: 'manual',
       body: new URLSearchParams({ ...attempt, email: account.email, password, action: 'sign-in' }),
     });
-  expect((await submit('wrong')).status).toBe(401);
+  const retry = (await submit('wrong')).headers.get('location') ?? '';
+  expect(await (await fetch(new URL(retry, url))).text()).toContain('Wrong e-mail address or password.');
   const back = new URL((await submit(account.password)).headers.get('location') ?? '');
   expect(back.searchParams.get('state')).toBe(attempt.state);
 

@@ -120,6 +120,8 @@ jest.mock('react-native-audio-api', () => ({
     requestRecordingPermissions: async () => 'Granted',
     setAudioSessionOptions: () => {},
     setAudioSessionActivity: async () => {},
+    observeAudioInterruptions: () => {},
+    addSystemEventListener: () => ({ remove: () => {} }),
   },
   AudioRecorder: class {
     private emitSamples = () => {};
@@ -225,6 +227,7 @@ jest.mock('expo-crypto', () => ({
   digest: (algorithm: string, bytes: Uint8Array<ArrayBuffer>) =>
     require('node:crypto').webcrypto.subtle.digest(algorithm, bytes),
 }));
+jest.mock('expo-task-manager', () => ({ defineTask: () => {} }));
 jest.mock('expo-secure-store', () => {
   const stored = new Map<string, string>();
   return {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { rpcCall } from '@/rpc/client';
 import { resolveCardPush } from './cardPush';
+import { testCard } from './cards.fixture';
 import { useDecisionDockStore } from './decisionDockStore';
 
 vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));
@@ -35,7 +36,8 @@ test('a card that arrives after its notification is found by the next lookup', a
   });
 });
 
-test('a card that never arrives fails with an explanation', async () => {
+test('a card that never arrives fails with an explanation, also where another account left one of its id', async () => {
   machineAnswers();
+  useDecisionDockStore.setState({ cards: [testCard({ sourceMachineId: 'm2' })] });
   await expect(resolve({ cardId: 'c1' })).rejects.toThrow('not reached this device');
 });

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { rpcCall } from '@/rpc/client';
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
@@ -8,6 +8,8 @@ import { useDecisionDockStore } from './decisionDockStore';
 
 vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
 vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
+
+beforeEach(() => void vi.mocked(rpcCall).mockReset());
 
 const reply = () => storage.getState().sessionSubmissions.get('s1')?.[0];
 
@@ -27,4 +29,10 @@ test('a typed refusal of a secret waits while declining fails, and goes out as a
   // It must not be declined twice.
   expect(rpcCall).toHaveBeenCalledTimes(2);
   expect(await retryCardReply('c1')).toBe(false);
+});
+
+test('words for a card that was settled meanwhile are a message, and no answer', async () => {
+  useDecisionDockStore.setState({ cards: [testCard({ kind: 'question', status: 'answered' })] });
+  expect(await answerQuotedCard('c1', 'no', 's1')).toBe(false);
+  expect(rpcCall).not.toHaveBeenCalled();
 });

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { cronLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { noteTime } from '@/utils/otherClocks';
 import {
   confirmDetailsFor,
@@ -10,7 +11,6 @@ import {
 import { handoffSourceFor, humanThreadName, sourceLineFor } from './cardSource';
 import { testCard } from './cards.fixture';
 import { permissionDetailRows, plainTitle } from './cardTitles';
-import { cronLabel, onceLabel } from './cronLabel';
 import { pendingRowLabel, retiredRowLabel } from './pendingLabels';
 
 test.each([

@@ -1,8 +1,9 @@
 /** The titles of cards: a permission names the action it asks for, and what that is done to. */
+
+import { cronLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
-import { cronLabel, onceLabel } from './cronLabel';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
 const TARGET_MAX_CHARS = 36;

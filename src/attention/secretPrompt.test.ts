@@ -53,6 +53,12 @@ test.each([
   if (made) expect(made.label).toBe('Key');
 });
 
+test('a card takes only the prompt of its own machine and conversation', () => {
+  const card = testCard({ kind: 'secret', correlationId: 'p' });
+  const prompts = [prompt({ machineId: 'm2' }), prompt({ sessionId: 's2' }), prompt()];
+  expect(secretRequestFor(card, prompts, NOW)).toBe(prompts[2]);
+});
+
 test('a check counts only for the very prompt, in a known state', () => {
   const answer = { promptId: 'p', machineId: 'm1', sessionId: 's1', legacyVaultAvailable: true };
   const read = (change: object) => parseSecretPromptPreflight({ ...answer, ...change }, prompt());

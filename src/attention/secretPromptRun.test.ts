@@ -77,12 +77,13 @@ test('a value is sealed to the key of the machine, which alone can open it, and 
   const prompt = ask();
   const card = open(prompt);
   expect(card.phase()).toBe('ready');
-  await Promise.all([card.type('grün 🌱'), card.run.submit()]);
+  await Promise.all([card.type('grün 🌱'), card.run.submit(), card.run.decline()]);
   expect(card.phase()).toBe('submitted');
   expect(card.run.state.getState().value).toBe('');
   expect(promptState().prompts).toEqual([]);
 
   expect(sentTo('secret-prompt-submit')).toHaveLength(1);
+  expect(sentTo('secret-prompt-cancel')).toEqual([]);
   const [[, params, target] = []] = sentTo('secret-prompt-submit');
   expect(target).toEqual({ machineId: 'm1' });
   expect(params).toMatchObject({ promptId: prompt.id, machineId: 'm1', sessionId: 's1', challengeId: 'c' });

@@ -17,7 +17,8 @@ export function useCardActionRunner(handledText: TextKey) {
   const inFlight = useRef(new Set<string>());
   const [busy, setBusy] = useState<CardBusy | null>(null);
   const [failure, setFailure] = useState<{ card: DecisionCard; text: string; isLost: boolean } | null>(null);
-  const [handled, setHandled] = useState(false);
+  /** Why a card could not be acted on. */
+  const [handled, setHandled] = useState<TextKey | null>(null);
   // Once the card is settled, by whomever, an answer that failed before is of no interest.
   const isSettled = useDecisionDockStore(({ cards }) => {
     const stored = failure && storedCard(cards, failure.card);
@@ -27,9 +28,12 @@ export function useCardActionRunner(handledText: TextKey) {
 
   useEffect(() => {
     if (!handled) return;
-    const timer = setTimeout(() => setHandled(false), CARD_GONE_NOTICE_MS);
+    const timer = setTimeout(() => setHandled(null), CARD_GONE_NOTICE_MS);
     return () => clearTimeout(timer);
   }, [handled]);
+
+  const reasonFor = (card: DecisionCard): TextKey =>
+    isEffectivelyExpired(newestOf(card), Date.now()) ? 'i18nWobba.requestExpired' : handledText;
 
   /** Resolves to whether the action succeeded. */
   const run = async (card: DecisionCard, what: CardAction, act: () => Promise<void>): Promise<boolean> => {
@@ -37,18 +41,18 @@ export function useCardActionRunner(handledText: TextKey) {
     if (inFlight.current.has(id)) return false;
     // Only an expired card can be raised anew.
     if (what !== 'refresh' && !canBeAnswered(card)) {
-      setHandled(true);
+      setHandled(reasonFor(card));
       return false;
     }
     inFlight.current.add(id);
     setBusy({ id, what });
     setFailure(null);
-    setHandled(false);
+    setHandled(null);
     const failed = await act().then(
       () => null,
       (reason: unknown) => ({ reason }),
     );
-    if (failed && isCardGoneError(failed.reason)) setHandled(true);
+    if (failed && isCardGoneError(failed.reason)) setHandled(reasonFor(card));
     else if (failed) {
       const lost = what === 'answer' ? lostAnswerText(failed.reason) : null;
       setFailure({ card, text: lost ?? failureWords(failed.reason), isLost: lost !== null });
@@ -60,7 +64,7 @@ export function useCardActionRunner(handledText: TextKey) {
 
   return {
     busy,
-    error: handled ? t(handledText) : (shown?.text ?? null),
+    error: handled ? t(handled) : (shown?.text ?? null),
     /** The agent may have got the answer, as `error` says. */
     isLost: !handled && shown?.isLost === true,
     run,
@@ -76,8 +80,12 @@ export function useDecisionDockActions() {
 
 /** Another device may have settled it while this one was showing it. */
 function canBeAnswered(card: DecisionCard): boolean {
-  const current = storedCard(useDecisionDockStore.getState().cards, card) ?? card;
+  const current = newestOf(card);
   return current.status === 'pending' && !isEffectivelyExpired(current, Date.now());
+}
+
+function newestOf(card: DecisionCard): DecisionCard {
+  return storedCard(useDecisionDockStore.getState().cards, card) ?? card;
 }
 
 function storedCard(cards: readonly DecisionCard[], card: DecisionCard): DecisionCard | undefined {

@@ -12,6 +12,9 @@ vi.mock('@/platform/desktopHost', () => ({
   invokeDesktopHost: (name: string) => host.call?.(name) ?? Promise.reject(new Error('no host')),
 }));
 
+// Loaded afresh, its stores use the storage that the window has by then.
+vi.unmock('@/platform/keyValueStore');
+
 const tokensOf = (userId: string) => ({
   accessToken: `access-${userId}`,
   refreshToken: `refresh-${userId}`,
@@ -206,6 +209,18 @@ test.each<[string, (app: App) => Promise<unknown>, boolean]>([
   await act(app);
   expect(app.loadSessionDrafts()).toEqual(areKept ? { s1: 'secret' } : {});
   expect(app.steps.includes('reloadApp')).toBe(!areKept);
+});
+
+test('an account that comes back starts afresh if another one has signed in by another window meanwhile', async () => {
+  vi.stubGlobal('window', { localStorage: pageStorage() });
+  const here = await startApp();
+  const other = await startApp();
+  await here.signIn(tokensOf('ada'), {}, here.show);
+  await other.signIn(tokensOf('bob'), {}, other.show);
+  here.steps.length = 0;
+  await here.signIn(tokensOf('ada'), {}, here.show);
+  expect(here.steps).toContain('reloadApp');
+  expect(here.steps).not.toContain('shown');
 });
 
 test('a window in local mode writes on after a sign-in elsewhere, and neither after the sign-out nor for the next user', async () => {

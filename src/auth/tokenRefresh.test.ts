@@ -11,6 +11,9 @@ vi.mock('@/platform/desktopHost', () => ({
     name === 'norvo_auth_force_refresh_now' ? host.renew?.() : null,
 }));
 
+// Loaded afresh, its stores use the storage that the window has by then.
+vi.unmock('@/platform/keyValueStore');
+
 const MINUTE_MS = 60_000;
 const renewedTokens = { accessToken: 'new', refreshToken: 'next', expiresIn: 3600, refreshExpiresIn: 86_400 };
 

@@ -18,6 +18,9 @@ vi.mock('@/platform/norvoPhoneUse', () => ({
     },
 }));
 
+// Loaded afresh, its stores use the storage that the window has by then.
+vi.unmock('@/platform/keyValueStore');
+
 /** Loads the app's modules afresh, as after a restart: only the stores keep their content. */
 async function startApp(serverUrl = 'https://one.example') {
   vi.resetModules();

@@ -1,17 +1,12 @@
 /** Lets the user answer a persona's notification by typing into it. */
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
-import {
-  getLastNotificationResponse,
-  onNotificationResponse,
-  setNotificationCategory,
-} from '@/platform/notifications';
+import { setNotificationCategory } from '@/platform/notifications';
 import { useShareReplyNotifications } from '@/sync/share/shareReplyNotifications';
 import { t, useLanguage } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { WOBBA_REPLY_ACTION_OPEN, WOBBA_REPLY_ACTION_REPLY, WOBBA_REPLY_CATEGORY } from './wobbaReply';
-import { handleReplyResponse } from './wobbaReplySender';
 
 export function WatchCompanionSync() {
   const language = useLanguage();
@@ -20,7 +15,6 @@ export function WatchCompanionSync() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   useEffect(registerWobbaReplyCategory, [language]);
-  useEffect(listenForReplies, []);
   return null;
 }
 
@@ -34,13 +28,4 @@ function registerWobbaReplyCategory(): void {
     },
     { id: WOBBA_REPLY_ACTION_OPEN, title: t('i18nWobba.open'), opensApp: true },
   ]).catch((error) => frontendLog(`[companion] category setup failed: ${errorText(error)}`, 'warn'));
-}
-
-function listenForReplies(): () => void {
-  // A reply can start the app, before anybody listens.
-  getLastNotificationResponse().then(
-    (response) => response && handleReplyResponse(response),
-    () => {},
-  );
-  return onNotificationResponse(handleReplyResponse);
 }

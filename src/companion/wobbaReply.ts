@@ -36,7 +36,7 @@ export function replyTextFromResponse(response: { actionId: string; userText?: s
 
 /** The body of the request that sends the answer to the persona. Null for an empty answer. */
 export function buildCompanionSendBody(
-  { machineId }: WobbaReplyPayload,
+  { machineId }: Pick<WobbaReplyPayload, 'machineId'>,
   text: string,
   clientMessageId: string,
 ) {

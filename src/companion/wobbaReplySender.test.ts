@@ -1,43 +1,103 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+// @vitest-environment happy-dom
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { NotificationResponse } from '@/platform/notifications';
-import { handleReplyResponse } from './wobbaReplySender';
 
-const { authedFetch, forgetLastNotificationResponse } = vi.hoisted(() => ({
-  authedFetch: vi.fn(async (_url: string, _request: { body: string }) => new Response()),
-  forgetLastNotificationResponse: vi.fn(),
-}));
+const authedFetch = vi.hoisted(() => vi.fn());
 vi.mock('@/sync/api/authedFetch', () => ({ authedFetch }));
 vi.mock('@/sync/server/serverConfig', () => ({ getServerUrl: () => 'https://one.example' }));
-vi.mock('@/platform/notifications', () => ({ forgetLastNotificationResponse }));
 
 const DATA = { type: 'wobba-reply', wobbaId: 'a/b', sessionId: 's', machineId: 'm' };
-const reply = (notificationId: string, change: Partial<NotificationResponse> = {}) =>
-  handleReplyResponse({ notificationId, actionId: 'reply', userText: ' Yes ', data: DATA, ...change });
+const response = (notificationId: string, change: Partial<NotificationResponse> = {}) => ({
+  notificationId,
+  actionId: 'reply',
+  userText: ' Yes ',
+  data: DATA,
+  ...change,
+});
+const answers = (status: number) => authedFetch.mockResolvedValue(new Response(null, { status }));
+const sentBodies = () => authedFetch.mock.calls.map(([, { body }]) => JSON.parse(body));
 
-beforeEach(() => vi.clearAllMocks());
+/** The device's storage outlives the app. */
+async function startApp() {
+  vi.resetModules();
+  const sender = await import('./wobbaReplySender');
+  const { textsLeftByEarlierRuns } = await import('@/sync/submissions/unsentTexts');
+  return { ...sender, textsForComposer: () => textsLeftByEarlierRuns('s') };
+}
 
-test('an answer is sent once, however often the system reports it, and so is the next one', () => {
-  reply('1');
-  reply('1');
-  expect(authedFetch).toHaveBeenCalledOnce();
-  const [url, { body }] = authedFetch.mock.lastCall ?? expect.fail();
-  expect(url).toBe('https://one.example/v1/companion/wobbas/a%2Fb/messages');
-  expect(JSON.parse(body)).toEqual({
-    text: 'Yes',
-    clientMessageId: expect.stringMatching(/^ntf-[\da-z]+-[\da-z]{1,8}$/),
-    source: 'text',
-    machineId: 'm',
-  });
-  // Otherwise the system would report it again after a reload of the JavaScript bundle.
-  expect(forgetLastNotificationResponse).toHaveBeenCalled();
-  reply('1', { userText: 'No' });
-  expect(authedFetch).toHaveBeenCalledTimes(2);
+// The first load also compiles the modules.
+beforeAll(startApp, 60_000);
+beforeEach(() => {
+  localStorage.clear();
+  authedFetch.mockReset();
 });
 
-test('other responses send nothing, and stay for those who handle them', () => {
-  reply('2', { actionId: 'open' });
-  reply('2', { userText: ' ' });
-  reply('2', { data: { ...DATA, type: 'call' } });
+test('an answer is sent once, however often the system reports it, and so is the next one', async () => {
+  answers(200);
+  for (const userText of ['Yes', 'No']) {
+    for (const _start of [1, 2]) {
+      const { handleReplyResponse, sendKeptReplies } = await startApp();
+      handleReplyResponse(response('1', { userText }));
+      handleReplyResponse(response('1', { userText }));
+      await sendKeptReplies();
+    }
+  }
+  expect(authedFetch.mock.calls[0]?.[0]).toBe('https://one.example/v1/companion/wobbas/a%2Fb/messages');
+  const clientMessageId = expect.stringMatching(/^ntf-[\da-z]+-[\da-z]{1,8}$/);
+  expect(sentBodies()).toEqual([
+    { text: 'Yes', clientMessageId, source: 'text', machineId: 'm' },
+    { text: 'No', clientMessageId, source: 'text', machineId: 'm' },
+  ]);
+});
+
+test('an answer that the server did not get is sent again under its id when the app next runs', async () => {
+  authedFetch.mockReturnValue(new Promise(() => {}));
+  (await startApp()).handleReplyResponse(response('1'));
+  await vi.waitFor(() => expect(authedFetch).toHaveBeenCalledOnce());
+
+  const { sendKeptReplies, textsForComposer } = await startApp();
+  answers(503);
+  await sendKeptReplies();
+  expect(await textsForComposer()).toEqual([]);
+  answers(200);
+  await sendKeptReplies();
+  await sendKeptReplies();
+  const [first, ...later] = sentBodies();
+  expect(later).toEqual([first, first]);
+});
+
+test('an answer that the server refuses returns to the composer', async () => {
+  const { handleReplyResponse, sendKeptReplies, textsForComposer } = await startApp();
+  answers(404);
+  handleReplyResponse(response('1'));
+  await sendKeptReplies();
+  expect(await textsForComposer()).toMatchObject([{ text: 'Yes' }]);
+  expect(authedFetch).toHaveBeenCalledOnce();
+});
+
+test('a sign-out takes back the answers that still wait, and does not find one again that is refused later', async () => {
+  const { handleReplyResponse, sendKeptReplies, textsForComposer } = await startApp();
+  let refuse = (_answer: Response) => {};
+  authedFetch.mockReturnValue(
+    new Promise((resolve) => {
+      refuse = resolve;
+    }),
+  );
+  handleReplyResponse(response('1'));
+  handleReplyResponse(response('2'));
+  await vi.waitFor(() => expect(authedFetch).toHaveBeenCalledOnce());
+  (await import('@/sync/settings/persistence')).clearPersistence();
+  refuse(new Response(null, { status: 404 }));
+  await sendKeptReplies();
+  expect(authedFetch).toHaveBeenCalledOnce();
+  expect(await textsForComposer()).toEqual([]);
+});
+
+test('other responses send nothing', async () => {
+  const { handleReplyResponse, sendKeptReplies } = await startApp();
+  handleReplyResponse(response('2', { actionId: 'open' }));
+  handleReplyResponse(response('2', { userText: ' ' }));
+  handleReplyResponse(response('2', { data: { ...DATA, type: 'call' } }));
+  await sendKeptReplies();
   expect(authedFetch).not.toHaveBeenCalled();
-  expect(forgetLastNotificationResponse).not.toHaveBeenCalled();
 });

@@ -34,6 +34,11 @@ const BUILD_SETTING_NAMES = [
   'NORVO_ANALYTICS_URL',
   // The operator's filing number in China, which the app has to show.
   'NORVO_ICP_FILING',
+  // For releases in the stores. The environment variables for Android's key are not listed, so that they stay out of the
+  // app: see scripts/releaseSigning.ts.
+  'NORVO_BUILD_NUMBER',
+  'NORVO_APPLE_TEAM_ID',
+  'NORVO_EXPORT_COMPLIANCE_CODE',
 ] as const;
 
 export type BuildSettingName = (typeof BUILD_SETTING_NAMES)[number];

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+// Each load begins with empty stores.
+vi.unmock('@/platform/keyValueStore');
+
 const GLOBAL = 'https://cloud.norvo.example';
 const send = vi.fn<typeof fetch>();
 

@@ -2,51 +2,51 @@
  * Unsaved input of forms. It outlives their views: a browser's Back button asks for no confirmation, and a dialog unmounts
  * the one that it covers. It may contain secrets, so it stays in memory.
  */
-import { createContext, type SetStateAction, use } from 'react';
+import { createContext, type SetStateAction, use, useEffect, useEffectEvent } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { isHistoryMove } from '@/components/ui/layer/historyMoves';
 import { keyId, type StateKey } from '@/loading/useKeyedInstance';
+import { Modal } from '@/modal/modalManager';
 import { noteReloadLoss } from '@/platform/reloadLosses';
 import { captureAccount } from '@/sync/server/captureAccount';
 
-/** The entry of the dialog stack that shows the form. Drafts in it end when the dialog is closed. */
-export const FormDialog = createContext<object | null>(null);
+/** The id of the dialog of `Modal` that contains the form. Its drafts end when it is closed. */
+export const FormDialog = createContext('');
 
 type Key = StateKey | null | undefined;
 
 /** Create one for each kind of form. A key names what the form belongs to, such as a machine's id. */
 export function createFormDrafts<Form>() {
-  const ofAccount = createDraftStore<Form>();
-  noteReloadLoss(ofAccount.holdsAny);
-  const ofDialogs = new WeakMap<object, typeof ofAccount>();
-  const draftsIn = (dialog: object | null) => {
-    if (!dialog) return ofAccount;
-    const drafts = ofDialogs.get(dialog) ?? createDraftStore<Form>();
-    ofDialogs.set(dialog, drafts);
-    return drafts;
-  };
+  const drafts = createDraftStore<Form>();
+  noteReloadLoss(drafts.holdsAny);
   return {
-    ...ofAccount,
+    ...drafts,
     /**
      * Use it like `useState`, and call the third value once the form was saved or cancelled. That forgets the input as it
      * was rendered: what the user has typed since, while it was being saved, stays. So does the input of a dialog that closes
-     * because the user pressed a browser's Back.
+     * because the user pressed a browser's Back, unless it proves who the user is (`isProof`), such as a password.
      */
     useDraft: (
       key: Key,
       initial: Form,
+      { isProof = false } = {},
     ): [form: Form, change: (next: SetStateAction<Form>) => void, forget: () => void] => {
-      const drafts = draftsIn(use(FormDialog));
       const draft = drafts.useForm(key);
       const change = (next: SetStateAction<Form>) => {
         const current = drafts.get(key) ?? initial;
         const changed = isUpdate(next) ? next(current) : next;
         if (changed !== current) drafts.set(key, changed);
       };
+      const isKept = () => isHistoryMove() && !isProof;
       const forget = () => {
-        if (drafts.get(key) === draft && !isHistoryMove()) drafts.set(key, null);
+        if (drafts.get(key) === draft && !isKept()) drafts.set(key, null);
       };
+      const dialog = use(FormDialog);
+      const end = useEffectEvent(() => !isKept() && drafts.set(key, null));
+      useEffect(() => {
+        if (dialog) Modal.whenClosed(dialog, () => end());
+      }, [dialog]);
       return [draft ?? initial, change, forget];
     },
   };

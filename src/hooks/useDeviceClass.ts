@@ -14,6 +14,9 @@ import {
 import { isTauri } from '@/utils/tauri';
 import { useFullWindowValue } from './useWindowValue';
 
+/** In points. Lower than a phone that lies on its side. */
+const LOW_WINDOW = 340;
+
 type Size = Pick<ScaledSize, 'width' | 'height'>;
 
 /** The type by the whole display, however small the window. */
@@ -38,6 +41,11 @@ export function useIsTablet(): boolean {
 /** `useIsTablet` for code outside components. */
 export function isSplitShellNow(): boolean {
   return hasSplitShell(fullWindowSize());
+}
+
+/** Whether there is little room below one another, as after zooming a page to 400 %. */
+export function useIsLowWindow(): boolean {
+  return useFullWindowValue(({ height }) => height < LOW_WINDOW);
 }
 
 export function useHeaderHeight(): number {

@@ -28,10 +28,12 @@ export async function configureDefaultRoute(route: CallRoute): Promise<void> {
   await callAudioSession.configure(PREFERRED_OUTPUTS[route]).catch(() => {});
 }
 
-/** Changes nothing where the device doesn't offer this output. */
+/** Android lists no earpiece while a headset is connected: the sound then comes out there. */
 export async function applyRoute(route: CallRoute): Promise<void> {
   try {
-    if ((await callAudioSession.outputs()).includes(route)) await callAudioSession.select(route);
+    const offered = await callAudioSession.outputs();
+    const output = PREFERRED_OUTPUTS[route].find((name) => offered.includes(name));
+    if (output) await callAudioSession.select(output);
   } catch {
     // The output was taken away meanwhile, such as a headset that was switched off.
   }

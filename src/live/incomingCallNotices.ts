@@ -1,10 +1,10 @@
 /** Notifications of incoming calls: what they offer, and what the user pressed on them. */
 import {
   createNotificationChannel,
-  forgetLastNotificationResponse,
   type NotificationResponse,
   setNotificationCategory,
 } from '@/platform/notifications';
+import { takeResponse } from '@/sync/settings/handledResponses';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
@@ -19,9 +19,6 @@ import {
 } from './androidCallNotifications';
 import { INCOMING_CALL_CATEGORY, incomingCallHref, isExpired, parseIncomingPush } from './incomingCall';
 import { answerIncoming, declineIncoming, dispatchIncoming, getIncoming } from './incomingCalls';
-
-/** The system reports the response that started the app to every later listener again. */
-const handledResponses = new Set<string>();
 
 // As the module loads: Android may start the app for a press alone, and then no component is ever rendered.
 registerAndroidCallService();
@@ -51,10 +48,7 @@ export function handleResponse(
   const now = Date.now();
   const call = parseIncomingPush(data, now);
   if (!call) return;
-  const key = `${notificationId}|${actionId}|${call.callUuid}`;
-  if (handledResponses.has(key)) return;
-  handledResponses.add(key);
-  forgetLastNotificationResponse();
+  if (!takeResponse(`${notificationId}|${actionId}|${call.callUuid}`)) return;
 
   if (actionId === ACTION_DECLINE) {
     declineIncoming(call);

@@ -9,7 +9,7 @@ import { WebPromptModal } from './WebPromptModal';
 export function DrawnModal(dialog: { config: ModalConfig; onClose: () => void }) {
   useEffect(ignoreLiftedFinger, []);
   return (
-    <FormDialog value={dialog.config}>
+    <FormDialog value={dialog.config.id}>
       <Dialog {...dialog} />
     </FormDialog>
   );

@@ -5,6 +5,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { registerCustomFrame } from './customFrames';
 import { Modal, ModalProvider } from './index';
+import { ModalManagerClass } from './modalManager';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -46,8 +47,9 @@ beforeEach(() => {
 afterEach(unmount);
 
 test("a question that can't be drawn is answered with no", async () => {
-  expect([await Modal.confirm('Sure?'), await Modal.prompt('Name?')]).toEqual([false, null]);
-  expect(Modal.show({ component: () => null, props: {} })).toBe('');
+  const modal = new ModalManagerClass();
+  expect([await modal.confirm('Sure?'), await modal.prompt('Name?')]).toEqual([false, null]);
+  expect(modal.show({ component: () => null, props: {} })).toBe('');
 });
 
 test('questions are answered once, by a button, by Escape or by what hides them', async () => {
@@ -105,20 +107,38 @@ test('only the newest dialog is drawn, and one that a button opens outlives its 
   expect(titles()).toEqual(['Second']);
 });
 
-test('a question keeps what was typed while another dialog covers it, until it is answered', async () => {
-  const field = () => document.querySelector<HTMLInputElement>('[role=dialog]:not([inert]) input');
-  await mount();
-  await open('Name', () => Modal.prompt('Name').then(keep));
-  await act(async () => {
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), 'Basil');
+const field = () => document.querySelector<HTMLInputElement>('[role=dialog]:not([inert]) input');
+
+const type = (text: string) =>
+  act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), text);
     field()?.dispatchEvent(new Event('input', { bubbles: true }));
   });
+
+test('a question keeps what was typed while another dialog covers it, until it is answered', async () => {
+  await mount();
+  await open('Name', () => Modal.prompt('Name').then(keep));
+  await type('Basil');
   await open('Late', () => Modal.alert('Late'));
   await press('OK');
   expect(field()?.value).toBe('Basil');
+  // A browser's Back closes a dialog, which cancels nothing.
+  await act(async () => void dispatchEvent(new Event('popstate')));
+  await open('Name', () => Modal.prompt('Name').then(keep));
+  expect(field()?.value).toBe('Basil');
   await press('Cancel');
   await open('Name', () => Modal.prompt('Name'));
-  expect([answers, field()?.value]).toEqual([[null], '']);
+  expect([answers, field()?.value]).toEqual([[null, null], '']);
+});
+
+test("a password is not kept, even if a browser's Back closes the question", async () => {
+  await mount();
+  const ask = () => open('Password', () => Modal.prompt('Password', undefined, { inputType: 'secure-text' }));
+  await ask();
+  await type('plums');
+  await act(async () => void dispatchEvent(new Event('popstate')));
+  await ask();
+  expect(field()?.value).toBe('');
 });
 
 test('a custom dialog starts afresh when it is uncovered, closes itself, and may bring its own frame', async () => {

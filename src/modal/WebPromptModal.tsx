@@ -25,7 +25,11 @@ export function WebPromptModal({
   onClose: () => void;
 }) {
   const { theme } = useUnistyles();
-  const [text, setText] = texts.useDraft(null, config.defaultValue ?? '');
+  const { title, message, placeholder, defaultValue = '' } = config;
+  const isProof = config.inputType === 'secure-text';
+  const [text, setText] = texts.useDraft([title, message, placeholder, defaultValue], defaultValue, {
+    isProof,
+  });
   const field = useDialogFocus();
 
   const answer = (value: string | null) => {
@@ -53,7 +57,7 @@ export function WebPromptModal({
           placeholder={config.placeholder}
           placeholderTextColor={theme.colors.input.placeholder}
           keyboardType={config.inputType === 'secure-text' ? 'default' : config.inputType}
-          secureTextEntry={config.inputType === 'secure-text'}
+          secureTextEntry={isProof}
           autoCapitalize="none"
           autoCorrect={false}
           returnKeyType="done"

@@ -94,13 +94,23 @@ export class ModalManagerClass {
   }: {
     component: ComponentType<Props & { onClose: () => void }>;
     props: Props;
-    /** Called however the dialog was closed. Unmounting doesn't mean that, since another dialog may only cover it. */
     onClosed?: () => void;
   }): string {
     const draw = (onClose: () => void) => createElement(component, { ...props, onClose });
     const id = this.showModalFn?.({ type: 'custom', component, draw }) ?? '';
-    if (id && onClosed) this.closedListeners.set(id, onClosed);
+    if (id && onClosed) this.whenClosed(id, onClosed);
     return id;
+  }
+
+  /**
+   * Calls the listener however the dialog is closed. Unmounting doesn't mean that, since another dialog may only cover it.
+   */
+  whenClosed(id: string, listener: () => void): void {
+    const earlier = this.closedListeners.get(id);
+    this.closedListeners.set(id, () => {
+      earlier?.();
+      listener();
+    });
   }
 
   hide(id: string): void {

@@ -5,6 +5,7 @@ import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import type { PageWebViewProps } from './PageWebView';
 import { createPageReader } from './pageTraffic';
+import { usePageProcess } from './usePageProcess';
 
 export const SHOWS_WEBSITES: boolean = true;
 
@@ -33,33 +34,39 @@ export function PageWebView({
     }),
     [key],
   );
+  const takeDown = () => {
+    setTakenDown(true);
+    onFlood?.();
+  };
+  const { restarts, events } = usePageProcess({ onGiveUp: takeDown });
   if (isTakenDown) return null;
   const handleMessage = (text: string) => {
     const isOwn = text.startsWith(key);
     const said = isOwn ? text.slice(key.length) : text;
     const admitted = read(() => said);
-    if (!admitted) {
-      setTakenDown(true);
-      return onFlood?.();
-    }
+    if (!admitted) return takeDown();
     if (!isOwn) return;
     if (said === key) onStart?.();
     else onMessage?.(admitted.message);
   };
 
   const isPage = 'html' in source;
+  const mayShow = (url: string) => allowLoad?.(url) ?? true;
   return (
     <WebView
-      key={isPage ? source.html : source.url}
+      key={`${restarts} ${isPage ? source.html : source.url}`}
       ref={view}
       source={isPage ? { html: markedDocument(source.html, key) } : { uri: source.url }}
       // The library hands an address outside this list to the system's browser.
       originWhitelist={['*']}
-      // Pages that a website frames count as part of it.
-      onShouldStartLoadWithRequest={({ url, isTopFrame }) => !isTopFrame || (allowLoad?.(url) ?? true)}
+      // Pages that a website frames count as part of it. Android asks only for the website itself, and doesn't say so.
+      onShouldStartLoadWithRequest={({ url, isTopFrame }) => isTopFrame === false || mayShow(url)}
+      // Android doesn't ask before a page sends a form, and goes ahead when the answer takes long.
+      onLoadStart={({ nativeEvent }) => !mayShow(nativeEvent.url) && view.current?.goBack()}
       onNavigationStateChange={({ url }) => onNavigation?.(url)}
       onMessage={({ nativeEvent }) => handleMessage(nativeEvent.data)}
       onLoadEnd={onLoad}
+      {...events}
       incognito={incognito}
       allowFileAccess={false}
       allowFileAccessFromFileURLs={false}

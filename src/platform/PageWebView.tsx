@@ -27,7 +27,10 @@ export type PageWebViewProps = {
   onMessage?: (message: unknown) => void;
   /** The given page has started, or started again. Requests from before must not be answered any more. */
   onStart?: () => void;
-  /** The page has kept the app too busy with messages, and was taken out of the view. */
+  /**
+   * The page has overloaded the app, with messages or, on phones, by crashing again and again. It was taken out of the
+   * view.
+   */
   onFlood?: () => void;
   /** Called before a website goes to an address, which false prevents. */
   allowLoad?: (url: string) => boolean;

@@ -1,5 +1,6 @@
-import { Linking, PermissionsAndroid, Platform } from 'react-native';
+import { PermissionsAndroid, Platform } from 'react-native';
 import { createResampler } from '@/utils/resampler';
+import { watchAppState } from './appState';
 import type {
   RecordingAudioSession,
   RecordingPermission,
@@ -31,7 +32,12 @@ export async function isRecordingAllowed(): Promise<boolean> {
   return (await AudioManager.checkRecordingPermissions()) === 'Granted';
 }
 
-export const openMicrophoneSettings: (() => void) | null = () => void Linking.openSettings();
+const sessionUsers = new Set<object>();
+/** Never rejects. A start waits for it, because an end that comes late would end the session again. */
+let sessionEnd: Promise<void> = Promise.resolve();
+
+const setSessionActive = async (isActive: boolean) =>
+  (await loadAudio()).AudioManager.setAudioSessionActivity(isActive);
 
 export const recordingAudioSession: RecordingAudioSession = {
   configure: async () => {
@@ -42,8 +48,21 @@ export const recordingAudioSession: RecordingAudioSession = {
       iosOptions: ['defaultToSpeaker', 'allowBluetoothHFP', 'mixWithOthers'],
     });
   },
-  activate: async () => (await loadAudio()).AudioManager.setAudioSessionActivity(true),
-  deactivate: async () => (await loadAudio()).AudioManager.setAudioSessionActivity(false),
+  activate: async (user) => {
+    await recordingAudioSession.hold(user);
+    await setSessionActive(true);
+  },
+  hold: async (user) => {
+    sessionUsers.add(user);
+    await sessionEnd;
+  },
+  release: async (user) => {
+    sessionUsers.delete(user);
+    if (sessionUsers.size > 0) return;
+    const end = setSessionActive(false);
+    sessionEnd = end.catch(() => {});
+    await end;
+  },
 };
 
 export async function startSampleRecorder({
@@ -55,7 +74,9 @@ export async function startSampleRecorder({
   const { AudioRecorder } = await loadAudio();
   const recorder = new AudioRecorder();
   let resample: ReturnType<typeof createResampler> | null = null;
+  const stopWatching = await watchSilencing(onLost);
   const stop = async () => {
+    stopWatching();
     recorder.clearOnAudioReady();
     recorder.clearOnError();
     succeeded(await recorder.stop());
@@ -78,6 +99,20 @@ export async function startSampleRecorder({
     throw error;
   }
   return { stop };
+}
+
+/** The recorder reports no error when the system silences it, and would go on recording nothing. */
+async function watchSilencing(onSilenced: () => void): Promise<() => void> {
+  if (Platform.OS === 'android') return watchAppState((isActive) => !isActive && onSilenced());
+  const { AudioManager } = await loadAudio();
+  AudioManager.observeAudioInterruptions(true);
+  const interruptions = AudioManager.addSystemEventListener('interruption', ({ type }) => {
+    if (type === 'began') onSilenced();
+  });
+  return () => {
+    interruptions.remove();
+    AudioManager.observeAudioInterruptions(false);
+  };
 }
 
 function succeeded(result: { status: 'success' } | { status: 'error'; message: string }): void {

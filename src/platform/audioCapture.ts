@@ -9,18 +9,24 @@ export type SampleRecorderOptions = {
   blockSamples: number;
   /** Receives one channel, of which only the first `count` samples belong to the block. */
   onSamples(samples: Float32Array, count: number): void;
-  /** The microphone was taken away: unplugged, or no longer allowed. Nothing is recorded any more. */
+  /**
+   * The microphone was taken away: unplugged, no longer allowed, or needed by a phone call. Android also takes it from
+   * an app that the user leaves. Nothing is recorded any more.
+   */
   onLost(): void;
 };
 
 export type SampleRecorder = { stop(): Promise<void> };
 
-/** The device's audio session, which features share. Browsers keep their own. */
+/** The device's audio session, which features share. Browsers keep their own. A user is any object. */
 export type RecordingAudioSession = {
   /** Allows the app to record, and to play sound while the phone is set to silent. */
   configure(): Promise<void>;
-  activate(): Promise<void>;
-  deactivate(): Promise<void>;
+  activate(user: object): Promise<void>;
+  /** Only keeps others from ending the session: a call activates it in its own way. */
+  hold(user: object): Promise<void>;
+  /** Ends the session with its last user, since that silences everything. Other apps then play on. */
+  release(user: object): Promise<void>;
 };
 
 /** Browsers offer a microphone only in a secure context: over https, or from this computer. */
@@ -42,13 +48,11 @@ export async function requestRecordingPermission(): Promise<RecordingPermission>
 /** Never asks the user. */
 export const isRecordingAllowed = async (): Promise<boolean> => (await permissionState()) === 'granted';
 
-/** Null where an app can't open the settings. */
-export const openMicrophoneSettings: (() => void) | null = null;
-
 export const recordingAudioSession: RecordingAudioSession = {
   configure: async () => {},
   activate: async () => {},
-  deactivate: async () => {},
+  hold: async () => {},
+  release: async () => {},
 };
 
 export async function startSampleRecorder(options: SampleRecorderOptions): Promise<SampleRecorder> {

@@ -42,7 +42,10 @@ function createCentral(manager: BleManager): BluetoothCentral {
 
   return {
     requestPermissions,
-    state: async () => STATES[await manager.state()],
+    async state() {
+      const current = STATES[await manager.state()];
+      return current === 'unknown' ? nextKnownState(manager) : current;
+    },
     watchState(onState) {
       const subscription = manager.onStateChange((state) => onState(STATES[state]), true);
       return () => subscription.remove();
@@ -78,6 +81,16 @@ function createCentral(manager: BleManager): BluetoothCentral {
       return connection;
     },
   };
+}
+
+function nextKnownState(manager: BleManager): Promise<BluetoothState> {
+  return new Promise((resolve) => {
+    const subscription = manager.onStateChange((state) => {
+      if (STATES[state] === 'unknown') return;
+      subscription.remove();
+      resolve(STATES[state]);
+    }, true);
+  });
 }
 
 function openService(manager: BleManager, id: string, service: string): BluetoothConnection {

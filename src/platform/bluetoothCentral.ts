@@ -27,6 +27,7 @@ export type ConnectOptions = { service: string; timeoutMs: number; mtu: number }
 export type BluetoothCentral = {
   /** Requests the permission that Android demands first. Resolves to the one that was refused, or to null. */
   requestPermissions(): Promise<'nearby-devices' | 'location' | null>;
+  /** Waits while the state is unknown, as it is until the user has answered iOS's question for the permission. */
   state(): Promise<BluetoothState>;
   /** Calls back with the current state first. Returns the function that ends the subscription. */
   watchState(onState: (state: BluetoothState) => void): () => void;

@@ -16,6 +16,8 @@ export function cacheFiles(name: string): CacheDirectory {
 
 function cacheFile(directory: Directory, name: string): CacheFile {
   const file = new File(directory, name);
+  /** Made anew for each use, since a file that was moved stands for its new place. */
+  const next = () => new File(directory, `${name}.next`);
 
   const at = <T>(offset: number, act: (handle: FileHandle) => T): T => {
     // Android would create a missing file again, whose cached parts would then read as zeros.
@@ -39,12 +41,13 @@ function cacheFile(directory: Directory, name: string): CacheFile {
     writeAt: async (offset, bytes) => at(offset, (handle) => handle.writeBytes(bytes)),
     base64: () => file.base64(),
     uri: async () => file.uri,
-    text: () => file.text(),
+    // The system's move deletes the old file before it renames the new one, and the app may end in between.
+    text: () => (file.exists ? file : next()).text(),
     replaceText: async (text) => {
       directory.create({ intermediates: true, idempotent: true });
-      const next = new File(directory, `${name}.next`);
-      next.write(text);
-      next.moveSync(file, { overwrite: true });
+      const written = next();
+      written.write(text);
+      written.moveSync(file, { overwrite: true });
     },
   };
 }

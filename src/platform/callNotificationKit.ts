@@ -58,7 +58,7 @@ export type CallNotificationKit = {
   initialPress(): Promise<CallNotificationPress | null>;
 };
 
-/** Null in a build without a library for these notifications, as every build is: calls then ring on the app's own screen. */
+/** Null where the app has no such notifications: anywhere but on Android. */
 export function loadNotifyKit(): CallNotificationKit | null {
   return null;
 }

@@ -1,4 +1,7 @@
-/** Converts images of any kind to JPEG, in a size that the caller chooses. Rejects when an image can't be decoded. */
+/**
+ * Converts images of any kind to JPEG, in a size that the caller chooses. Android keeps those with transparent parts as PNG,
+ * since it can't paint anything behind them. Rejects when an image can't be decoded.
+ */
 
 /** An address; in browsers also a file. */
 export type ImageSource = string | Blob;
@@ -6,13 +9,13 @@ export type PixelSize = { width: number; height: number };
 /** One side of the image in pixels; the other follows. */
 export type ImageResize = { width: number } | { height: number };
 /** `data` is the image in Base64. */
-export type EncodedJpeg = { uri: string; data: string };
+export type EncodedImage = { uri: string; data: string; mime: 'image/jpeg' | 'image/png' };
 
-export async function encodeJpeg(
+export async function encodeImage(
   source: ImageSource,
   quality: number,
   sizeFor: (size: PixelSize) => PixelSize,
-): Promise<EncodedJpeg> {
+): Promise<EncodedImage> {
   const uri = typeof source === 'string' ? source : URL.createObjectURL(source);
   try {
     // Unlike an image bitmap, the element reads SVG too.
@@ -24,13 +27,13 @@ export async function encodeJpeg(
       sizeFor({ width: image.naturalWidth, height: image.naturalHeight }),
       quality,
     );
-    return { uri: jpeg, data: jpeg.slice(jpeg.indexOf(',') + 1) };
+    return { uri: jpeg, data: jpeg.slice(jpeg.indexOf(',') + 1), mime: 'image/jpeg' };
   } finally {
     if (typeof source !== 'string') URL.revokeObjectURL(uri);
   }
 }
 
-/** Resolves to the address of a smaller JPEG. The browser decodes the image outside the main thread. */
+/** Resolves to the address of a smaller image. The browser decodes the image outside the main thread. */
 export async function shrinkImage(uri: string, to: ImageResize, quality: number): Promise<string> {
   const whole = await (await fetch(uri)).blob();
   const image = await createImageBitmap(

@@ -10,8 +10,9 @@ export type CallAudioOutput = 'speaker' | 'earpiece' | 'headset' | 'bluetooth';
 
 /** The sound of a call on this device, as far as the platform lets an app choose. */
 export type CallAudioSession = {
-  /** Must be called before a call, with the preferred output first. */
+  /** Must be called before a call, with the preferred output first. Also asks for the permissions for a call. */
   configure(preferredOutputs: readonly CallAudioOutput[]): Promise<void>;
+  /** Starts the session anew if it is running. One `stop` ends it all the same. */
   start(): Promise<void>;
   stop(): Promise<void>;
   /** The outputs that can be selected now. */

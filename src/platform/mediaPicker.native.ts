@@ -1,14 +1,20 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { File as CachedFile } from 'expo-file-system';
 import {
+  getPendingResultAsync,
   type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { Platform } from 'react-native';
+import { openKeyValueStore } from './keyValueStore';
 import type { MediaPicker, PickedFile } from './mediaPicker';
 
 export type { MediaPicker, PickedFile };
+
+const store = openKeyValueStore('media-picker');
+const OWNER_KEY = 'owner';
 
 export const mediaPicker: MediaPicker = {
   pickImages: async (limit = 0) => {
@@ -17,7 +23,7 @@ export const mediaPicker: MediaPicker = {
       allowsMultipleSelection: true,
       selectionLimit: limit,
       orderedSelection: true,
-    });
+    }).finally(forgetOwner);
     return (assets ?? []).map(pickedPhoto);
   },
   pickFiles: async () => {
@@ -27,10 +33,27 @@ export const mediaPicker: MediaPicker = {
   takePhoto: async () => {
     const { granted } = await requestCameraPermissionsAsync();
     if (!granted) return 'refused';
-    const { assets } = await launchCameraAsync({ mediaTypes: 'images', quality: 0.8 });
+    const { assets } = await launchCameraAsync({ mediaTypes: 'images', quality: 0.8 }).finally(forgetOwner);
     return assets?.[0] ? pickedPhoto(assets[0]) : null;
   },
+  lostPhotos:
+    Platform.OS === 'android'
+      ? {
+          willBelongTo: (owner) => store.set(OWNER_KEY, owner),
+          of: async (owner) => {
+            if (store.getString(OWNER_KEY) !== owner) return [];
+            const result = await getPendingResultAsync();
+            if (!result || !('assets' in result)) return [];
+            forgetOwner();
+            return (result.assets ?? []).map(pickedPhoto);
+          },
+        }
+      : null,
 };
+
+function forgetOwner(): void {
+  store.delete(OWNER_KEY);
+}
 
 /** Browsers hand files over; phones don't. */
 export function pickedFile(): PickedFile {

@@ -17,12 +17,18 @@ export type MediaPicker = {
   pickFiles(): Promise<PickedFile[]>;
   /** Null where the app has no camera of its own. A phone's browser offers it among its images. */
   takePhoto: (() => Promise<PickedFile | 'refused' | null>) | null;
+  /**
+   * Android may end the app while its camera or its photo picker is in front. What the user chose there then waits for its
+   * owner, such as a conversation, which was named before. Null where this can't happen.
+   */
+  lostPhotos: { willBelongTo(owner: string): void; of(owner: string): Promise<PickedFile[]> } | null;
 };
 
 export const mediaPicker: MediaPicker = {
   pickImages: async (limit) => (await chooseFiles('image/*', limit !== 1)).map(pickedFile),
   pickFiles: async () => (await chooseFiles()).map(pickedFile),
   takePhoto: null,
+  lostPhotos: null,
 };
 
 /** A file that the browser handed over. */

@@ -1,5 +1,7 @@
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { openKeyValueStore } from './keyValueStore';
 import type {
   NotificationAction,
   NotificationChannel,
@@ -17,6 +19,8 @@ export type {
   NotificationPresentation,
   NotificationResponse,
 };
+
+const RESPONSE_TASK = 'notification-responses';
 
 export function setNotificationPresentation(
   rule: (data: NotificationData) => NotificationPresentation,
@@ -67,12 +71,21 @@ export async function dismissAllNotifications(): Promise<void> {
   await Notifications.dismissAllNotificationsAsync();
 }
 
-export async function getNotificationPermission(): Promise<NotificationPermission> {
-  return (await Notifications.getPermissionsAsync()).status;
-}
+/** Android would put the question again for each request that waits when it is answered. */
+const questions = new InflightDedupe<NotificationPermission>();
+/** Android 13 says "denied" before the first question as well. The permission outlives a sign-out, and so does this record. */
+const answered = openKeyValueStore('notification-question');
+const ANSWERED_KEY = 'answered';
 
-export async function requestNotificationPermission(): Promise<NotificationPermission> {
-  return (await Notifications.requestPermissionsAsync()).status;
+export function askForNotifications(): Promise<NotificationPermission> {
+  return questions.run('', async () => {
+    const { status, canAskAgain } = await Notifications.getPermissionsAsync();
+    const isNew = Platform.OS === 'android' && canAskAgain && !answered.getString(ANSWERED_KEY);
+    if (status === 'granted' || (status === 'denied' && !isNew)) return status;
+    const answer = await Notifications.requestPermissionsAsync();
+    answered.set(ANSWERED_KEY, 'yes');
+    return answer.status;
+  });
 }
 
 export function onNotificationReceived(listener: (data: NotificationData) => void): () => void {
@@ -85,8 +98,11 @@ export async function getLastNotificationResponse(): Promise<NotificationRespons
   return response && readResponse(response);
 }
 
-export function forgetLastNotificationResponse(): void {
-  Notifications.clearLastNotificationResponse();
+export async function startAppForResponses(finish: () => Promise<void>): Promise<void> {
+  if (Platform.OS !== 'android') return;
+  const { defineTask } = await import('expo-task-manager');
+  defineTask(RESPONSE_TASK, finish);
+  await Notifications.registerTaskAsync(RESPONSE_TASK);
 }
 
 export function onNotificationResponse(listener: (response: NotificationResponse) => void): () => void {
@@ -102,7 +118,7 @@ function readResponse({
   userText,
 }: Notifications.NotificationResponse): NotificationResponse {
   return {
-    notificationId: notification.request.identifier,
+    notificationId: `${notification.request.identifier}@${notification.date}`,
     actionId: actionIdentifier,
     data: dataOf(notification),
     userText,

@@ -10,6 +10,7 @@ export type NotificationPresentation = { banner: boolean; sound: boolean; badge:
 
 /** The user tapped a notification, or one of its actions. */
 export type NotificationResponse = {
+  /** Differs also from that of a notification which this one has replaced. */
   notificationId: string;
   actionId: string;
   data: NotificationData;
@@ -53,11 +54,8 @@ export async function setNotificationCategory(_id: string, _actions: Notificatio
 /** Removes all notifications of the app. */
 export async function dismissAllNotifications(): Promise<void> {}
 
-export async function getNotificationPermission(): Promise<NotificationPermission> {
-  return 'denied';
-}
-
-export async function requestNotificationPermission(): Promise<NotificationPermission> {
+/** Asks the user, unless they have decided already. A second refusal would be final on Android. */
+export async function askForNotifications(): Promise<NotificationPermission> {
   return 'denied';
 }
 
@@ -66,13 +64,16 @@ export function onNotificationReceived(_listener: (data: NotificationData) => vo
   return () => {};
 }
 
-/** The response that opened the app, if any. */
+/** The response that opened the app, if any. Each caller gets it, and may get it again after a restart: see `takeResponse`. */
 export async function getLastNotificationResponse(): Promise<NotificationResponse | null> {
   return null;
 }
 
-/** Otherwise the system reports the response to later callers again, even after a reload of the app. */
-export function forgetLastNotificationResponse(): void {}
+/**
+ * Makes Android start the app, without a screen, when the user answers a notification while the app is closed, as iOS does
+ * by itself. `finish` also runs when a notification arrives. Android may end the app once it is done.
+ */
+export async function startAppForResponses(_finish: () => Promise<void>): Promise<void> {}
 
 export function onNotificationResponse(_listener: (response: NotificationResponse) => void): () => void {
   return () => {};

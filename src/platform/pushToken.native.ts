@@ -1,13 +1,12 @@
 import { getExpoPushTokenAsync, unregisterForNotificationsAsync } from 'expo-notifications';
 import { buildSetting } from '@/config/buildSettings';
 import { frontendLog } from '@/utils/tauri';
-import { getNotificationPermission, requestNotificationPermission } from './notifications';
+import { askForNotifications } from './notifications';
 
-/** Asks the user's permission first; null without it. */
+/** Null without the user's permission. */
 export async function readPushToken(): Promise<string | null> {
-  const previous = await getNotificationPermission();
-  const permission = previous === 'granted' ? previous : await requestNotificationPermission();
-  frontendLog(`Notification permission: was ${previous}, is ${permission}`, 'debug');
+  const permission = await askForNotifications();
+  frontendLog(`Notification permission: ${permission}`, 'debug');
   if (permission !== 'granted') return null;
   const { data } = await getExpoPushTokenAsync({ projectId: buildSetting('NORVO_PUSH_PROJECT_ID') });
   return data;

@@ -3,16 +3,17 @@ import { recordingAudioSession } from './audioCapture';
 
 /** Plays through the speaker, even while the phone is set to silent. */
 export function playRingtone(): () => void {
+  const user = {};
   let isStopped = false;
-  let close = () => {};
+  let close = async () => {};
   const play = async () => {
     const { AudioContext } = await import('react-native-audio-api');
     // The same audio session as for dictation, which goes on while the phone rings.
     await recordingAudioSession.configure();
-    await recordingAudioSession.activate();
+    await recordingAudioSession.activate(user);
     if (isStopped) return;
     const context = new AudioContext();
-    close = () => void context.close().catch(() => {});
+    close = () => context.close();
     const buffer = await context.decodeAudioData(ringtone);
     if (isStopped) return;
     const source = context.createBufferSource();
@@ -22,9 +23,14 @@ export function playRingtone(): () => void {
     source.start();
   };
   // A phone that can't play it still vibrates and shows who calls.
-  play().catch(() => {});
+  const playing = play().catch(() => {});
+  const end = async () => {
+    await playing;
+    await close().catch(() => {});
+    await recordingAudioSession.release(user);
+  };
   return () => {
     isStopped = true;
-    close();
+    end().catch(() => {});
   };
 }

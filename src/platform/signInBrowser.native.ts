@@ -1,9 +1,18 @@
 import { openAuthSessionAsync, WebBrowserResultType } from 'expo-web-browser';
 import { Linking } from 'react-native';
+import { openKeyValueStore } from './keyValueStore';
 import type { SignInBrowserOutcome } from './signInBrowser';
 
+/** Contains the key while the browser is open. Android may end the app behind it to free memory. */
+const store = openKeyValueStore('sign-in-browser');
+const OPEN_KEY = 'open';
+
+export const endedDuringSignIn: boolean = store.getString(OPEN_KEY) !== undefined;
+store.delete(OPEN_KEY);
+
 export async function openSignInBrowser(url: string, returnUrl: string): Promise<SignInBrowserOutcome> {
-  const result = await openAuthSessionAsync(url, returnUrl);
+  store.set(OPEN_KEY, 'yes');
+  const result = await openAuthSessionAsync(url, returnUrl).finally(() => store.delete(OPEN_KEY));
   switch (result.type) {
     case 'success':
       return { type: 'success', url: result.url };

@@ -7,6 +7,9 @@ export async function openSignInBrowser(_url: string, _returnUrl: string): Promi
   return { type: 'other' };
 }
 
+/** Whether the app ended last time while the sign-in browser was open. Nothing then waits for the answer any more. */
+export const endedDuringSignIn: boolean = false;
+
 /** Calls back for links that the system hands to the running app. Returns the function that removes the listener. */
 export function listenAppLinks(_listener: (url: string) => void): () => void {
   return () => {};

@@ -50,9 +50,7 @@ beforeEach(() => {
   vi.mocked(audio.recordingAudioSession.activate).mockImplementation(
     async () => void events.push('activate'),
   );
-  vi.mocked(audio.recordingAudioSession.deactivate).mockImplementation(
-    async () => void events.push('release'),
-  );
+  vi.mocked(audio.recordingAudioSession.release).mockImplementation(async () => void events.push('release'));
   vi.mocked(activateKeepAwakeTag).mockResolvedValue();
   vi.mocked(deactivateKeepAwakeTag).mockResolvedValue();
   vi.mocked(transcribeDictationAudio).mockImplementation(async ({ sampleCount }) => `${sampleCount} samples`);

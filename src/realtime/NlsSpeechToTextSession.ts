@@ -34,6 +34,8 @@ const DIAGNOSIS_EVERY_MS = 1000;
 const COVERAGE_WARN_BELOW = 0.9;
 const COVERAGE_WARN_AFTER_MS = 1000;
 const KEEP_AWAKE_TAG = 'norvo-voice-recording';
+/** Uses the audio session, whichever take it is. */
+const DICTATION = {};
 
 /** The stream also keeps the sound, until there is a text for it. */
 type Take = {
@@ -190,7 +192,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
       const recorder = await opening?.catch(() => null);
       await recorder?.stop().catch((error) => warn('recorder.stop failed', error));
       // If the next take has begun, it needs the audio session.
-      if (!this.capture) await recordingAudioSession.deactivate();
+      if (!this.capture) await recordingAudioSession.release(DICTATION);
     };
     this.audioRelease = trackAudioRelease(
       released().catch((error) => warn('audio session deactivation failed', error)),
@@ -240,7 +242,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
 
 async function activateAudioSession(): Promise<void> {
   await recordingAudioSession.configure();
-  await recordingAudioSession.activate();
+  await recordingAudioSession.activate(DICTATION);
 }
 
 function handleSamples(capture: Capture, samples: Float32Array, count: number): void {

@@ -1,7 +1,6 @@
 import { PRODUCT_NAME } from '@/config/branding';
-import { Modal } from '@/modal/modalManager';
+import { showRefusedAccess } from '@/modal/refusedAccess';
 import {
-  openMicrophoneSettings,
   type RecordingPermission,
   recordingAudioSession,
   requestRecordingPermission,
@@ -24,16 +23,6 @@ export async function requestMicrophonePermission(): Promise<RecordingPermission
 }
 
 export function showMicrophonePermissionDeniedAlert(canAskAgain = false): void {
-  Modal.alert(
-    t('i18nOther.microphoneRefused'),
-    t(canAskAgain ? 'i18nOther.microphoneAskAgain' : 'i18nOther.microphoneInSettings', {
-      product: PRODUCT_NAME,
-    }),
-    openMicrophoneSettings
-      ? [
-          { text: t('common.cancel'), style: 'cancel' },
-          { text: t('i18nOther.openDeviceSettings'), onPress: openMicrophoneSettings },
-        ]
-      : undefined,
-  );
+  const explanation = canAskAgain ? 'i18nOther.microphoneAskAgain' : 'i18nOther.microphoneInSettings';
+  showRefusedAccess(t('i18nOther.microphoneRefused'), t(explanation, { product: PRODUCT_NAME }));
 }

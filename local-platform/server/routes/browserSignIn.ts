@@ -29,10 +29,23 @@ const ExchangeSchema = AttemptSchema.omit({ state: true, provider: true }).exten
 
 type Attempt = z.infer<typeof AttemptSchema>;
 
+const PROBLEMS = {
+  short: `Use at least ${PASSWORD_MIN_LENGTH} characters.`,
+  taken: 'That address already has an account.',
+  wrong: 'Wrong e-mail address or password.',
+};
+type Problem = keyof typeof PROBLEMS;
+
+/** What the form shows after an attempt that failed. */
+const RetrySchema = z.object({
+  email: z.string().default(''),
+  problem: z.enum(['short', 'taken', 'wrong']).optional().catch(undefined),
+});
+
 const APP_LINK = 'norvo://auth/callback';
 const CODE_LIFE_MS = 60_000;
 
-export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
+export function browserSignInRoutes({ accounts, connections, tokens }: Services): Route[] {
   const codes = new Map<
     string,
     { userId: string; clientId: string; redirectUri: string; expiresAt: number }
@@ -45,7 +58,10 @@ export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
     codes.set(code, { userId, clientId, redirectUri, expiresAt: Date.now() + CODE_LIFE_MS });
     return wayBack(attempt, { code });
   };
-  const showForm = ({ query }: ApiRequest) => signInPage(checked(AttemptSchema, Object.fromEntries(query)));
+  const showForm = ({ query }: ApiRequest) => {
+    const fields = Object.fromEntries(query);
+    return signInPage(checked(AttemptSchema, fields), checked(RetrySchema, fields));
+  };
 
   return [
     { method: 'GET', path: '/oauth/authorize', open: showForm },
@@ -63,18 +79,15 @@ export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
         const { email, password, action, ...attempt } = checked(FormSchema, body);
         if (action === 'deny') return redirect(wayBack(attempt, { error: 'access_denied' }));
         const signUp = action === 'sign-up';
-        if (signUp && password.length < PASSWORD_MIN_LENGTH) {
-          return signInPage(attempt, email, `Use at least ${PASSWORD_MIN_LENGTH} characters.`);
-        }
+        // An answer without a redirect would have the browser's Back ask whether to send the form again.
+        const retry = (problem: Problem) =>
+          redirect(`/oauth/authorize?${new URLSearchParams({ ...attempt, email, problem })}`);
+        if (signUp && password.length < PASSWORD_MIN_LENGTH) return retry('short');
         const account = await (signUp ? accounts.create(email, password) : accounts.signIn(email, password));
-        if (!account) {
-          return signInPage(
-            attempt,
-            email,
-            signUp ? 'That address already has an account.' : 'Wrong e-mail address or password.',
-          );
-        }
-
+        if (!account) return retry(signUp ? 'taken' : 'wrong');
+        // Whoever signs in with a provider has an account there.
+        const { provider } = attempt;
+        if (provider === 'github' || provider === 'apple') connections.connect(account.userId, provider);
         return redirect(grant(attempt, account.userId));
       },
     },
@@ -112,7 +125,7 @@ function isAppAddress(address: string): boolean {
   return isLoopbackOrigin(origin) && pathname.endsWith('/callback') && search === '';
 }
 
-function signInPage(attempt: Attempt, email = '', problem = ''): Reply {
+function signInPage(attempt: Attempt, { email, problem }: z.infer<typeof RetrySchema>): Reply {
   const hidden = Object.entries(attempt)
     .map(([name, value]) => `<input type="hidden" name="${name}" value="${escaped(value)}">`)
     .join('');
@@ -126,11 +139,11 @@ function signInPage(attempt: Attempt, email = '', problem = ''): Reply {
   <input id="email" name="email" type="email" value="${escaped(email)}" autocomplete="username" required ${email ? '' : 'autofocus'}>
   <label for="password">Password</label>
   <input id="password" name="password" type="password" autocomplete="current-password" required ${email ? 'autofocus' : ''}>
-  <p role="alert">${problem}</p>
+  <p role="alert">${problem ? PROBLEMS[problem] : ''}</p>
   <button name="action" value="sign-in" class="primary">Sign in</button>
   <button name="action" value="sign-up">Create an account</button>
   <button name="action" value="deny" class="quiet" formnovalidate>Deny access</button>
 </form>
 <p>A new account has no computer yet. Rent one in the app, or connect <a href="/computer" target="_blank">the one that waits here</a>.</p>`;
-  return { ...htmlPage('Sign in', form), status: problem ? 401 : 200 };
+  return htmlPage('Sign in', form);
 }

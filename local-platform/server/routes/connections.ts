@@ -68,10 +68,7 @@ export function connectionRoutes({ origin, connections, pushes }: Services): Rou
       method: 'POST',
       path: '/v1/connect/{service}/register',
       signedIn: ({ param }, userId) => {
-        const { connectedServices } = connections.of(userId);
-        connections.change(userId, {
-          connectedServices: [...new Set([...connectedServices, param('service')])],
-        });
+        connections.connect(userId, param('service'));
         return json({ success: true });
       },
     },

@@ -21,6 +21,7 @@ type PlainAuthErrorKey =
   | 'noCode'
   | 'noToken'
   | 'lostState'
+  | 'interrupted'
   | 'callbackTimeout'
   | 'appleIosOnly'
   | 'wechatNoCode'

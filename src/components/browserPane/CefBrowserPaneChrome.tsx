@@ -10,14 +10,12 @@ import { isNorvoNewTabUrl } from '@/sync/browserPane/panePages';
 import { defaultSessionPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import {
   dismissEndedCefBrowserPaneTabs,
-  retryFailedCefBrowserPaneTab,
-} from '@/sync/browserPane/paneTabActions';
-import {
   goBackCefBrowserPane,
   goForwardCefBrowserPane,
   presentCefBrowserPaneTabFullscreen,
   reloadCefBrowserPane,
-} from '@/sync/browserPane/paneTabControls';
+  retryFailedCefBrowserPaneTab,
+} from '@/sync/browserPane/paneTabActions';
 import { confirmedActiveTab, confirmedTabs, isThreadTab } from '@/sync/browserPane/paneTabs';
 import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';

@@ -35,6 +35,7 @@ test('a press that the system breaks off is released in the page, without a clic
     canvas,
     () => ({ place: { x: 0, y: 0, ...page }, page }),
     (_method, params) => sent.push(params),
+    async () => {},
   );
   const fire = (type: string, fields: object) => canvas.dispatchEvent(Object.assign(new Event(type), fields));
   fire('pointerdown', { clientX: 5, clientY: 5, button: 0, buttons: 1 });

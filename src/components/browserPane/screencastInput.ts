@@ -10,12 +10,14 @@ const DOUBLE_CLICK_MS = 500;
 const LINE_PX = 16;
 
 /**
- * `placeOf` returns the page's place on the canvas and its own size. Returns the function that removes the listeners.
+ * `placeOf` returns the page's place on the canvas and its own size; `copy` puts what is selected in the page on this
+ * device's clipboard. Returns the function that removes the listeners.
  */
 export function forwardInput(
   canvas: HTMLCanvasElement,
   placeOf: () => { place: Rect; page: Size } | null,
   send: Send,
+  copy: () => Promise<void>,
 ): () => void {
   const ending = new AbortController();
   const listen = <Type extends keyof HTMLElementEventMap>(
@@ -69,7 +71,11 @@ export function forwardInput(
     // The browser reports pasted text in an event of its own. F6 moves the focus out of the page, as in any browser.
     if ((isShortcut(event) && event.key.toLowerCase() === 'v') || event.key === 'F6') return;
     event.preventDefault();
-    send('Input.dispatchKeyEvent', keyEvent(event));
+    const pressed = keyEvent(event);
+    const press = () => send('Input.dispatchKeyEvent', pressed);
+    // The page itself would copy to the clipboard of its own browser. What it cuts is copied before it is gone.
+    if (event.type === 'keydown' && isShortcut(event) && /^[cx]$/i.test(event.key)) void copy().then(press);
+    else press();
   };
   listen('keydown', pressKey);
   listen('keyup', pressKey);

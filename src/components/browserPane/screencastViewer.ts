@@ -1,8 +1,10 @@
 /** Shows a page from another browser as a live picture on a canvas, and lets the user interact with it. */
 import { backoff } from '@/utils/backoff';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { asJsonObject } from '@/utils/json';
 import { letterboxRect, type Size } from '@/utils/letterbox';
 import { connectDevTools, type DevToolsConnection } from './devToolsConnection';
+import { SELECTED_TEXT, VISIBLE_SELECTS } from './pageScripts';
 import { forwardInput } from './screencastInput';
 import { canvasImageSurface, measureScreencastCanvasViewport } from './screencastSurface';
 
@@ -27,6 +29,8 @@ type ScreencastViewerOptions = {
   onFailed(error: unknown): void;
 };
 
+/** Keeps a script out of the page's reach, and runs it in the page that is already open. */
+const OWN_WORLD = { worldName: 'viewer', runImmediately: true };
 const JPEG_QUALITY = 85;
 /** A page refuses these calls for a moment while it is being replaced. */
 const FIT_PAUSES_MS = [100, 400, 1500];
@@ -123,7 +127,14 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
     const place = size && page && letterboxRect(size, page);
     return page && place && { place, page };
   };
-  const stopInput = readOnly ? () => {} : forwardInput(canvas, placeOf, send);
+  const copySelection = async () => {
+    const answer = await connection
+      ?.call('Runtime.evaluate', { expression: SELECTED_TEXT, returnByValue: true })
+      .catch(() => null);
+    const { value } = asJsonObject(answer?.result);
+    if (typeof value === 'string' && value) await copyTextToClipboard(value);
+  };
+  const stopInput = readOnly ? () => {} : forwardInput(canvas, placeOf, send, copySelection);
   const observer = new ResizeObserver(() => void backoff(fit, () => isStopped, FIT_PAUSES_MS).catch(fail));
 
   const begin = async () => {
@@ -135,6 +146,8 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
     connection = opened;
     await opened.call('Page.enable');
     await opened.call('Inspector.enable');
+    // Without it, the user can still choose by the keyboard.
+    if (!readOnly) send('Page.addScriptToEvaluateOnNewDocument', { source: VISIBLE_SELECTS, ...OWN_WORLD });
     // Observing starts with an initial report.
     observer.observe(canvas);
   };

@@ -1,6 +1,6 @@
 /** Shows in one line which earlier text a message refers to: above the composer, and in the message once it is sent. */
 
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
@@ -9,6 +9,7 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { announce } from '@/platform/announce';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -42,6 +43,8 @@ export function AnsweringCapsule({
 }: AnsweringCapsuleProps) {
   const text = meaning === 'answers' ? 'i18nWobba.inlineChoiceAnswering' : 'i18nWobba.decliningRequest';
   const label = t(text, { question: capsuleSummary(question) });
+  // The field that has just got the focus has the same name as ever.
+  useEffect(() => announce(label), [label]);
   return (
     <>
       <Capsule icon="create-outline" label={label} onCancel={onCancel} testID="answering-capsule">

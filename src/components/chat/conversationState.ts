@@ -12,13 +12,16 @@ import type { ReaderPlace } from './scroll/readerPlace';
 /** What is being written in an editor within the transcript. */
 export type Edit = { text: string; hasFocus?: boolean };
 
+/** The row may be gone from memory when the list is mounted again. `messageId` is the id under which the machine knows it. */
+export type KeptPlace = ReaderPlace & { messageId: string };
+
 type ConversationState = {
   /** A command's prompt may ask for a password. */
   isSameAccount: () => boolean;
   /** Where the reader was when a layout switch removed the list. Null if they followed the end. */
-  place: ReaderPlace | null;
+  place: KeptPlace | null;
   /** The same for the list that is still there: React renders the new layout's list before it removes that one. */
-  placeInList: (() => ReaderPlace | null) | null;
+  placeInList: (() => KeptPlace | null) | null;
   /** Tool groups that the user has opened, or closed if they start open, in the order of the presses. */
   toggledGroupIds: readonly string[];
   /** By what they belong to: the id of a message that is being changed, or the question of a running command. */

@@ -7,6 +7,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useHandoffCardSync } from '@/attention/useCardSync';
 import { AnsweringCapsule, ReplyCapsule } from '@/components/chat/ReplyCapsule';
+import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
 import { touchGap } from '@/components/ui/hitArea';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
@@ -18,7 +19,9 @@ import {
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
+import { useIsLowWindow } from '@/hooks/useDeviceClass';
 import { isDesktopWeb } from '@/platform/desktopWeb';
+import { viewElement } from '@/platform/viewElement';
 import { stopDictationForSend } from '@/realtime/RealtimeSession';
 import { attachmentsInFlight, attachmentsSendable } from '@/sync/attachments/composerAttachments';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -59,6 +62,9 @@ const AgentPlusMenu = afterFirstScreen(async () => (await import('./AgentPlusMen
 const ComposerMenus = afterFirstScreen(async () => (await import('./ComposerMenus')).ComposerMenus);
 
 const FIELD_PADDING = 8;
+const MAX_HEIGHT = 120;
+/** In a low window, the conversation needs the room. */
+const LOW = { fieldPadding: 4, maxHeight: 56 };
 const ignore = () => {};
 const NO_COMMANDS: readonly SlashEntry[] = [];
 /**
@@ -85,13 +91,16 @@ export function AgentInput(props: AgentInputProps) {
   const { permissionMode, onPermissionModeChange } = agent;
   const { goal, goalModeActive, onGoalAction, onGoalModeClick, onGoalModeClose } = goalMode;
   const input = useRef<MultiTextInputHandle>(null);
+  const column = useRef<View>(null);
   const { isCompact } = useContentWidth();
+  const isLow = useIsLowWindow();
+  const fieldPadding = isLow ? LOW.fieldPadding : FIELD_PADDING;
   const enterToSend = useSetting('agentInputEnterToSend');
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
   const context = connectionStatus?.compressionInfo;
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
   const { isAborting, abort } = useComposerAbort(onAbort, showAbortButton);
-  const media = useComposerMedia(content);
+  const media = useComposerMedia(content, sessionId);
   const compaction = useManualCompact(sessionId);
   const voice = useComposerVoice(sessionId, wobbaIm);
   const takesFiles = media.canImage || media.canAttach;
@@ -142,6 +151,7 @@ export function AgentInput(props: AgentInputProps) {
 
   // A chat with a persona doesn't show the mode, and a hidden permission mode must not change.
   const modeKey = usePermissionModeKey(permissionMode, wobbaIm ? undefined : onPermissionModeChange);
+  const waitsForUser = useWaitsForUser(sessionId ?? '');
 
   const pressKey = (event: InputKeyEvent): boolean => {
     const action = composerKeyAction(event, {
@@ -176,7 +186,10 @@ export function AgentInput(props: AgentInputProps) {
         if (hasContent ? canSend : !isSendDisabled) onSteerSend?.();
         break;
       case 'cyclePermissionMode':
-        return modeKey.press();
+        if (!waitsForUser) return modeKey.press();
+        // On its way to the request, whose rights it must not decide, the focus skips the composer's own controls.
+        startFocusAt(viewElement(column.current));
+        return false;
     }
     return action !== null;
   };
@@ -195,12 +208,14 @@ export function AgentInput(props: AgentInputProps) {
 
   return (
     <View
+      ref={column}
       style={[
         contentColumnStyle('reading'),
         styles.column,
         { paddingHorizontal: isCompact ? ui.space[2] : ui.space[4] },
         (isPlusMenuOpen || menus.isOpen) && styles.raised,
         queuedMessages.length > 0 && styles.givingWay,
+        isLow && styles.lowColumn,
       ]}
     >
       {!isPlusMenuOpen && <ComposerMenus menus={menus} topObstruction={topObstruction} />}
@@ -239,7 +254,12 @@ export function AgentInput(props: AgentInputProps) {
           workdir={currentPath ?? undefined}
         />
       )}
-      <AgentInputPanel onPressBeside={() => input.current?.focus()}>
+      <AgentInputPanel
+        onPressBeside={() => {
+          input.current?.focus();
+          modeKey.noteUse();
+        }}
+      >
         {voice.showsStatusBar && <VoiceAssistantStatusBar variant="sidebar" style={styles.voiceBar} />}
         {queuedMessages.length > 0 && (
           <QueuedMessagesPanel
@@ -283,7 +303,13 @@ export function AgentInput(props: AgentInputProps) {
             />
           </View>
         )}
-        <View style={[styles.inputRow, { minHeight: props.minHeight ?? ui.control.default }]}>
+        <View
+          onPointerUp={modeKey.noteUse}
+          style={[
+            styles.inputRow,
+            isLow ? styles.lowInputRow : { minHeight: props.minHeight ?? ui.control.default },
+          ]}
+        >
           <DictationInputLock
             busy={voice.isBlocked}
             recording={voice.phase === 'recording'}
@@ -297,22 +323,23 @@ export function AgentInput(props: AgentInputProps) {
                 ref={input}
                 value={value}
                 onChangeText={(text) => {
-                  modeKey.noteTyping();
+                  modeKey.noteUse();
                   onChangeText(text);
                 }}
                 placeholder={content.placeholder}
                 accessibilityLabel={t('session.inputPlaceholder')}
-                maxHeight={120}
-                paddingTop={FIELD_PADDING}
-                paddingBottom={FIELD_PADDING}
+                maxHeight={isLow ? LOW.maxHeight : MAX_HEIGHT}
+                paddingTop={fieldPadding}
+                paddingBottom={fieldPadding}
                 paddingLeft={FIELD_PADDING}
                 paddingRight={FIELD_PADDING}
                 onKeyPress={pressKey}
                 onPasteFiles={takesFiles ? media.addFiles : undefined}
+                {...menus.inputRole}
                 {...menus.listeners}
-                onFocus={() => {
-                  modeKey.noteFocus();
-                  menus.listeners.onFocus();
+                onBlur={() => {
+                  modeKey.noteBlur();
+                  menus.listeners.onBlur();
                 }}
                 editable={editable}
                 testID="chat-composer"
@@ -320,7 +347,7 @@ export function AgentInput(props: AgentInputProps) {
             )}
           </DictationInputLock>
         </View>
-        <View style={styles.bar} testID="composer-bottom-bar">
+        <View style={[styles.bar, isLow && styles.lowBar]} testID="composer-bottom-bar">
           <AgentPlusMenu isOpen={isPlusMenuOpen} onClose={closePlusMenu} composer={props} media={media} />
           <View style={styles.left}>
             <ComposerIconButton
@@ -368,6 +395,14 @@ export function AgentInput(props: AgentInputProps) {
   );
 }
 
+/** Lets the browser move the focus from an element that is no tab stop itself. */
+function startFocusAt(element: HTMLElement | null): void {
+  if (!element) return;
+  element.tabIndex = -1;
+  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
+  element.focus({ preventScroll: true });
+}
+
 /** The commands that "/" offers. */
 function commandsOf(
   {
@@ -411,6 +446,9 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[2],
     padding: ui.space[2],
   },
+  lowColumn: { paddingTop: 0, paddingBottom: ui.space[1] },
+  lowInputRow: { paddingTop: 0 },
+  lowBar: { paddingVertical: 0, paddingBottom: ui.space[1] },
   left: {
     flexShrink: 1,
     flexDirection: 'row',

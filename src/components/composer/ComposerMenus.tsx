@@ -12,6 +12,7 @@ export function ComposerMenus({ menus, topObstruction }: { menus: Menus; topObst
       {(maxHeight) =>
         menus.entries.length > 0 ? (
           <SlashCommandMenu
+            listId={menus.listId}
             entries={menus.entries}
             selectedIndex={menus.selectedCommand}
             onSelect={menus.choose}
@@ -19,6 +20,7 @@ export function ComposerMenus({ menus, topObstruction }: { menus: Menus; topObst
           />
         ) : (
           <AgentInputAutocomplete
+            listId={menus.listId}
             suggestions={menus.suggestions.map(({ key, component: Row }) => <Row key={key} />)}
             selectedIndex={menus.selectedSuggestion}
             onSelect={menus.choose}

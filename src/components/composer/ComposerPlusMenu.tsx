@@ -11,6 +11,7 @@ import { FloatingOverlay } from '@/components/ui/popover/FloatingOverlay';
 import { useAnchorRect } from '@/components/ui/popover/useAnchorRect';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
+import { useBrowserBack } from '@/hooks/useBrowserBack';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useGlobalKeyboard } from '@/hooks/useGlobalKeyboard';
 import { ui } from '@/theme/sizeTokens';
@@ -77,6 +78,7 @@ function OpenMenu({
     onClose();
   });
   useOutsidePress(layer, onClose);
+  useBrowserBack(onClose);
 
   const rows = items
     .filter(({ disabled }) => !disabled)

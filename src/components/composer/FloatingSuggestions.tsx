@@ -40,12 +40,15 @@ export function FloatingSuggestions({
 
 /** The rows are not tab stops, since keys move the selection while the text keeps the focus. */
 export function SuggestionRow({
+  id,
   selected,
   height,
   onPress,
   children,
   testID,
 }: {
+  /** From `suggestionId`, so that the field can name the selected row. */
+  id?: string;
   selected: boolean;
   height: number;
   onPress: () => void;
@@ -54,6 +57,7 @@ export function SuggestionRow({
 }) {
   return (
     <Pressable
+      id={id}
       role="option"
       aria-selected={selected}
       tabIndex={-1}

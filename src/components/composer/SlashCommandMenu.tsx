@@ -12,16 +12,19 @@ import {
   SLASH_GROUP_SKILLS,
   type SlashEntry,
 } from './slashCommands';
+import { suggestionId } from './suggestionList';
 
 const MAX_HEIGHT = 300;
 
 /** The menu that a "/" at the start of a message opens. */
 export function SlashCommandMenu({
+  listId,
   entries,
   selectedIndex,
   onSelect,
   maxHeight = MAX_HEIGHT,
 }: {
+  listId?: string;
   entries: readonly SlashEntry[];
   selectedIndex: number;
   /** Called with the entry's index in `entries`. */
@@ -38,7 +41,7 @@ export function SlashCommandMenu({
         keyboardShouldPersistTaps="always"
         style={{ maxHeight: Math.min(MAX_HEIGHT, maxHeight) }}
       >
-        <View {...LIST_ROLE}>
+        <View {...LIST_ROLE} id={listId}>
           {groupSlashEntries(entries).map(({ group, items }) => (
             <View key={group} role="group" aria-label={groupLabel(group)}>
               <Text aria-hidden style={styles.header}>
@@ -47,6 +50,7 @@ export function SlashCommandMenu({
               {items.map(({ entry, index }) => (
                 <SuggestionRow
                   key={entry.key}
+                  id={suggestionId(listId, index)}
                   selected={index === selectedIndex}
                   height={ui.control.default}
                   onPress={() => onSelect(index)}

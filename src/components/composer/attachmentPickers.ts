@@ -1,6 +1,6 @@
 /** Picks the files and photos of a message. Those that can't be attached are returned with the reason. */
 import { invokeDesktopHost } from '@/platform/desktopHost';
-import { encodeJpeg, type ImageSource, type PixelSize } from '@/platform/imageEncoder';
+import { encodeImage, type ImageSource, type PixelSize } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
 import {
   attachmentFromFile,
@@ -76,13 +76,14 @@ export function fileAttachments(files: readonly PickedFile[]): Promise<Attachmen
 export function imageAssetsToAttachments(photos: readonly PickedFile[]): Promise<AttachmentPickResult> {
   return collect(photos, async ({ source, name: given }, index) => {
     const stem = given.replace(/\.[^./\\]*$/, '').trim();
-    const name = `${stem || `photo-${Date.now()}${index > 0 ? `-${index}` : ''}`}.jpg`;
-    const { data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, (size) => size);
+    const { data, mime } = await encodeImage(source, IMAGE_JPEG_QUALITY, (size) => size);
+    const extension = mime === 'image/png' ? 'png' : 'jpg';
+    const name = `${stem || `photo-${Date.now()}${index > 0 ? `-${index}` : ''}`}.${extension}`;
     if (!data) throw new Error('The image has no content');
     const size = base64Size(data);
     refuseOversize(size);
     const thumbUri = await thumbOf(source);
-    return attachmentFromFile({ id: randomUUID(), name, mime: 'image/jpeg', size, data, thumbUri });
+    return attachmentFromFile({ id: randomUUID(), name, mime, size, data, thumbUri });
   });
 }
 
@@ -114,8 +115,8 @@ async function collect(
 /** A small preview, since it is sent with the message. Without it, the attachment shows an icon. */
 async function thumbOf(source: ImageSource): Promise<string | undefined> {
   try {
-    const { data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, thumbSize);
-    return data && `data:image/jpeg;base64,${data}`;
+    const { data, mime } = await encodeImage(source, IMAGE_JPEG_QUALITY, thumbSize);
+    return data && `data:${mime};base64,${data}`;
   } catch {
     return undefined;
   }

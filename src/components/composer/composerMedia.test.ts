@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal';
-import { encodeJpeg } from '@/platform/imageEncoder';
+import { encodeImage } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
 import { type ComposerAttachment, MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
@@ -14,14 +14,14 @@ import { isDuplicateDropPaths } from './dropDedup';
 import { imagesAfterAttachmentRemoved, pairedAttachmentForImage } from './pairedAttachments';
 import { useComposerMedia } from './useComposerMedia';
 
-vi.mock('@/platform/imageEncoder', () => ({ encodeJpeg: vi.fn() }));
+vi.mock('@/platform/imageEncoder', () => ({ encodeImage: vi.fn() }));
 vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 
-const encode = vi.mocked(encodeJpeg);
+const encode = vi.mocked(encodeImage);
 const alerted = vi.mocked(Modal.alert);
 beforeEach(() => {
   vi.clearAllMocks();
-  encode.mockResolvedValue({ uri: 'file:///small.jpg', data: 'AAAA' });
+  encode.mockResolvedValue({ uri: 'file:///small.jpg', data: 'AAAA', mime: 'image/jpeg' });
 });
 
 const picked = (name: string, size = 3, data = 'AAAA'): PickedFile => ({
@@ -89,15 +89,36 @@ test('an image that cannot be read is reported by its name, and the others are a
   expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png: could not be read']]);
 });
 
+test('a photo that was taken before the system ended the app returns to its conversation', async () => {
+  const photos = new Map([['a', [picked('lost.jpg')]]]);
+  vi.spyOn(mediaPicker, 'lostPhotos', 'get').mockReturnValue({
+    willBelongTo: () => {},
+    of: async (owner) => photos.get(owner) ?? [],
+  });
+  const added: string[] = [];
+  const onAddImage = ({ name = '' }: ComposerImage) => added.push(name);
+  await act(async () => {
+    for (const sessionId of ['b', 'a']) {
+      drawHook(() => useComposerMedia({ supportsVision: true, onAddImage }, sessionId));
+    }
+  });
+  expect(added).toEqual(['lost.jpg']);
+});
+
 test('the message cannot be sent until pasted files have been read', async () => {
-  const { now } = drawHook(() => useComposerMedia({ supportsVision: true, onAddImage: () => {} }));
+  const use = () => useComposerMedia({ supportsVision: true, onAddImage: () => {} }, 'a');
+  const { now, unmount } = drawHook(use);
   let pasted: Promise<void> | undefined;
   act(() => {
     pasted = now().addFiles([new File(['x'], 'a.png', { type: 'image/png' })]);
   });
   expect(now().isReading).toBe(true);
+  // Another layout mounts the composer anew.
+  unmount();
+  const again = drawHook(use);
+  expect(again.now().isReading).toBe(true);
   await act(() => pasted);
-  expect(now().isReading).toBe(false);
+  expect(again.now().isReading).toBe(false);
 });
 
 test('the message cannot be sent while a picked file is read, but can while a picker is open', async () => {

@@ -16,6 +16,9 @@ export type SuggestionList = {
   selected: number;
 };
 
+/** The id of a row's element, by which the text field names the selected row to screen readers. */
+export const suggestionId = (listId: string | undefined, index: number) => listId && `${listId}-${index}`;
+
 export type SelectionOptions = {
   /** When the rows change, keeps the selected index instead of the selected row. */
   clampSelection?: boolean;

@@ -2,8 +2,12 @@
  * Adds images and files to a composer: from the pickers, the camera, a paste or a drop. A dialog names those that can't
  * be added.
  */
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useId, useLayoutEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { useLatest } from '@/loading/useLatest';
 import { Modal } from '@/modal';
+import { showRefusedAccess } from '@/modal/refusedAccess';
 import { hapticsError } from '@/platform/haptics';
 import { mediaPicker, type PickedFile, pickedFile } from '@/platform/mediaPicker';
 import { type ComposerImage, MAX_IMAGES_PER_MESSAGE } from '@/sync/attachments/composerImage';
@@ -26,15 +30,21 @@ import {
   type RejectedFile,
 } from './attachmentPickers';
 
+/** The conversation of each file. Another layout may mount the composer anew while one is read. */
+const filesBeingRead = createStore<readonly string[]>(() => []);
+
 export type ComposerMedia = ReturnType<typeof useComposerMedia>;
 
-export function useComposerMedia({
-  pendingImages,
-  supportsVision,
-  onAddImage,
-  onAddAttachment,
-  attachmentsUseLocalPaths,
-}: Partial<ContentProps>) {
+export function useComposerMedia(
+  {
+    pendingImages,
+    supportsVision,
+    onAddImage,
+    onAddAttachment,
+    attachmentsUseLocalPaths,
+  }: Partial<ContentProps>,
+  sessionId = '',
+) {
   const canImage = !!supportsVision && !!onAddImage;
   const canAttach = !!onAddAttachment;
 
@@ -42,13 +52,20 @@ export function useComposerMedia({
   const imageCount = useRef(0);
   useLayoutEffect(() => {
     imageCount.current = pendingImages?.length ?? 0;
-  });
+  }, [pendingImages?.length]);
   const isFull = () => imageCount.current >= MAX_IMAGES_PER_MESSAGE;
 
-  const [readingCount, setReadingCount] = useState(0);
+  const ownKey = useId();
+  const readingKey = sessionId || ownKey;
+  const isReading = useStore(filesBeingRead, (keys) => keys.includes(readingKey));
   const whileReading = <Result>(file: Promise<Result>): Promise<Result> => {
-    setReadingCount((count) => count + 1);
-    return file.finally(() => setReadingCount((count) => count - 1));
+    filesBeingRead.setState((keys) => [...keys, readingKey], true);
+    return file.finally(() =>
+      filesBeingRead.setState((keys) => {
+        const at = keys.indexOf(readingKey);
+        return keys.filter((_, index) => index !== at);
+      }, true),
+    );
   };
 
   async function addImages<Source>(
@@ -81,11 +98,29 @@ export function useComposerMedia({
     showRejectedFiles(title, rejected);
   };
 
+  const addImagesOrFiles = async (photos: readonly PickedFile[]) => {
+    if (canImage) {
+      await addImages(photos, nameOfPicked, ({ source, name }) => encodeComposerImage(source, name));
+    } else {
+      addPicked(await whileReading(imageAssetsToAttachments(photos)), t('i18nSession.imagesRejected'));
+    }
+  };
+
+  const nameOwner = () => mediaPicker.lostPhotos?.willBelongTo(sessionId);
+  const takesPhotos = canImage || canAttach;
+  const addLost = useLatest(addImagesOrFiles);
+  useEffect(() => {
+    const lost = takesPhotos && mediaPicker.lostPhotos?.of(sessionId);
+    if (lost)
+      lost.then((photos) => (photos.length > 0 ? addLost.current(photos) : undefined)).catch(() => {});
+  }, [takesPhotos, sessionId, addLost]);
+
   const pickImages = async () => {
     if (!canImage) return;
     if (isFull()) return showTooManyImages();
+    nameOwner();
     const picked = await mediaPicker.pickImages(MAX_IMAGES_PER_MESSAGE - imageCount.current).catch(() => []);
-    await addImages(picked, nameOfPicked, ({ source, name }) => encodeComposerImage(source, name));
+    await addImagesOrFiles(picked);
   };
 
   return {
@@ -93,23 +128,25 @@ export function useComposerMedia({
     canAttach,
     hasCamera: mediaPicker.takePhoto !== null,
     /** A message that is sent now would lack a file that is still being read. */
-    isReading: readingCount > 0,
+    isReading,
 
     pickImages,
     /** Adds images if the model accepts them, and files otherwise. */
     pickImagesOrFiles: async () => {
       if (canImage) return pickImages();
       if (!canAttach) return;
+      nameOwner();
       const picked = await pickAttachments({ imagesOnly: true, whileReading });
       addPicked(picked, t('i18nSession.imagesRejected'));
     },
 
     takePhoto: async () => {
-      if (!mediaPicker.takePhoto || !(canImage || canAttach)) return;
+      if (!mediaPicker.takePhoto || !takesPhotos) return;
       if (canImage && isFull()) return showTooManyImages();
+      nameOwner();
       const photo = await mediaPicker.takePhoto().catch(() => null);
       if (photo === 'refused') {
-        Modal.alert(t('i18nSession.cameraUnavailable'), t('i18nSession.cameraPermission'));
+        showRefusedAccess(t('i18nSession.cameraUnavailable'), t('i18nSession.cameraPermission'));
       } else if (photo && canImage) {
         await addImages([photo], nameOfPicked, ({ source }) =>
           encodeComposerImage(source, '', fitImageWidth),

@@ -2,7 +2,7 @@
  * The menus that the word under the cursor opens above a composer: commands at the start of a message, and otherwise
  * suggestions.
  */
-import { type RefObject, useState } from 'react';
+import { type RefObject, useId, useState } from 'react';
 import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import { hapticsLight } from '@/platform/haptics';
 import {
@@ -13,7 +13,7 @@ import {
   type TextSelection,
 } from './activeWord';
 import { type SlashEntry, searchSlashCommands } from './slashCommands';
-import { movedSelection } from './suggestionList';
+import { movedSelection, suggestionId } from './suggestionList';
 import { type SuggestionSource, useActiveSuggestions } from './useActiveSuggestions';
 
 export type InputState = { text: string; selection: TextSelection };
@@ -61,6 +61,9 @@ export function useComposerMenus({
     source,
   );
 
+  const listId = useId();
+  const isOpen = entries.length + suggestions.length > 0;
+
   const apply = (replacement: string, addSpace: boolean) => {
     const applied = applySuggestion(text, selection, replacement, prefixes, addSpace);
     const cursor = applied.cursorPosition;
@@ -70,7 +73,18 @@ export function useComposerMenus({
   return {
     /** Null if the text has changed since the cursor was last reported. */
     cursor: isCurrent ? selection.end : null,
-    isOpen: entries.length + suggestions.length > 0,
+    isOpen,
+    listId,
+    /** Lets screen readers read out the selected row, since the focus stays in the input. */
+    inputRole: isOpen && {
+      role: 'combobox' as const,
+      'aria-expanded': true,
+      'aria-controls': listId,
+      'aria-activedescendant': suggestionId(
+        listId,
+        isCommand ? selectedCommand : Math.max(0, selectedSuggestion),
+      ),
+    },
     entries,
     selectedCommand,
     suggestions,

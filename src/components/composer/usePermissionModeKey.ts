@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { useBriefly } from '@/hooks/useBriefly';
+import { isDesktopWeb } from '@/platform/desktopWeb';
 import { permissionModeLabel } from '@/sync/session/permissionModeTable';
 import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
 import { t } from '@/text';
@@ -9,34 +10,26 @@ const NOTICE_MS = 4_000;
 /** The key skips the mode in which the agent never asks: users must choose that one deliberately. */
 const MODES_IN_PASSING = NORVO_PERMISSION_MODES.filter((mode) => mode !== 'bypassPermissions');
 
-let lastKeyWasTab = false;
-
-if (typeof document !== 'undefined') {
-  const listen = { capture: true, passive: true };
-  const note = (event: Event) => {
-    lastKeyWasTab = 'key' in event && event.key === 'Tab';
-  };
-  document.addEventListener('keydown', note, listen);
-  document.addEventListener('pointerdown', note, listen);
-}
-
 /**
  * Changes the permission mode with Shift+Tab, and shows a notice. The key must still lead keyboard users back through
- * the page: it moves the focus if they came by Tab and typed nothing, and after one round through the modes.
+ * the page. It moves the focus until they have typed or pressed into the field, since they may only be passing through,
+ * or the app has put the focus there; and again after one round through the modes.
  */
 export function usePermissionModeKey(
   mode: string | null | undefined,
   onChange: ((mode: string) => void) | undefined,
 ) {
-  const isPassing = useRef(false);
+  const isPassing = useRef(true);
   const [notice, showNotice] = useBriefly<string>(NOTICE_MS);
   return {
     notice,
-    noteFocus: () => {
-      isPassing.current = lastKeyWasTab;
-    },
-    noteTyping: () => {
+    /** Call it when the user types or presses into the field. */
+    noteUse: () => {
       isPassing.current = false;
+    },
+    noteBlur: () => {
+      // The whole window may have lost the focus, and then gives it back to the field.
+      if (isDesktopWeb() && document.hasFocus()) isPassing.current = true;
     },
     /** Returns whether the key only changed the mode. */
     press: (): boolean => {

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { toggleOption, type UserQuestionDraft, type UserQuestionItem } from '@/attention/userQuestion';
 import { TextField } from '@/components/ui/FormField';
 import { t } from '@/text';
+import { revealHidden } from '@/utils/revealHidden';
 import { ChoiceRow } from './ChoiceRow';
 import { dockStyles } from './dockStyles';
 import { QuestionBlock } from './QuestionBlock';
@@ -22,6 +23,9 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
     const replacesChoice = !multiSelect && other !== '';
     onChange({ ...draft, other, selected: replacesChoice ? [] : draft.selected }, false);
   };
+  // A screen reader says nothing of the question above when a field takes the focus.
+  const about = (field: 'i18nSession.otherAnswer' | 'i18nSession.note') =>
+    t('common.withNote', { text: t(field), note: revealHidden(question) });
   return (
     <View style={dockStyles.body} testID={`question-${id}`}>
       <QuestionBlock header={header} question={question} multiSelect={multiSelect} hasGlyph>
@@ -43,7 +47,7 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
         value={draft.other}
         onChangeText={writeOther}
         placeholder={t('i18nSession.otherAnswer')}
-        accessibilityLabel={t('i18nSession.otherAnswer')}
+        accessibilityLabel={about('i18nSession.otherAnswer')}
         editable={!busy}
         containerStyle={styles.field}
         testID={`question-other-${id}`}
@@ -52,7 +56,7 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
         value={draft.note}
         onChangeText={(note) => onChange({ ...draft, note }, false)}
         placeholder={t('i18nSession.note')}
-        accessibilityLabel={t('i18nSession.note')}
+        accessibilityLabel={about('i18nSession.note')}
         editable={!busy}
         containerStyle={styles.field}
         testID={`question-note-${id}`}

@@ -100,7 +100,14 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
     return (
       <View role="status" style={frame} testID="user-question-handled">
         <Text style={dockStyles.title}>{item.question}</Text>
-        <RequestOutcome text={t('i18nWobba.requestHandled')} answered={false} />
+        <RequestOutcome
+          text={t(
+            hasPassedFor(machineId, deadlineAt, now)
+              ? 'i18nWobba.requestExpired'
+              : 'i18nWobba.requestHandled',
+          )}
+          answered={false}
+        />
       </View>
     );
   }

@@ -64,14 +64,17 @@ test('a card is answered in the sheet, which stays when nothing is left in it', 
   expect(seen('pending-cards')?.textContent).toBe('Nothing is waiting for you');
 });
 
-test('a card that another device has just answered is not answered again', async () => {
+test.each([
+  ['answered', 'This request was already handled'],
+  ['expired', 'The time for this request is over'],
+])('a card that has just been %s is not answered again', async (status, words) => {
   await open({});
   await press('pending-card-c1');
   vi.mocked(rpcCall).mockRejectedValueOnce(new Error('card is no longer pending'));
-  vi.mocked(rpcCall).mockResolvedValueOnce({ id: 'c1', ...wire({ version: 2, status: 'answered' }) });
+  vi.mocked(rpcCall).mockResolvedValueOnce({ id: 'c1', ...wire({ version: 2, status }) });
   await press('decision-answer-confirm');
   expect(calls()).toEqual(['card-get', 'card-answer', 'card-get']);
-  expect(seen('pending-cards-error')?.textContent).toBe('This request was already handled');
+  expect(seen('pending-cards-error')?.textContent).toBe(words);
 });
 
 test('of an answer that may have arrived, nobody hears that it was not sent, nor anything once the card is settled', async () => {

@@ -65,7 +65,7 @@ export async function runHandoffTakeover(
   }
   if (!sessionId || !targetId) return null;
   await showPaneOf(sessionId);
-  const { focusCefBrowserPaneTarget } = await import('@/sync/browserPane/paneTabControls');
+  const { focusCefBrowserPaneTarget } = await import('@/sync/browserPane/paneTabActions');
   await focusCefBrowserPaneTarget(sessionId, targetId, { fullscreen: true });
   return null;
 }

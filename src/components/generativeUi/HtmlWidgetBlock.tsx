@@ -12,9 +12,10 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { UnfinishedBlock } from './pieces/BlockNotice';
+import { keepFields } from './sandbox/pageFields';
 import { SandboxedHtmlFrame } from './sandbox/SandboxedHtmlFrame';
 import { htmlTitle } from './sandbox/sandboxDocument';
-import { type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
+import { pageIdOf, type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
 import { TapToRun } from './sandbox/TapToRun';
 
 type HtmlWidgetBlockProps = {
@@ -42,6 +43,7 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
   const title = htmlTitle(source) || t('inlineUi.widgetLabel');
 
   const rerun = () => {
+    keepFields(pageIdOf(submitSource(source, index, actions)), []);
     setScriptError('');
     setRun(run + 1);
   };
@@ -68,6 +70,7 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
           source={source}
           title={title}
           submitSource={submitSource(source, index, actions)}
+          keepsFields
           deliver={onSend && (async (text) => onSend(text))}
           onScriptError={setScriptError}
           testID="html-widget-page"

@@ -13,13 +13,14 @@ import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { type HighlightToken, highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
 import { SidewaysScroll } from './SidewaysScroll';
+import { CODE_ROLE } from './textStyle';
 
 type CodeProps = { language?: string; selectable: boolean };
 
 const HIGHLIGHTED_MAX_CHARS = 2000;
 
 export function RenderCodeBlock({ content, language, selectable }: CodeProps & { content: string }) {
-  const { hovered, hoverProps } = useHoverReveal();
+  const { hovered, hoverProps, alwaysReveal: isForTouch } = useHoverReveal();
   return (
     <View style={styles.panel} {...hoverProps}>
       {!!language && (
@@ -30,8 +31,12 @@ export function RenderCodeBlock({ content, language, selectable }: CodeProps & {
       <SidewaysScroll content={content} contentContainerStyle={styles.code}>
         <SimpleSyntaxHighlighter code={content} language={language} selectable={selectable} />
       </SidewaysScroll>
-      {hovered && (
-        <PlainPressable onPress={() => void copyCode(content)} feedback="fill" style={styles.copy}>
+      {!isForTouch && (
+        <PlainPressable
+          onPress={() => void copyCode(content)}
+          feedback="fill"
+          style={[styles.copy, !hovered && styles.concealed]}
+        >
           <Text style={styles.copyLabel}>{t('common.copy')}</Text>
         </PlainPressable>
       )}
@@ -54,7 +59,7 @@ export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProp
   const canHighlight = useLazyModule(syntaxGrammars, isShort && !!language) !== null;
   if (!isShort) return <LongCode code={code} selectable={selectable} />;
   return (
-    <Text selectable={selectable} style={styles.text}>
+    <Text {...CODE_ROLE} selectable={selectable} style={styles.text}>
       {canHighlight ? <CodeRuns runs={highlightCode(code, language)} /> : code}
     </Text>
   );
@@ -80,7 +85,7 @@ function LongCode({ code, selectable }: { code: string; selectable: boolean }) {
   return (
     <View>
       {chunks.slice(0, drawn).map((chunk, index) => (
-        <Text key={index} selectable={selectable} style={styles.text}>
+        <Text key={index} {...CODE_ROLE} selectable={selectable} style={styles.text}>
           {index < chunks.length - 1 ? chunk.replace(/\n$/, '') : chunk}
         </Text>
       ))}
@@ -114,6 +119,12 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
+  },
+  // Shows for the keyboard too.
+  concealed: {
+    opacity: 0,
+    pointerEvents: 'none',
+    _web: { '_focus-within': { opacity: 1, pointerEvents: 'auto' } },
   },
   copyLabel: { ...ui.type.caption, color: theme.colors.text },
 }));

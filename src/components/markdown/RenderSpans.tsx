@@ -9,6 +9,7 @@ import { LinkRun } from './LinkRun';
 import { InlineMath } from './MathBlocks';
 import { MarkdownViewContext } from './markdownContext';
 import type { MarkdownSpan } from './markdownModel';
+import { CODE_ROLE } from './textStyle';
 
 type RenderSpansProps = { spans: readonly MarkdownSpan[]; baseStyle?: StyleProp<TextStyle> };
 
@@ -33,7 +34,7 @@ export function RenderSpans({ spans, baseStyle }: RenderSpansProps) {
     }
     if (styles.length === 0) return text;
     return (
-      <RNText key={index} style={style}>
+      <RNText key={index} {...(styles.includes('code') && CODE_ROLE)} style={style}>
         {text}
       </RNText>
     );

@@ -21,6 +21,14 @@ type TableBlockProps = {
 };
 
 const COLUMN_MIN_WIDTH = 96;
+const CELL_PADDING = 2 * ui.space[3];
+/** Of a wide font in bold. */
+const CHARACTER_WIDTH = 0.7 * ui.type.body.fontSize;
+/** Longer words, such as addresses, break. */
+const WORD_MAX_CHARS = 16;
+/** What markdown doesn't show, such as the address of a link. */
+const MARKS = /\]\([^()]*\)|[*_`~[\]]/g;
+const WORD_END = /[\s\-/\u2e80-\uffff]+/;
 /** The width of the left and the right border of the whole table. */
 const BORDERS = 2 * StyleSheet.hairlineWidth;
 const BUBBLE_PADDING = 2 * ui.space[3];
@@ -43,7 +51,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
       ? layout.maxWidth
       : Math.min(layout.maxWidth, Math.max(bubbleWidth - BUBBLE_PADDING, 0));
   const available = Math.min(measured ?? contentWidth, widest) - BORDERS;
-  const columnWidth = columnWidthFor(headers.length, available);
+  const columnWidth = columnWidthFor(headers.length, available, () => longestWord([headers, ...rows]));
   const tableWidth = headers.length * columnWidth;
   const isWide = headers.length > COLUMNS_DRAWN_MAX;
   const first = isWide ? Math.max(scrolledTo - COLUMNS_BESIDE, 0) : 0;
@@ -68,9 +76,9 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
       }}
     >
       <View style={[styles.frame, { width: tableWidth + BORDERS }]}>
-        <SidewaysScroll content={headers.join(' ')} onOffset={isWide ? followScroll : undefined}>
-          <View style={{ width: tableWidth }}>
-            <View style={[styles.row, styles.header]}>
+        <SidewaysScroll content={headers.join(' ')} onOffset={isWide ? followScroll : undefined} hasEdge>
+          <View role="table" style={{ width: tableWidth }}>
+            <View role="row" style={[styles.row, styles.header]}>
               <TableCells {...cells} texts={headers} isHeader />
             </View>
             {pieces.map((from) => (
@@ -101,7 +109,7 @@ const TableRows = memo(function TableRows({
   return (
     <View>
       {rows.slice(from, from + count).map((texts, index) => (
-        <View key={index} style={[styles.row, from + index === rows.length - 1 && styles.lastRow]}>
+        <View key={index} role="row" style={[styles.row, from + index === rows.length - 1 && styles.lastRow]}>
           <TableCells {...cells} texts={texts} />
         </View>
       ))}
@@ -136,8 +144,24 @@ function TableCells({
   );
 }
 
-function columnWidthFor(columns: number, available: number): number {
-  return columns > 0 ? Math.max(Math.floor(available / columns), COLUMN_MIN_WIDTH) : 0;
+/** A table that scrolls anyway has room for its words. */
+function columnWidthFor(columns: number, available: number, longestWord: () => number): number {
+  if (columns === 0) return 0;
+  const share = Math.floor(available / columns);
+  if (share >= COLUMN_MIN_WIDTH) return share;
+  const wordWidth = Math.min(longestWord(), WORD_MAX_CHARS) * CHARACTER_WIDTH;
+  return Math.max(COLUMN_MIN_WIDTH, Math.ceil(wordWidth) + CELL_PADDING);
+}
+
+/** In characters. Chinese, Japanese and Korean lines may end anywhere. */
+function longestWord(rows: readonly (readonly string[])[]): number {
+  let longest = 0;
+  for (const cells of rows) {
+    for (const cell of cells) {
+      for (const word of cell.replace(MARKS, '').split(WORD_END)) longest = Math.max(longest, word.length);
+    }
+  }
+  return longest;
 }
 
 type TableCellProps = {
@@ -152,7 +176,10 @@ type TableCellProps = {
 const TableCell = memo(function TableCell({ text, isHeader, isLast, width, selectable }: TableCellProps) {
   const style = isHeader ? styles.headerText : styles.text;
   return (
-    <View style={[styles.cell, isLast && styles.lastCell, { width }]}>
+    <View
+      role={isHeader ? 'columnheader' : 'cell'}
+      style={[styles.cell, isLast && styles.lastCell, { width }]}
+    >
       <Text testID="markdown-table-cell" selectable={selectable} style={style}>
         <RenderSpans spans={tableCellSpans(text, isHeader)} baseStyle={style} />
       </Text>

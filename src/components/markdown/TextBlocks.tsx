@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
+import { t } from '@/text';
 import { type TypeToken, ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { plainDataEqual } from '@/utils/plainDataEqual';
@@ -95,7 +96,11 @@ const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRow
       {checked === undefined ? (
         <Text style={[styles.text, styles.marker, { width: markerWidth }]}>{marker}</Text>
       ) : (
-        <View style={[styles.task, { width: markerWidth }]}>
+        <View
+          role="img"
+          aria-label={t(checked ? 'chatList.taskDone' : 'chatList.taskOpen')}
+          style={[styles.task, { width: markerWidth }]}
+        >
           <Icon
             name={checked ? 'checkbox-outline' : 'square-outline'}
             size={16}

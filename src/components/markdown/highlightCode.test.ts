@@ -1,10 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
 
-const typesIn = (code: string, language?: string) =>
-  highlightCode(code, language).flatMap(({ text, type }) => (type === 'plain' ? [] : `${type}: ${text}`));
-
 test('code is plain until the grammars are there, and then has runs that join to the code', async () => {
+  vi.resetModules();
+  const { highlightCode, syntaxGrammars } = await import('./highlightCode');
   const code = 'const a = ["x", 1]; // done\n';
   expect(highlightCode(code, 'ts')).toEqual([{ text: code, type: 'plain' }]);
   await syntaxGrammars.load();
@@ -13,7 +12,7 @@ test('code is plain until the grammars are there, and then has runs that join to
   expect(runs.map(({ type }) => type)).toEqual(
     expect.arrayContaining(['keyword', 'string', 'number', 'comment']),
   );
-  expect(typesIn('on: true', 'yml')).toContain('boolean: true');
+  expect(highlightCode('on: true', 'yml')).toContainEqual({ text: 'true', type: 'boolean' });
 });
 
 test.each([

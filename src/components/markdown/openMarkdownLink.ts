@@ -2,6 +2,7 @@
 import { router } from 'expo-router';
 import { interactionRouteFromDeepLink, interactionRouteFromLink } from '@/attention/interactionLinks';
 import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
+import { parsePluginActionLink } from '@/components/plugins/pluginActionLink';
 import { appLinkToRoutePath } from '@/components/shell/links/appLinks';
 import { navigateSingular } from '@/components/wobba/runConversationNav';
 import { Modal } from '@/modal';
@@ -12,7 +13,6 @@ import { requireServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { isNativeOsHandledLink, isWebLink, linkScheme, routeLink } from '@/utils/externalLinks';
-import { parsePluginActionLink } from '@/utils/pluginActionLink';
 import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog, isTauri } from '@/utils/tauri';
 

@@ -27,6 +27,7 @@ const REFERENCE =
 const BRACKETS = /\[([^[\]]{1,999})\](?!:)/g;
 
 type SpansOf = (text: string) => MarkdownSpan[];
+type Formula = { content: string; end: number; isOpen?: boolean };
 
 export function parseMarkdown(markdown: string): MarkdownBlock[] {
   const lines = markdown.split(LINE);
@@ -35,9 +36,12 @@ export function parseMarkdown(markdown: string): MarkdownBlock[] {
   return new BlockReader(lines, spansOf, references).read();
 }
 
-/** The numbers of the lines at which a text can be cut without changing how its parts are read. */
+/**
+ * The numbers of the lines at which a text that is still being written can be cut without changing how its parts are
+ * read.
+ */
 export function partStarts(lines: readonly string[]): number[] {
-  const reader = new BlockReader(lines.map(withoutBreak), () => []);
+  const reader = unfinishedReader(lines.map(withoutBreak));
   const starts: number[] = [];
   while (reader.skipBlankLines()) {
     starts.push(reader.at);
@@ -46,9 +50,21 @@ export function partStarts(lines: readonly string[]): number[] {
   return starts;
 }
 
+/** The number of the line at which a formula begins whose end is still to be written; null if there is none. */
+export function openFormulaStart(lines: readonly string[]): number | null {
+  const reader = unfinishedReader(lines);
+  reader.read();
+  return reader.openFormulaStart;
+}
+
+function unfinishedReader(lines: readonly string[]): BlockReader {
+  return new BlockReader(lines, () => [], undefined, 0, true);
+}
+
 /** Goes through the lines once. Where it looks ahead, the next line of the same kind ends the search. */
 class BlockReader {
   at = 0;
+  openFormulaStart: number | null = null;
   private readonly blocks: MarkdownBlock[] = [];
   /** How many list items the current line is in. */
   private listed = 0;
@@ -58,6 +74,8 @@ class BlockReader {
     private readonly spansOf: SpansOf,
     private readonly references?: LinkReferences,
     private readonly quoted = 0,
+    /** More lines may follow, so that a formula that none of these closes is one all the same. */
+    private readonly isUnfinished = false,
   ) {}
 
   read(): MarkdownBlock[] {
@@ -163,7 +181,7 @@ class BlockReader {
     this.add({ type: 'table', headers, rows });
   }
 
-  private formulaAt(at: number): { content: string; end: number } | null {
+  private formulaAt(at: number): Formula | null {
     const line = this.lineAt(at);
     const [opening, closing] = FORMULA_MARKS.find(([mark]) => line.startsWith(mark)) ?? [];
     if (!opening) return null;
@@ -177,12 +195,14 @@ class BlockReader {
         const isWhole = closed + closing.length === text.length && content.some(Boolean);
         return isWhole ? { content: content.join('\n').trim(), end } : null;
       }
+      if (this.isUnfinished && end >= this.lines.length) return { content: '', end, isOpen: true };
       const next = this.lineAt(end);
       if (!next || (next.startsWith(opening) && opening !== closing)) return null;
     }
   }
 
-  private readFormula({ content, end }: { content: string; end: number }): void {
+  private readFormula({ content, end, isOpen }: Formula): void {
+    if (isOpen) this.openFormulaStart = this.at;
     const raw = this.lines.slice(this.at, end).join('\n').trim();
     this.add({ type: 'math', content, raw });
     this.at = end;
@@ -291,8 +311,14 @@ function findReferences(markdown: string, lines: readonly string[]): LinkReferen
 }
 
 function isReferenceTo(references: LinkReferences, line: string): boolean {
+  const name = definedReference(line);
+  return name !== null && references.has(name);
+}
+
+/** The name for which the line defines a link's URL. */
+export function definedReference(line: string): string | null {
   const name = REFERENCE.exec(line)?.[1];
-  return name !== undefined && references.has(referenceName(name));
+  return name === undefined ? null : referenceName(name);
 }
 
 function withoutBreak(line: string): string {

@@ -227,7 +227,8 @@ function joinPieces(pieces: readonly Piece[]): MarkdownSpan[] {
       const span: MarkdownSpan = {
         styles: isCode ? [...styles, 'code'] : styles,
         text: shown,
-        url: links[0] ?? url ?? null,
+        // A link without a URL leads nowhere.
+        url: (links[0] ?? url) || null,
         ...(math && { math }),
       };
       const last = spans.at(-1);

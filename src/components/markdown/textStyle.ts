@@ -16,3 +16,6 @@ export function colorOf(style: StyleProp<TextStyle>, otherwise: string): string 
   const color = styleValue(style, 'color');
   return typeof color === 'string' ? color : otherwise;
 }
+
+/** Browsers have this role, but React Native's types don't, and phones ignore it. */
+export const CODE_ROLE: object = { role: 'code' };

@@ -70,7 +70,7 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [isLoaded, setLoaded] = useState(false);
   // Another dialog unmounts the page. The user then goes on at the same step.
-  const [address, setAddress] = addresses.useDraft(null, authorizeUrl);
+  const [address, setAddress] = addresses.useDraft(authorizeUrl, authorizeUrl);
   const [source] = useState({ url: address });
   // The redirect may be reported twice: before the page loads, and as a navigation.
   const follow = (url: string) => {
@@ -100,7 +100,7 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
 /** Browsers don't let the app see the address of another website, so the user copies it back. */
 function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
   const { text: textColor } = useUnistyles().theme.colors;
-  const [typed, setTyped] = addresses.useDraft(null, '');
+  const [typed, setTyped] = addresses.useDraft(authorizeUrl, '');
   const [isWrong, setWrong] = useState(false);
   const finish = () => {
     if (isLoopbackCallbackUrl(typed)) onCallback(typed.trim());

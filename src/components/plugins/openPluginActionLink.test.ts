@@ -7,8 +7,8 @@ import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
 import { askMachine, type MachineAnswer } from '@/sync/ops/envelope';
 import { setCurrentRoute } from '@/utils/currentRoute';
-import { parsePluginActionLink, pluginInAppRoute } from '@/utils/pluginActionLink';
 import { openPluginActionLink } from './openPluginActionLink';
+import { parsePluginActionLink, pluginInAppRoute } from './pluginActionLink';
 
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }));
 vi.mock('@/components/decisions/askMachineCall', () => ({ askMachineCall: vi.fn() }));

@@ -13,8 +13,8 @@ import { errorText } from '@/utils/errorText';
 import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { asJsonObject } from '@/utils/json';
-import { type PluginActionLink, pluginInAppRoute, pluginOpenFallbackUrls } from '@/utils/pluginActionLink';
 import { frontendLog, type LogLevel } from '@/utils/tauri';
+import { type PluginActionLink, pluginInAppRoute, pluginOpenFallbackUrls } from './pluginActionLink';
 
 const ANSWER_TIMEOUT_MS = 15_000;
 const CONNECTING_TOAST_MS = 3000;

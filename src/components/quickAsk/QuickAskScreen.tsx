@@ -8,6 +8,7 @@ import { SHARE_TEXTS, sendFailedText } from '@/components/share/shareTexts';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { Button, buttonTextInset } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
+import { useBannersBottom } from '@/components/ui/layout/bannersBottom';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -28,6 +29,9 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
   const ask = useQuickAsk(draftId);
   const { busy, error, frozen, phase, wobba } = ask;
   const { top, bottom } = useSafeAreaInsets();
+  const paddingTop = top + ui.space[2];
+  // The question begins below a banner, such as that of a lost connection.
+  const headHeight = Math.max(0, useBannersBottom() - paddingTop);
   if (!ask.owner) {
     return (
       <View style={styles.screen} testID="quick-ask-login">
@@ -41,28 +45,27 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
       keyboard
       testID="quick-ask-screen"
       style={styles.screen}
-      contentContainerStyle={[
-        styles.content,
-        { paddingTop: top + ui.space[2], paddingBottom: bottom + ui.space[4] },
-      ]}
+      contentContainerStyle={[styles.content, { paddingTop, paddingBottom: bottom + ui.space[4] }]}
     >
-      <View style={styles.row}>
-        <Text accessibilityRole="header" style={styles.title}>
-          {QUICK_ASK_TEXTS.title}
+      <View style={[styles.head, { minHeight: headHeight }]}>
+        <View style={styles.row}>
+          <Text accessibilityRole="header" style={styles.title}>
+            {QUICK_ASK_TEXTS.title}
+          </Text>
+          <Button
+            label={QUICK_ASK_TEXTS.cancel}
+            variant="ghost"
+            size="compact"
+            disabled={busy}
+            onPress={ask.cancel}
+            style={styles.cancel}
+            testID="quick-ask-cancel"
+          />
+        </View>
+        <Text style={styles.hint} testID="quick-ask-target">
+          {wobba ? recipientText(wobba.name) : QUICK_ASK_TEXTS.noComputer}
         </Text>
-        <Button
-          label={QUICK_ASK_TEXTS.cancel}
-          variant="ghost"
-          size="compact"
-          disabled={busy}
-          onPress={ask.cancel}
-          style={styles.cancel}
-          testID="quick-ask-cancel"
-        />
       </View>
-      <Text style={styles.hint} testID="quick-ask-target">
-        {wobba ? recipientText(wobba.name) : QUICK_ASK_TEXTS.noComputer}
-      </Text>
       {ask.screenshot && <Screenshot file={ask.screenshot} />}
       <TextField
         multiline
@@ -135,6 +138,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     paddingHorizontal: ui.space[4],
   },
+  head: { gap: ui.space[3] },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: ui.space[3] },
   title: { ...ui.type.title, ...semiBoldText(), flexShrink: 1 },
   cancel: { marginRight: -buttonTextInset('compact') },

@@ -24,11 +24,17 @@ const MobileNotificationSync = afterFirstScreen(
 const CopiedSecretSync = afterFirstScreen(
   async () => (await import('./syncs/CopiedSecretSync')).CopiedSecretSync,
 );
+const PageHeadingSync = afterFirstScreen(
+  async () => (await import('./syncs/PageHeadingSync')).PageHeadingSync,
+);
 const DecisionCardFleetSync = afterFirstScreen(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
 const RemovedMachineWords = afterFirstScreen(
   async () => (await import('@/components/conversation/composer/RemovedMachineWords')).RemovedMachineWords,
+);
+const AgentAnnouncer = afterFirstScreen(
+  async () => (await import('@/components/chat/announcer/AgentAnnouncer')).AgentAnnouncer,
 );
 
 export function GlobalSyncs({ isPane }: { isPane: boolean }) {
@@ -37,12 +43,14 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
   return (
     <>
       {!isPane && <FaviconPermissionIndicator />}
+      {platformName() === 'web' && !isPane && <PageHeadingSync />}
       {isTauri() && <DesktopAttentionSync />}
       {isTauri() && !isPane && <DesktopDeepLinkSync />}
       {/* Browsers deliver no notifications, but this component also handles `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
       {!isPane && hasMachines && <RemovedMachineWords />}
+      {!isPane && hasMachines && <AgentAnnouncer />}
       {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
       {/* Only this computer's own app can show secrets of its vault. */}
       {hasLocalDaemon() && !isPane && <CopiedSecretSync />}

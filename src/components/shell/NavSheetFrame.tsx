@@ -25,7 +25,7 @@ export const PANEL_WIDE_WIDTH = 960;
 
 export type NavSheetFrameProps = {
   kind: NavKind;
-  /** Names the sheet for screen readers. */
+  /** Names the sheet or panel for screen readers. */
   label?: string;
   /** Replaces the usual width of panels and cards. */
   wideWidth?: number;
@@ -85,6 +85,7 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
           'aria-modal': true,
           'aria-label': label,
         })}
+        {...(frame === 'side' && !!label && { role: 'region', 'aria-label': label })}
         accessibilityViewIsModal={isModal}
         testID={testID}
         style={[

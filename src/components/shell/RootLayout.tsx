@@ -21,6 +21,7 @@ import { setCurrentRoute } from '@/utils/currentRoute';
 import { firstScreen } from '@/utils/firstScreen';
 import { AppProviders } from './AppProviders';
 import { BootWaitingView } from './BootWaitingView';
+import { restartOnHistoryMove } from './boot/earlyHistoryMove';
 import { installStartup } from './boot/installStartup';
 import { useBootResult } from './boot/useBootResult';
 import { useWindowAppearance } from './boot/useWindowAppearance';
@@ -35,6 +36,7 @@ import { WindowTitleBar } from './windowChrome/WindowTitleBar';
 const SPLASH_DELAY_MS = 100;
 
 installStartup();
+const letRouterFollowHistory = restartOnHistoryMove();
 
 export function RootLayout() {
   const path = usePathname();
@@ -54,6 +56,7 @@ export function RootLayout() {
 
   useEffect(() => {
     if (!result) return;
+    letRouterFollowHistory();
     void firstScreen().then(loadTheRest);
     const timer = setTimeout(hideSplash, SPLASH_DELAY_MS);
     return () => clearTimeout(timer);
@@ -99,7 +102,7 @@ function FullShell() {
 
 function BareShell() {
   return (
-    <View style={styles.bare}>
+    <View role="main" style={styles.bare}>
       <Slot />
     </View>
   );

@@ -64,7 +64,7 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
           <LoadedSidebarView />
         </View>
       )}
-      <View style={styles.main}>
+      <View role="main" style={styles.main}>
         <ContentWidthOverride width={contentColumnWidth}>
           <Slot />
         </ContentWidthOverride>

@@ -11,6 +11,7 @@ import {
 } from '@/auth/account/emailSignIn';
 import {
   isCancelledSignIn,
+  LocalizedAuthError,
   type PresentationError,
   renderPresentationError,
   toPresentationError,
@@ -22,6 +23,7 @@ import type { AuthTokens } from '@/auth/credentials';
 import { privateDeployment } from '@/config/editionFeatures';
 import type { OfficialRegion } from '@/config/officialClouds';
 import { Modal } from '@/modal';
+import { endedDuringSignIn } from '@/platform/signInBrowser';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { describeError, trackEvent } from '@/track/tracking';
@@ -59,7 +61,9 @@ export function useMobileLogin() {
   const [email, setEmail] = useState(keptEmail);
   const [password, setPassword] = useState('');
   const [termsAccepted, setTermsAccepted] = useState(false);
-  const [error, setError] = useState<PresentationError | null>(null);
+  const [error, setError] = useState<PresentationError | null>(() =>
+    endedDuringSignIn && !kept ? new LocalizedAuthError('interrupted') : null,
+  );
   const [notice, setNotice] = useState<Notice | null>(null);
   const [busyAction, setBusyAction] = useState<Action | null>(null);
   // A ref, because two quick presses can happen before the next render.

@@ -5,9 +5,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
+import { useBannersBottom } from '@/components/ui/layout/bannersBottom';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
+import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { addTodo } from '@/sync/todos/todoOps';
 import { t } from '@/text';
@@ -17,7 +19,9 @@ import { todoInputStyles } from './todoInputStyles';
 const titles = createFormDrafts<string>();
 
 export function ZenAdd() {
-  const { bottom } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
+  // The field begins below a banner, such as that of a lost connection.
+  const underBanner = useBannersBottom() - top - useHeaderHeight();
   const { placeholder } = useUnistyles().theme.colors.input;
   const signedIn = useIsSignedIn();
   const [title, setTitle, forgetTitle] = titles.useDraft(null, '');
@@ -43,7 +47,13 @@ export function ZenAdd() {
 
   return (
     <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-new">
-      <View style={[contentColumnStyle(), styles.content, { paddingBottom: bottom + ui.space[4] }]}>
+      <View
+        style={[
+          contentColumnStyle(),
+          styles.content,
+          { paddingTop: Math.max(0, underBanner) + ui.space[4], paddingBottom: bottom + ui.space[4] },
+        ]}
+      >
         <SettingsCard style={styles.card}>
           <GrowingTextInput
             value={title}

@@ -1,5 +1,5 @@
 /** Titles and subtitles of the tools that work with files, commands, plans and the machine's own services. */
-import { onceLabel } from '@/attention/cronLabel';
+import { onceLabel } from '@/sync/tasks/cronLabel';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { isJsonObject } from '@/utils/json';

@@ -34,6 +34,11 @@ test('an action keeps the button busy until it settles, and the button keeps its
   await press();
   expect(action).toHaveBeenCalledOnce();
   expect([busy(), button().getAttribute('aria-label')]).toEqual([true, 'Save']);
+  // A browser takes the focus from a button with `disabled`.
+  expect([button().getAttribute('aria-disabled'), button().hasAttribute('disabled')]).toEqual([
+    'true',
+    false,
+  ]);
   await act(async () => finish());
   expect([busy(), button().textContent]).toEqual([false, 'Save']);
 });
@@ -52,6 +57,17 @@ test.each([
   draw(<Button label="Save" action={action} />);
   await press();
   expect([alert.mock.calls, busy()]).toEqual([[['Error', 'no']], false]);
+});
+
+test('a held Enter presses the button, which keeps the focus, only once', () => {
+  draw(<Button label="Pause" />);
+  // Without its default action, the browser presses nothing.
+  const isPress = (repeat: boolean) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true });
+    act(() => void button().dispatchEvent(event));
+    return !event.defaultPrevented;
+  };
+  expect([isPress(false), isPress(true)]).toEqual([true, false]);
 });
 
 test('`onPress` takes precedence over `action`, and `loading` alone decides whether the button is busy', async () => {

@@ -26,6 +26,7 @@ import { chosenState } from './chosenState';
 import { touchSlop } from './hitArea';
 import { WAY_OUT } from './SeenFirst';
 import { Text } from './Text';
+import { useInactiveButton } from './useInactiveButton';
 import { whilePending } from './whilePending';
 
 export { buttonTextInset } from './buttonLook';
@@ -87,10 +88,12 @@ export const Button = memo(function Button({
 
   const busy = loading ?? pending;
   const inactive = disabled || busy;
+  const disabledProp = useInactiveButton(element, inactive);
   const longLabel = isLongLabel(label);
   const look = buttonLook(theme.colors, variant);
 
   const press = () => {
+    if (inactive) return;
     if (onPress) onPress();
     else if (action) void whilePending(() => runAction(action), setPending);
   };
@@ -124,7 +127,8 @@ export const Button = memo(function Button({
       aria-busy={busy}
       {...chosenState(selected)}
       {...(isWayOut && WAY_OUT.mark)}
-      disabled={inactive}
+      disabled={disabledProp}
+      tabIndex={disabled && !busy ? -1 : 0}
       hitSlop={hitSlop ?? touchSlop(buttonHeight(size))}
       onPress={press}
       testID={testID}
@@ -134,6 +138,7 @@ export const Button = memo(function Button({
         { backgroundColor: look.background, borderColor: look.border },
         focusVisibleRing ? styles.ring(focusVisible) : styles.browserRing,
         { opacity: inactive ? 0.46 : pressed ? 0.76 : 1 },
+        inactive && styles.inactive,
         grow && styles.grow,
         isWayOut && WAY_OUT.style,
         style,
@@ -163,6 +168,7 @@ const styles = StyleSheet.create((theme) => ({
     maxWidth: '100%',
     borderWidth: StyleSheet.hairlineWidth,
   },
+  inactive: { cursor: 'auto' },
   grow: { flex: 1 },
   covered: {
     flexDirection: 'row',

@@ -20,7 +20,7 @@ export function CountBadge({ count, urgent, label }: { count: number; urgent: bo
 const styles = StyleSheet.create((theme) => ({
   pill: {
     minWidth: HEIGHT,
-    height: HEIGHT,
+    minHeight: HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: ui.space[1],
@@ -28,5 +28,12 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.status.neutralBadge,
   },
   urgent: { backgroundColor: theme.colors.status.error },
-  count: { fontSize: 10, lineHeight: 12, ...semiBoldText(), color: theme.colors.status.onError },
+  count: {
+    fontSize: 10,
+    lineHeight: 12,
+    ...semiBoldText(),
+    color: theme.colors.status.onError,
+    // Some browsers enlarge small fonts for their user.
+    _web: { lineHeight: 'normal' },
+  },
 }));

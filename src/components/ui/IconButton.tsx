@@ -1,10 +1,11 @@
-import type { ReactNode } from 'react';
-import { type ColorValue, Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { type ReactNode, useRef } from 'react';
+import { type ColorValue, Pressable, type StyleProp, type View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { touchSlop } from './hitArea';
 import { hoverFill } from './hoverFill';
 import { Icon, type IconName, type NamedIcon } from './icons/Icon';
+import { useInactiveButton } from './useInactiveButton';
 
 /** A pressable glyph without a background, for bars. */
 export function IconButton({
@@ -33,13 +34,17 @@ export function IconButton({
   testID?: string;
 }) {
   const { colors } = useUnistyles().theme;
+  const button = useRef<View>(null);
+  const disabledProp = useInactiveButton(button, disabled);
   return (
     <Pressable
+      ref={button}
       accessibilityRole="button"
       accessibilityLabel={label}
-      disabled={disabled}
+      disabled={disabledProp}
+      tabIndex={disabled ? -1 : 0}
       hitSlop={hitSlop}
-      onPress={onPress}
+      onPress={disabled ? undefined : onPress}
       style={({ pressed }) => [styles.button, style, (pressed || disabled) && styles.dimmed]}
       testID={testID}
     >

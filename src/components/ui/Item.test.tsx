@@ -90,6 +90,13 @@ test.each([
   expect([document.body.textContent, hasChevron()]).toEqual([text, chevron]);
 });
 
+test('a busy row ignores presses, and keeps the focus that browsers take from what has `disabled`', () => {
+  const onPress = vi.fn();
+  draw(<Item title="Check for updates" loading onPress={onPress} />);
+  act(() => find('button').click());
+  expect([find('button').hasAttribute('disabled'), onPress.mock.calls]).toEqual([false, []]);
+});
+
 test('a switch is labelled by its row, and toggling it does not press the row', () => {
   const [onPress, onValueChange] = [vi.fn(), vi.fn()];
   draw(

@@ -1,5 +1,5 @@
 /** One row of a grouped list. Lists draw hundreds of rows at once, so a row consists of few and plain views. */
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useRef } from 'react';
 import { Pressable, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -9,6 +9,7 @@ import { chosenState } from './chosenState';
 import { ControlLabel } from './controlLabel';
 import { Icon } from './icons/Icon';
 import { Text } from './Text';
+import { useInactiveButton } from './useInactiveButton';
 import { useItemCopy } from './useItemCopy';
 
 /** Only browsers report `hovered`, and only for a mouse: after a touch, the row would stay highlighted. */
@@ -89,6 +90,9 @@ export const Item = memo(function Item({
   testID,
 }: ItemProps) {
   const { theme } = useUnistyles();
+  const row = useRef<View>(null);
+  const inactive = disabled || loading;
+  const disabledProp = useInactiveButton(row, inactive);
   const holdToCopy = useItemCopy(onPress ? undefined : copy, { title, subtitle, detail });
   const pressable = !!(onPress || onLongPress || copy);
   const chevron = pressable && showChevron && (!rightElement || chevronBesideRightElement);
@@ -164,20 +168,23 @@ export const Item = memo(function Item({
   }
   return (
     <Pressable
-      {...holdToCopy}
+      ref={row}
+      {...(!inactive && holdToCopy)}
       accessibilityRole="button"
       aria-busy={loading}
       aria-expanded={expanded}
       {...chosenState(selected)}
       android_ripple={{ color: theme.colors.surfaceRipple, foreground: true }}
-      disabled={disabled || loading}
-      onPress={onPress}
-      onLongPress={onLongPress}
+      disabled={disabledProp}
+      tabIndex={disabled && !loading ? -1 : 0}
+      onPress={inactive ? undefined : onPress}
+      onLongPress={inactive ? undefined : onLongPress}
       style={({ hovered }: RowState) => [
         styles.row,
         styles.pressable,
-        hovered && styles.hovered,
+        hovered && !inactive && styles.hovered,
         disabled && styles.disabled,
+        inactive && styles.inactive,
         style,
         pressableStyle,
       ]}
@@ -207,6 +214,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   hovered: { backgroundColor: theme.colors.surfaceRipple },
   disabled: { opacity: 0.5 },
+  inactive: { cursor: 'auto' },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,5 @@
 /** Shown by any screen whose data failed to load: the kind of failure, and a button to try again. */
-import { memo, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { t } from '@/text';
@@ -10,6 +10,7 @@ import { ActivityIndicator } from './ActivityIndicator';
 import { Icon } from './icons/Icon';
 import { LOAD_ERROR_VIEWS } from './loadErrorViews';
 import { Text } from './Text';
+import { useInactiveButton } from './useInactiveButton';
 
 const TEXT_MAX_WIDTH = 420;
 
@@ -38,6 +39,8 @@ export const LoadErrorState = memo(function LoadErrorState({
   const { icon, title, hint } = LOAD_ERROR_VIEWS[errorClass];
   const details = loadErrorText(error);
   const busy = retrying ?? pending;
+  const button = useRef<View>(null);
+  const disabledProp = useInactiveButton(button, busy);
   const page = variant === 'page';
   const buttonTint = page ? colors.surface : colors.text;
 
@@ -63,12 +66,13 @@ export const LoadErrorState = memo(function LoadErrorState({
       </View>
       <View style={styles.actions}>
         <Pressable
+          ref={button}
           accessibilityRole="button"
           accessibilityLabel={t('loadError.retry')}
           aria-busy={busy}
-          disabled={busy}
+          disabled={disabledProp}
           hitSlop={6}
-          onPress={retry}
+          onPress={busy ? undefined : retry}
           style={({ pressed }) => [
             styles.retry,
             page ? styles.filled : styles.outlined,

@@ -50,6 +50,8 @@ export type MultiTextInputProps = {
   editable?: boolean;
   /** Used in place of the placeholder. */
   accessibilityLabel?: string;
+  /** While the input controls a list of suggestions. */
+  role?: 'combobox';
   testID?: string;
 };
 

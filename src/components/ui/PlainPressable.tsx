@@ -2,12 +2,13 @@
  * A pressable for content that brings its own look. It adds a role, feedback under pointer and finger, and a
  * focus ring.
  */
-import { type ReactNode, type Ref, use } from 'react';
+import { type ReactNode, type Ref, use, useImperativeHandle, useRef } from 'react';
 import { Pressable, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { chosenState } from './chosenState';
 import { hoverFill, hoverStyle } from './hoverFill';
 import { UnfoldingContext } from './unfolding';
+import { useInactiveButton } from './useInactiveButton';
 
 type PressableRole = 'button' | 'link' | 'tab' | 'radio' | 'checkbox';
 
@@ -45,12 +46,20 @@ export function PlainPressable({
   disabled,
   pressedStyle,
   style,
+  ref,
   'aria-selected': selected,
   ...rest
 }: PlainPressableProps) {
   const isActive = !!onPress && !disabled;
+  const element = useRef<View>(null);
+  const hasRole = !!onPress || !!disabled;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: in browsers another role is another element.
+  useImperativeHandle<View | null, View | null>(ref, () => element.current, [hasRole, role]);
+  const isOffButton = !!onPress && !!disabled && role === 'button';
+  const disabledProp = useInactiveButton(element, isOffButton);
   const noteUnfolding = use(UnfoldingContext);
   const press = () => {
+    if (!isActive) return;
     if (rest['aria-expanded'] !== undefined) noteUnfolding?.();
     onPress?.();
   };
@@ -70,12 +79,15 @@ export function PlainPressable({
         (role === 'button' ? chosenState(selected) : { 'aria-selected': selected }))}
       // Key handlers of the caller, such as those of `useChoiceKeys`, replace the one above.
       {...rest}
-      role={onPress || disabled ? role : undefined}
-      disabled={!isActive}
+      role={hasRole ? role : undefined}
+      ref={element}
+      disabled={isOffButton ? disabledProp : !isActive}
+      {...(isOffButton && { tabIndex: rest['aria-busy'] ? 0 : -1 })}
       onPress={press}
       style={({ pressed }) => [
         styles.focusRing(feedback !== 'dim'),
         disabled && styles.disabled,
+        isOffButton && styles.off,
         style,
         isActive && (pressed ? [pressedStyles[feedback], pressedStyle] : hoverStyles[feedback]),
       ]}
@@ -95,6 +107,7 @@ const styles = StyleSheet.create((theme) => ({
     },
   }),
   disabled: { opacity: 0.5 },
+  off: { cursor: 'auto' },
 }));
 
 const hoverStyles = StyleSheet.create((theme) => ({

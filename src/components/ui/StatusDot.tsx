@@ -3,6 +3,8 @@ import { type ColorValue, type StyleProp, View, type ViewStyle } from 'react-nat
 import { Pulse } from './Pulse';
 
 const STATUS_DOT_PULSE_MS = 1000;
+/** By this mark, `public/index.html` keeps its colour where the user's own colours replace the theme's. */
+const DOT: object = { dataSet: { dot: '' } };
 
 export type StatusDotProps = {
   color: ColorValue;
@@ -13,7 +15,10 @@ export type StatusDotProps = {
 
 export const StatusDot = memo(function StatusDot({ color, isPulsing, size = 6, style }: StatusDotProps) {
   const dot = (
-    <View style={[{ width: size, height: size, borderRadius: size / 2, backgroundColor: color }, style]} />
+    <View
+      {...DOT}
+      style={[{ width: size, height: size, borderRadius: size / 2, backgroundColor: color }, style]}
+    />
   );
   return isPulsing ? (
     <Pulse fadeMs={STATUS_DOT_PULSE_MS} opacity={0.3}>

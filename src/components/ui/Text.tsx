@@ -30,7 +30,12 @@ export function Text({
     <RNText
       {...rest}
       selectable={selectable}
-      style={[!inside && styles.text, useDefaultTypography && Typography.default(), style]}
+      style={[
+        !inside && styles.text,
+        rest.numberOfLines === 1 && styles.oneLine,
+        useDefaultTypography && Typography.default(),
+        style,
+      ]}
     >
       {plain || inside ? children : <InsideText value={true}>{children}</InsideText>}
     </RNText>
@@ -39,4 +44,6 @@ export function Text({
 
 const styles = StyleSheet.create((theme) => ({
   text: { color: theme.colors.text },
+  // A browser may enlarge small fonts for its user, but not the line, which would cut them off above and below.
+  oneLine: { _web: { overflowX: 'clip', overflowY: 'visible' } },
 }));

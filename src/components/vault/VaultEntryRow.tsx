@@ -2,6 +2,7 @@
  * One password or key: what it is for, and what can be done with it. Its value shows only on request, and for a short
  * time.
  */
+import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -10,6 +11,7 @@ import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
+import { useInactiveButton } from '@/components/ui/useInactiveButton';
 import type { RevealBlock } from '@/sync/vault/vaultEntryList';
 import type { VaultEntry } from '@/sync/vault/vaultRecords';
 import { vaultEntryMeta } from '@/sync/vault/vaultTexts';
@@ -128,6 +130,9 @@ function RevealControl({
   onPress: () => void;
 }) {
   const { colors } = useUnistyles().theme;
+  const button = useRef<View>(null);
+  const inactive = block !== null || revealing;
+  const disabledProp = useInactiveButton(button, inactive);
   const label =
     block === 'remote'
       ? t('settingsUi.revealOnlyOnComputer')
@@ -137,12 +142,14 @@ function RevealControl({
   const icon = block ? 'desktop-outline' : isRevealed ? 'eye-off-outline' : 'eye-outline';
   return (
     <Pressable
+      ref={button}
       accessibilityRole="button"
       accessibilityLabel={`${label}: ${id}`}
       aria-busy={revealing}
-      disabled={block !== null || revealing}
+      disabled={disabledProp}
+      tabIndex={block ? -1 : 0}
       hitSlop={REVEAL_SLOP}
-      onPress={onPress}
+      onPress={inactive ? undefined : onPress}
       style={styles.reveal}
       testID={`secret-reveal-${id}`}
     >

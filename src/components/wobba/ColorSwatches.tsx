@@ -31,7 +31,7 @@ export function ColorSwatches({
           {...keysOf(index)}
           role="radio"
           aria-checked={index === chosen}
-          aria-label={t('settingsSweep.color', { color: swatch })}
+          aria-label={t(`wobbaColors.${nearestWobbaColorKey(swatch)}`)}
           onPress={() => choose(index)}
           style={[styles.swatch, index === chosen && styles.chosenSwatch]}
           testID={`wobba-color-${index}`}

@@ -53,7 +53,7 @@ export function NewWobbaModal({
   const homeDir = useMachine(machineId)?.metadata?.homeDir;
   const isWide = useIsTablet();
   const keyboardHeight = useSoftKeyboardHeight(true);
-  const [{ name, color, memoryMode, workdir }, setForm] = forms.useDraft(null, EMPTY);
+  const [{ name, color, memoryMode, workdir }, setForm, forget] = forms.useDraft(machineId, EMPTY);
   const change = (fields: Partial<WobbaForm>) => setForm((form) => ({ ...form, ...fields }));
   const [isPicking, setPicking] = useState(false);
   const [error, setError] = useState<string | null>(null);
@@ -74,6 +74,7 @@ export function NewWobbaModal({
     };
     void creation.run(() => machineWobbaCreate(machineId, wobba), {
       onDone: (created) => {
+        forget();
         void onCreated(created, isOpen.current);
         onClose();
       },

@@ -87,7 +87,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   pill: {
     minWidth: PILL_HEIGHT,
-    height: PILL_HEIGHT,
+    minHeight: PILL_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: ui.space[1],
@@ -98,6 +98,8 @@ const styles = StyleSheet.create((theme) => ({
   count: {
     fontSize: 10,
     lineHeight: 12,
+    // As in `CountBadge`.
+    _web: { lineHeight: 'normal' },
     ...semiBoldText(),
     textAlign: 'center',
     color: theme.colors.textSecondary,

@@ -3,7 +3,7 @@
  * places the first rows below the safe area plus `wobbaGlassHeaderContentHeight`, without measuring the
  * header.
  */
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -85,7 +85,9 @@ export function WobbaGlassHeader({
   const { paddingLeft, paddingRight } = useWindowControlInsets();
   const fadeColor = useChatFadeColor();
   const contentHeight = wobbaGlassHeaderContentHeight(compact);
-  const solidHeight = top + (compact ? contentHeight : DESKTOP_TOP_FADE_SOLID);
+  const [hasStatus, setHasStatus] = useState(false);
+  // Lines of the transcript would still be readable behind a status.
+  const solidHeight = top + (compact || hasStatus ? contentHeight : DESKTOP_TOP_FADE_SOLID);
   // Together with the row of controls above it, the spacer makes the header as high as the area that it
   // covers.
   const spacerHeight =
@@ -149,7 +151,12 @@ export function WobbaGlassHeader({
       >
         <Persona {...persona} compact={compact} size={avatarSize} />
         <View pointerEvents="box-none" style={compact ? styles.statusPill : styles.statusLine}>
-          {statusLine}
+          <View
+            pointerEvents="box-none"
+            onLayout={({ nativeEvent }) => setHasStatus(nativeEvent.layout.width > 0)}
+          >
+            {statusLine}
+          </View>
         </View>
       </View>
       <View style={[styles.spacer, { height: spacerHeight }]} />

@@ -1,9 +1,12 @@
 /** The content of a phone's drawer: the account, the machine, its personas, and the threads of the current one. */
 import { router } from 'expo-router';
+import { use } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
+import { TabsInDrawerContext } from '@/components/shell/home/tabBarInset';
+import { WOBBA_TAB_SPECS } from '@/components/shell/home/wobbaTabs';
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
@@ -33,6 +36,8 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
   const wobbas = useWobbaStore((state) => state.wobbas);
   const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: true });
+
+  const inDrawer = use(TabsInDrawerContext);
 
   const open = (id: string) => {
     onNavigate?.();
@@ -88,6 +93,20 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
               onPress={() => router.push('/skills')}
               testID="open-skills"
             />
+            {inDrawer?.tabs
+              .filter((tab) => tab !== 'home')
+              .map((tab) => (
+                <NavigationRow
+                  key={tab}
+                  icon={WOBBA_TAB_SPECS[tab].icon}
+                  label={WOBBA_TAB_SPECS[tab].label()}
+                  onPress={() => {
+                    onNavigate?.();
+                    inDrawer.openTab(tab);
+                  }}
+                  testID={`drawer-tab-${tab}`}
+                />
+              ))}
             <RailSectionTitle title={t('wobbaUi.threads')}>
               <NewConversationButton size={22} onNavigate={onNavigate} />
             </RailSectionTitle>

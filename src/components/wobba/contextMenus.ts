@@ -4,6 +4,7 @@ import { revealInFileManagerLabel } from '@/components/files/localFileMenu';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
+import { withMountWarning } from '@/sync/inbox/mountWarning';
 import {
   machineSetSessionName,
   machineSetSessionPinned,
@@ -145,7 +146,8 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
   const goOn =
     input.onContinueInNewChat ??
     (isOnMachine && (() => continueThread(machineId, threadId, title, input.onNavigateToSession)));
-  const archive = input.onArchive ?? (threadId && (() => archiveThread(threadId, input.onAfterArchive)));
+  const archive =
+    input.onArchive ?? (threadId && (() => archiveThread(machineId, threadId, input.onAfterArchive)));
 
   const entries: ContextMenuEntry[] = [];
   if (pin) {
@@ -217,7 +219,11 @@ async function continueThread(
   if (session && isHere()) await open?.(session.id);
 }
 
-async function archiveThread(threadId: string, onDone?: () => unknown): Promise<void> {
+async function archiveThread(machineId: string, threadId: string, onDone?: () => unknown): Promise<void> {
+  // A thread can be restored, so this asks only if messages would get lost from sight.
+  const warning = await withMountWarning('', machineId, (id) => id === threadId);
+  const confirmText = t('thread.archiveAction');
+  if (warning && !(await Modal.confirm(t('sessionInfo.archiveSession'), warning, { confirmText }))) return;
   await runAction(() => sessionArchive(threadId), {
     failureTitle: t('sessionInfo.failedToArchiveSession'),
     onDone: () => onDone?.(),

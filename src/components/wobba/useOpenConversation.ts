@@ -1,6 +1,6 @@
 /** Opens any conversation, from a screen or from outside the app. */
 import { router } from 'expo-router';
-import { moveUser } from '@/components/shell/stack/backTrail';
+import { keepEntry, moveUser } from '@/components/shell/stack/backTrail';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -81,7 +81,7 @@ export function navigateToConversationTarget(
       },
     }).action;
   if (options.keepsPlace) {
-    open();
+    keepEntry(open);
     return;
   }
   moveUser(open);

@@ -2,20 +2,22 @@
  * Decodes a text file of unknown encoding: UTF-8, UTF-16 with a byte order mark, or one of older files, GB18030 for
  * Chinese and Windows-1252 (which includes Latin-1) for Western languages.
  */
+import { olderText } from './olderText';
+import { textOfUnits } from './textOfUnits';
 
 const CONTROL_BYTES_MAX_SHARE = 0.1;
 const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
 const WESTERN_HIGH_BYTES_MAX_SHARE = 1 / 3;
 const LINE_CONTROLS = new Set([9, 10, 13]);
-/** Every JavaScript engine accepts this many arguments in a call. */
-const UNITS_PER_CALL = 4096;
 
 /** Null for a file that holds no text. */
-export function fileText(bytes: Uint8Array<ArrayBuffer>): string | null {
+export async function fileText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
   const marked = utf16Text(bytes);
   if (marked !== null) return marked;
   const text = new TextDecoder().decode(bytes);
-  const likely = isMostlyUtf8(bytes, text) ? text : (chineseText(bytes) ?? westernText(bytes) ?? text);
+  const likely = isMostlyUtf8(bytes, text)
+    ? text
+    : ((await chineseText(bytes)) ?? (await westernText(bytes)) ?? text);
   return looksBinary(bytes, likely) ? null : likely;
 }
 
@@ -37,10 +39,7 @@ function utf16Text(bytes: Uint8Array<ArrayBuffer>): string | null {
   const units = Uint16Array.from({ length: bytes.length / 2 - 1 }, (_, index) =>
     view.getUint16(2 * index + 2, isLittleEndian),
   );
-  let text = '';
-  for (let start = 0; start < units.length; start += UNITS_PER_CALL) {
-    text += String.fromCharCode(...units.subarray(start, start + UNITS_PER_CALL));
-  }
+  const text = textOfUnits(units);
   return text.includes('\0') ? null : text;
 }
 
@@ -51,8 +50,8 @@ function isMostlyUtf8(bytes: Uint8Array, text: string): boolean {
   return unreadable === 0 || 2 * unreadable <= foreign;
 }
 
-function chineseText(bytes: Uint8Array<ArrayBuffer>): string | null {
-  const text = decoded(bytes, 'gb18030');
+async function chineseText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
+  const text = await olderText(bytes, 'gb18030');
   if (text === null) return null;
   // Both bytes of nearly all Chinese characters are high. In a Western text, a letter follows each of them.
   const characters = bytes.length - text.length;
@@ -60,18 +59,9 @@ function chineseText(bytes: Uint8Array<ArrayBuffer>): string | null {
 }
 
 /** Every file is valid in this encoding. It only counts as text if it has no control characters and few high bytes. */
-function westernText(bytes: Uint8Array<ArrayBuffer>): string | null {
+async function westernText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
   const isWestern = countOf(bytes, isHigh) <= bytes.length * WESTERN_HIGH_BYTES_MAX_SHARE;
-  return isWestern && !bytes.some(isControl) ? decoded(bytes, 'windows-1252') : null;
-}
-
-/** Null also where this device doesn't know the encoding. */
-function decoded(bytes: Uint8Array<ArrayBuffer>, encoding: string): string | null {
-  try {
-    return new TextDecoder(encoding, { fatal: true }).decode(bytes);
-  } catch {
-    return null;
-  }
+  return isWestern && !bytes.some(isControl) ? olderText(bytes, 'windows-1252') : null;
 }
 
 function isHigh(byte: number): boolean {

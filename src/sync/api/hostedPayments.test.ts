@@ -1,13 +1,16 @@
 /** Payments whose answers are lost, against the local platform's server, which takes the money. */
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { UnansweredChange } from '@/utils/rpcError';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
 import type { HostedMachine } from '../machines/hostedMachines';
+import { noteAccountChange } from '../server/captureAccount';
 import { setServerUrl } from '../server/serverConfig';
+import { clearPersistence } from '../settings/persistence';
 import { fetchBalanceStatus } from './apiBalance';
-import { fetchHostedMachines, purchaseHostedMachine } from './apiHostedMachines';
+import { fetchHostedMachines, purchaseHostedMachine, renewHostedMachine } from './apiHostedMachines';
+import { NotAuthenticatedError } from './authedFetch';
 import { deleteMachine, extendMachine, growMachineDisk, rentMachine } from './hostedPayments';
 
 vi.mock('@/utils/pause', () => ({ pause: async () => {} }));
@@ -17,17 +20,20 @@ const MINUTE_MS = 60_000;
 const OPEN = /^No answer came to your last try/;
 
 let local: TestPlatform;
-beforeAll(async () => {
+beforeEach(async () => {
+  clearPersistence();
   local = await startTestPlatform();
   setServerUrl(local.platform.url);
   await TokenStorage.setCredentials(
     credentialsFromAuthResponse(AuthTokensSchema.parse(await local.signIn())),
   );
+  // It was suspended, and only a running machine can get more disk.
+  await renewHostedMachine('old-orchard', 1);
 });
-afterAll(() => local.end());
-afterEach(() => {
+afterEach(async () => {
   vi.restoreAllMocks();
   vi.useRealTimers();
+  await local.end();
 });
 
 const balance = async () => (await fetchBalanceStatus()).balanceYuan;
@@ -122,6 +128,8 @@ test('a deleted machine takes no money, and its record stays until the user clea
   await expect(deleteMachine(seen)).rejects.toThrow(UnansweredChange);
   restore();
   await deleteMachine(seen);
+  // As from another window, which still shows it running.
+  await deleteMachine(seen);
   const released = await site('old-orchard');
   expect(released.status).toBe('released');
 
@@ -131,10 +139,31 @@ test('a deleted machine takes no money, and its record stays until the user clea
   expect(await balance()).toBe(before);
 
   const reach = loseAnswers({ made: false });
+  const order = { ...ORDER, sitePrefix: released.sitePrefix };
+  await expect(rentMachine(order, 9)).rejects.toThrow(UnansweredChange);
   await expect(deleteMachine(released)).rejects.toThrow(UnansweredChange);
   reach();
   loseAnswers({ made: true });
   await deleteMachine(released);
   await expect(site('old-orchard')).rejects.toThrow('There is no');
   await expect(extendMachine(seen, 1)).rejects.toThrow('has been deleted');
+});
+
+test('what one account began never reaches the next', async () => {
+  const seen = await site('old-orchard');
+  const before = await balance();
+  const send = globalThis.fetch;
+  const sent = vi.spyOn(globalThis, 'fetch').mockImplementation((url, request) => {
+    noteAccountChange();
+    return send(url, request);
+  });
+  for (const change of [
+    () => rentMachine(ORDER, 9),
+    () => extendMachine(seen, 1),
+    () => deleteMachine(seen),
+  ]) {
+    await expect(change()).rejects.toThrow(NotAuthenticatedError);
+  }
+  sent.mockRestore();
+  expect([await balance(), (await site('old-orchard')).status]).toEqual([before, seen.status]);
 });

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { encodeJpeg } from '@/platform/imageEncoder';
+import { encodeImage } from '@/platform/imageEncoder';
 import { MAX_IMAGE_BASE64_SIZE } from './composerImage';
 import { clampIncomingImages, fitImage, fitImageWidth, webImageFileToInputImage } from './imageInput';
 
-vi.mock('@/platform/imageEncoder', () => ({ encodeJpeg: vi.fn() }));
+vi.mock('@/platform/imageEncoder', () => ({ encodeImage: vi.fn() }));
 
 test.each([
   [18, 2, 3],
@@ -40,13 +40,13 @@ test('a large image is scaled down, and the thinnest keeps a pixel', () => {
 });
 
 test('a file is taken up to 20 MB, and its image up to 5 million characters', async () => {
-  const encode = vi.mocked(encodeJpeg);
+  const encode = vi.mocked(encodeImage);
   const fileOf = (size: number, type = 'image/png') =>
     Object.defineProperty(new File([], 'bed.png', { type }), 'size', { value: size });
   const data = 'A'.repeat(MAX_IMAGE_BASE64_SIZE);
   encode
-    .mockResolvedValueOnce({ uri: 'data:', data })
-    .mockResolvedValueOnce({ uri: 'data:', data: `${data}A` });
+    .mockResolvedValueOnce({ uri: 'data:', data, mime: 'image/jpeg' })
+    .mockResolvedValueOnce({ uri: 'data:', data: `${data}A`, mime: 'image/jpeg' });
   const largest = 20 * 1024 * 1024;
   expect(await webImageFileToInputImage(fileOf(largest))).toMatchObject({ data, name: 'bed.png' });
   await expect(webImageFileToInputImage(fileOf(1))).rejects.toThrow('max 5MB after compression');

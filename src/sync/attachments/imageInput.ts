@@ -1,5 +1,5 @@
 /** Makes the images that travel inside a message from pictures of any kind and size. */
-import { encodeJpeg, type ImageSource, type PixelSize } from '@/platform/imageEncoder';
+import { encodeImage, type ImageSource, type PixelSize } from '@/platform/imageEncoder';
 import { isSyntheticClipboardImageName } from '@/utils/pasteImages';
 import {
   type ComposerImage,
@@ -58,10 +58,10 @@ export async function encodeComposerImage(
   sizeFor = fitImage,
 ): Promise<ComposerImage> {
   if (typeof source !== 'string' && source.size > MAX_FILE_BYTES) throw new ImageInputError(FILE_TOO_LARGE);
-  const { uri, data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, sizeFor);
+  const { uri, data, mime } = await encodeImage(source, IMAGE_JPEG_QUALITY, sizeFor);
   if (!data || data.length > MAX_IMAGE_BASE64_SIZE) throw new ImageInputError(IMAGE_TOO_LARGE);
   const ownName = isSyntheticClipboardImageName(name) ? undefined : name?.trim();
-  return { uri, media_type: 'image/jpeg', data, ...(ownName && { name: ownName }) };
+  return { uri, media_type: mime, data, ...(ownName && { name: ownName }) };
 }
 
 /** Refuses files with an `ImageInputError`. */

@@ -9,11 +9,10 @@ import { clearNativeCefPaneRect, requestCefBrowserPaneRemeasure } from './paneGe
 import { logPane, type PaneAttachReply, paneHost } from './paneHost';
 import { forgetNativePane, nativePane } from './paneLifecycle';
 import { CEF_PANE_DEFAULT_WIDTH } from './paneMetrics';
-import { navigateCefPaneIfRequested } from './paneNavigation';
+import { navigateCefPaneIfRequested, switchCefBrowserPaneTab } from './paneNavigation';
 import { isPaneAuthorityReady } from './paneScopes';
 import { getCefBrowserPaneState } from './paneStore';
 import { reconcileCefPaneAuthority } from './paneSync';
-import { switchCefBrowserPaneTab } from './paneTabChanges';
 import { confirmedActiveTabId } from './paneTabs';
 import { cefThemeFromAppTheme } from './paneTheme';
 

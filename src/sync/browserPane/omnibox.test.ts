@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { webSearchOrigin } from '@/config/siteSettings';
 import { clearPersistence } from '../settings/persistence';
 import { claimRecords, releaseRecords } from '../settings/recordsOwner';
@@ -18,8 +18,9 @@ const BEANS = 'https://beans.example/';
 
 let stored: Map<string, string>;
 
-// It is read once, when somebody types for the first time.
-beforeAll(() => {
+beforeEach(() => {
+  // The history is read once, when somebody types for the first time after this.
+  clearPersistence();
   const visited = [
     BEANS,
     'https://peas.example',
@@ -28,7 +29,7 @@ beforeAll(() => {
   const rows = visited.map((url) => ({ url, at: 1 }));
   stored = stubWindowStorage({ [HISTORY]: JSON.stringify([...rows, 'unreadable']) });
 });
-afterAll(() => vi.unstubAllGlobals());
+afterEach(() => vi.unstubAllGlobals());
 
 function withTabs(tabs: PaneTabRow[]) {
   const pane = { ...defaultSessionPaneState(), tabs };

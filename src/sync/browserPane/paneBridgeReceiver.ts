@@ -11,8 +11,7 @@ import { storage } from '../store/storage';
 import { sync } from '../sync';
 import { isSamePanePage } from './panePages';
 import { getCefBrowserPaneState } from './paneStore';
-import { closeCefBrowserPaneTab } from './paneTabActions';
-import { adoptCefBrowserPanePopup } from './paneTabControls';
+import { adoptCefBrowserPanePopup, closeCefBrowserPaneTab } from './paneTabActions';
 import { confirmedTabs, type PaneTabRow } from './paneTabs';
 
 const REMEMBERED_REQUESTS = 100;

@@ -11,14 +11,13 @@ import { startPaneBridgeReceiver } from './paneBridgeReceiver';
 import { requestCefBrowserPaneRemeasure } from './paneGeometry';
 import { logPane, paneHost } from './paneHost';
 import { forgetNativePane, nativePane } from './paneLifecycle';
+import { switchCefBrowserPaneTab } from './paneNavigation';
 import { markCefBrowserPaneNativeClosed, markCefBrowserPaneNativeOpened } from './paneNotices';
 import { closeCefBrowserPane, presentCefBrowserPaneSession } from './paneOpening';
 import { registerNativePaneSource } from './paneSource';
 import { getCefBrowserPaneState } from './paneStore';
 import { handleCefBrowserPaneTabsSync, hydrateCanonicalCefPaneWorld } from './paneSync';
-import { closeCefBrowserPaneTab, newTabInCefBrowserPane } from './paneTabActions';
-import { switchCefBrowserPaneTab } from './paneTabChanges';
-import { focusCefBrowserPaneTarget } from './paneTabControls';
+import { closeCefBrowserPaneTab, focusCefBrowserPaneTarget, newTabInCefBrowserPane } from './paneTabActions';
 
 /** Where the host's events come from, for as long as someone wants them. */
 export type PaneEventBridge = {

@@ -2,6 +2,7 @@
  * Keeps the panes of this window in sync with their host, which alone decides about them: it reports each change, and
  * is asked where this window can't know. Until a host has reported, its panes show as closed.
  */
+import { elapsedSince } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { withEntry } from '@/utils/mapEntries';
 import { isTauri } from '@/utils/tauri';
@@ -30,13 +31,26 @@ import {
   type SessionPaneState,
   useCefBrowserPaneStore,
 } from './paneStore';
-import { reducePaneTabsSnapshot } from './paneTabReducers';
-import { DOCKED, type PanePresentation, projectPaneTab } from './paneTabs';
+import {
+  DOCKED,
+  nextTabOrder,
+  normalizePanePresentation,
+  type PanePresentation,
+  type PaneTabFailure,
+  type PaneTabRow,
+  paneRealFailures,
+  pendingTabs,
+  projectPaneTab,
+  type SuspendedPaneTab,
+} from './paneTabs';
 import {
   isPresentationRevision,
   type PresentationObservation,
   UNKNOWN_PRESENTATION,
 } from './presentationAdmission';
+
+/** How long a tab that the app has requested may take to be confirmed. */
+const CEF_PANE_PENDING_TAB_TIMEOUT_MS = 10_000;
 
 /** The conversations that are read after the current task, or are being read for that reason. */
 const scheduledReads = new Set<string>();
@@ -268,4 +282,64 @@ function projectPane(pane: SessionPaneState, snapshot: PaneSessionSnapshot, now:
     { ...snapshot, tabs, paneOpen: open, presentation: admitted.presentation },
     now,
   );
+}
+
+/** A pane as its host reports it. */
+type PaneTabsSnapshot = {
+  /** In the order of the tab bar. */
+  tabs?: readonly PaneTabRow[];
+  activeTabId?: string | null;
+  closedTabIds?: readonly string[];
+  failed?: readonly PaneTabFailure[];
+  /** Without a list, the known ones stay. */
+  suspended?: readonly SuspendedPaneTab[];
+  paneOpen?: boolean;
+  presentation?: PanePresentation;
+};
+
+export function reducePaneTabsSnapshot(
+  pane: SessionPaneState,
+  snapshot: PaneTabsSnapshot,
+  now: number,
+): SessionPaneState {
+  const confirmed = snapshot.tabs ?? [];
+  const firstPendingOrder = nextTabOrder(confirmed);
+  const pending = pendingTabs(pane.tabs)
+    .filter(
+      (row) =>
+        elapsedSince(row.pendingSince ?? now, now) < CEF_PANE_PENDING_TAB_TIMEOUT_MS &&
+        !confirmed.some((other) => panePendingRowMatchesConfirmed(row, other)),
+    )
+    .map((row, index) => ({ ...row, order: firstPendingOrder + index }));
+
+  return {
+    ...pane,
+    tabs: [...confirmed, ...pending],
+    activeTabId: pickPaneActiveTabId(snapshot.activeTabId, pane.activeTabId, confirmed, pending),
+    closedTabIds: snapshot.closedTabIds ?? [],
+    failed: paneRealFailures(snapshot.failed),
+    suspended: snapshot.suspended ?? pane.suspended,
+    open: snapshot.paneOpen ?? pane.open,
+    presentation: normalizePanePresentation(snapshot.presentation) ?? pane.presentation,
+  };
+}
+
+function panePendingRowMatchesConfirmed(pending: PaneTabRow, confirmed: PaneTabRow): boolean {
+  return (['tabId', 'targetId', 'requestId'] as const).some(
+    (id) => !!pending[id] && pending[id] === confirmed[id],
+  );
+}
+
+function pickPaneActiveTabId(
+  reported: string | null | undefined,
+  previous: string | undefined,
+  confirmed: readonly PaneTabRow[],
+  pending: readonly PaneTabRow[],
+): string | undefined {
+  const active =
+    confirmed.find(({ tabId }) => tabId === reported) ??
+    pending.find(({ tabId }) => tabId === previous) ??
+    confirmed[0] ??
+    pending[0];
+  return active?.tabId;
 }

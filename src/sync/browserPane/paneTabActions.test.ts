@@ -3,15 +3,21 @@ import { apiSocket } from '../apiSocket';
 import { desktopHost } from './desktopHost.fixture';
 import { startPaneHost } from './paneHost.fixture';
 import { forgetNativePane } from './paneLifecycle';
-import { navigateCefPaneIfRequested } from './paneNavigation';
+import {
+  navigateCefPaneIfRequested,
+  reducePaneTabsOptimisticFailure,
+  reducePaneTabsOptimisticOpen,
+  switchCefBrowserPaneTab,
+} from './paneNavigation';
 import { defaultSessionPaneState, useCefBrowserPaneStore } from './paneStore';
 import {
+  adjacentPaneTabAfterClose,
   closeCefBrowserPaneTab,
+  goBackCefBrowserPane,
   newTabInCefBrowserPane,
   retryFailedCefBrowserPaneTab,
+  setCefBrowserPaneTabDriver,
 } from './paneTabActions';
-import { switchCefBrowserPaneTab } from './paneTabChanges';
-import { goBackCefBrowserPane, setCefBrowserPaneTabDriver } from './paneTabControls';
 import { tabRow } from './paneTabs.fixture';
 
 vi.mock('@/platform/desktopHost', async () => (await import('./desktopHost.fixture')).desktopHostModule);
@@ -147,4 +153,31 @@ test('one of the app’s own pages gets a tab, and the same one the next time', 
   await navigateCefPaneIfRequested(tabRow('P', 0, { kind: APP_TAB }).url, 'test');
   await navigateCefPaneIfRequested('norvo-plugin://clock/main', 'test');
   expect(inputs()).toHaveLength(2);
+});
+
+test('a new tab shows at once, and goes again when the host refuses it', () => {
+  const tabs = [tabRow('a', 0), tabRow('b', 5)];
+  const before = { ...defaultSessionPaneState(), tabs, activeTabId: 'b' };
+  const opened = reducePaneTabsOptimisticOpen(before, tabRow('new'), 1);
+  expect(opened.tabs[2]).toMatchObject({ tabId: 'new', order: 6, pending: true, pendingSince: 1 });
+  expect(opened.activeTabId).toBe('new');
+
+  const failure = { tabId: 'new', reason: 'no room' };
+  const refused = reducePaneTabsOptimisticFailure(opened, 'new', failure);
+  expect(refused).toMatchObject({
+    tabs: [tabRow('a', 0), tabRow('b', 1)],
+    activeTabId: 'a',
+    failed: [failure],
+  });
+});
+
+test.each([
+  ['b', 'c'],
+  ['c', 'b'],
+  ['a', 'b'],
+  ['unknown', 'a'],
+])('when %s closes, %s takes its place', (closed, next) => {
+  const rows = [tabRow('c', 2), tabRow('a', 0), tabRow('b', 1)];
+  expect(adjacentPaneTabAfterClose(rows, closed)?.tabId).toBe(next);
+  expect(adjacentPaneTabAfterClose([tabRow(closed)], closed)).toBeUndefined();
 });

@@ -78,6 +78,11 @@ export function paneTabsForRender(pane: TabbedPane | undefined): PaneTabRow[] {
   return [...confirmedTabs(pane?.tabs), ...pendingTabs(pane?.tabs)];
 }
 
+/** The place behind the last tab. */
+export function nextTabOrder(rows: readonly PaneTabRow[]): number {
+  return Math.max(-1, ...rows.map(({ order }) => order)) + 1;
+}
+
 /** A page without a title goes by its address. */
 export function titledPage({ title, url }: { title?: string; url: string }): { title: string; url: string } {
   return { title: title?.trim() ? title : url, url };

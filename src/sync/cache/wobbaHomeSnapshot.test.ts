@@ -1,6 +1,11 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { openKeyValueStore } from '@/platform/keyValueStore';
-import { configureMobileCacheScope, encodeScopedKey, mobileCacheScope } from './cacheScope';
+import {
+  configureMobileCacheScope,
+  encodeScopedKey,
+  mobileCacheScope,
+  resetMobileCacheScope,
+} from './cacheScope';
 import {
   clearWobbaHomeSnapshots,
   forgetWobbaHomeSnapshot,
@@ -10,6 +15,8 @@ import {
   saveWobbaHomeSnapshot,
   wobbaHomeModeWithSnapshot,
 } from './wobbaHomeSnapshot';
+
+beforeEach(resetMobileCacheScope);
 
 test('the home persona of a machine is remembered whole, if it has a main thread', () => {
   const wobba = { id: 'w1', mainThreadId: 't1', name: 'Wob' };

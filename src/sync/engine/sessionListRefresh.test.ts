@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { configureMobileCacheScope } from '../cache/cacheScope';
 import { saveSessionListCache } from '../cache/sessionListCache';
@@ -15,6 +15,14 @@ import { holdExplicitSession } from './sessionPruning';
 const listSessions = vi.fn<(machineId: string) => Promise<IncomingSession[]>>();
 const finishFirstLoad = vi.fn();
 let refresh: ReturnType<typeof createSessionListRefresh>;
+
+/** A refresh follows the store for as long as the app runs: here, until the end of its test. */
+const { subscribe } = storage;
+storage.subscribe = (listener) => {
+  const end = subscribe(listener);
+  onTestFinished(end);
+  return end;
+};
 
 beforeEach(() => {
   listSessions.mockReset().mockResolvedValue([]);

@@ -8,7 +8,7 @@ import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
 import { mapWithConcurrency } from '@/utils/mapWithConcurrency';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
 import { hostPluginLists } from '../hostPlugins/hostPluginLists';
-import { machineListHostPlugins } from '../hostPlugins/machinePlugins';
+import { installedHostPlugins } from '../hostPlugins/queryCache';
 import { machineSubscriptionStatus, type SubscriptionStatus } from '../hostPlugins/subscriptionOps';
 import { forgetOnMachineReturn } from '../machines/machineReturns';
 import {
@@ -17,15 +17,11 @@ import {
   machineInboxSourceStatusStrict,
   machineInboxSubscriptionListStrict,
 } from '../ops/inboxSources';
-import { type McpServer, mcpServerLists } from '../ops/mcpServers';
+import { mcpServerLists } from '../ops/mcpServers';
+import { markArchivedMounts } from './archivedMounts';
 import { beginRun, claimWrite, isEnded, mayWrite, onConnectorsPurged } from './connectorsRuns';
 import { hydrateConnectorsMachine, savePersistedConnectorsSnapshot } from './connectorsSnapshot';
-import {
-  type ConnectorsMachineSlice,
-  connectorsOf,
-  type MachineMcpServer,
-  useConnectorsStore,
-} from './connectorsStore';
+import { type ConnectorsMachineSlice, connectorsOf, useConnectorsStore } from './connectorsStore';
 
 const PROBE_FRESH_MS = 60_000;
 const PROBES_AT_ONCE = 2;
@@ -49,7 +45,7 @@ export async function refreshConnectorsFast(
   if (!machineId) return;
   hydrateConnectorsMachine(machineId);
   const run = beginRun();
-  await readConnectors(machineId, run, { force, keepsPlugins: skipSlowBackground });
+  await readConnectors(machineId, run, force);
   const { loaded, loadError } = connectorsOf(machineId) ?? {};
   if (skipSlowBackground || isEnded(run) || !loaded || loadError) return;
   void refreshConnectorsSlowBackground(machineId, { forceSubscriptionProbe: force });
@@ -97,11 +93,7 @@ export function subscriptionVendorOf({ id, subscription, quota }: HostPlugin): s
   return subscription?.vendor || quota?.vendor || id;
 }
 
-async function readConnectors(
-  machineId: string,
-  run: number,
-  { force, keepsPlugins }: { force: boolean; keepsPlugins: boolean },
-): Promise<void> {
+async function readConnectors(machineId: string, run: number, force: boolean): Promise<void> {
   const { upsertMachine } = useConnectorsStore.getState();
   const data = `connectors:${machineId}`;
   upsertMachine(machineId, () => ({ loadingFast: true }));
@@ -111,40 +103,45 @@ async function readConnectors(
       machineInboxSubscriptionListStrict(machineId, { force }),
       machineInboxSourceStatusStrict(machineId, { force }),
       // Without an answer the mounts stay unknown; an empty list would show every source as mounted nowhere.
-      machineInboxSourceSessionsStrict(machineId, { force }).catch(() => null),
+      machineInboxSourceSessionsStrict(machineId, { force })
+        .then((mounts) => markArchivedMounts(machineId, mounts))
+        .catch(() => null),
       mcpServerLists.read(machineId).catch(() => null),
-      machineListHostPlugins(machineId),
+      // The slow stage brings them together with the catalogue.
+      hostPluginLists.cached(machineId) ? null : installedHostPlugins.read(machineId).catch(() => null),
     ]);
-    const [templates, subscriptions, sourceStatuses, sourceSessions, mcp, { plugins, error }] =
-      await withLoadTimeout(reads, PAGE_LOAD_TIMEOUT_MS);
+    const [templates, subscriptions, sourceStatuses, sourceSessions, mcpServers] = await withLoadTimeout(
+      reads,
+      PAGE_LOAD_TIMEOUT_MS,
+    );
     if (!claimWrite(run, data)) return;
-    upsertMachine(machineId, (known) => {
-      const keepsKnown = !!error || plugins.length === 0 || (keepsPlugins && known.hostPlugins.length > 0);
-      // The machine leaves out what it could install. Until the slow stage brings that anew, its rows would be gone.
-      const listed = new Set(plugins.map(({ id }) => id));
-      const offers = known.hostPlugins.filter(({ id, installed }) => installed === false && !listed.has(id));
-      return {
-        savedAt: Date.now(),
-        templates,
-        subscriptions,
-        sourceStatuses,
-        sourceSessions: sourceSessions ?? known.sourceSessions,
-        mcpServers: mcp?.map(withoutTransport) ?? known.mcpServers,
-        hostPlugins: keepsKnown ? known.hostPlugins : [...plugins, ...offers],
-        loaded: true,
-        loadingFast: false,
-        loadError: null,
-      };
-    });
+    upsertMachine(machineId, (known) => ({
+      savedAt: Date.now(),
+      templates,
+      subscriptions,
+      sourceStatuses,
+      sourceSessions: sourceSessions ?? known.sourceSessions,
+      mcpServers: mcpServers ?? known.mcpServers,
+      hostPlugins: known.hostPlugins.length > 0 ? known.hostPlugins : (latestPlugins(machineId) ?? []),
+      loaded: true,
+      loadingFast: false,
+      loadError: null,
+    }));
     savePersistedConnectorsSnapshot(machineId);
   } catch (loadError) {
     if (mayWrite(run, data)) upsertMachine(machineId, () => ({ loadingFast: false, loadError }));
   }
 }
 
+/** The plugins with the catalogue or, until that list has been read once, the machine's own. */
+function latestPlugins(machineId: string): readonly HostPlugin[] | undefined {
+  return hostPluginLists.cached(machineId) ?? installedHostPlugins.cached(machineId)?.plugins;
+}
+
 /** Resolves with the known plugins where the machine doesn't answer. */
 async function readPluginsWithCatalogue(machineId: string, run: number): Promise<readonly HostPlugin[]> {
-  const plugins = await hostPluginLists.read(machineId).catch(() => null);
+  // A private deployment may have no catalogue.
+  const plugins = await hostPluginLists.read(machineId).catch(() => latestPlugins(machineId));
   if (!plugins) return connectorsOf(machineId)?.hostPlugins ?? [];
   if (claimWrite(run, `plugins:${machineId}`)) write(machineId, () => ({ hostPlugins: plugins }));
   return plugins;
@@ -198,9 +195,4 @@ function write(
 
 function vendorKey(machineId: string, vendor: string): string {
   return `${machineId}:${vendor}`;
-}
-
-function withoutTransport(server: McpServer): MachineMcpServer {
-  const { id, name, enabled, status, toolCount, toolNamePrefix } = server;
-  return { id, name, enabled, status, toolCount, toolNamePrefix };
 }

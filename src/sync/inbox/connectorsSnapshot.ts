@@ -15,7 +15,7 @@ import {
   SubscriptionSchema,
   TemplateSchema,
 } from '../ops/inboxSources';
-import { McpServerSchema } from '../ops/mcpServers';
+import { type McpServer, McpServerSchema } from '../ops/mcpServers';
 import {
   type ConnectorsMachineSlice,
   type ConnectorsSnapshot,
@@ -80,7 +80,7 @@ export function savePersistedConnectorsSnapshot(machineId: string): void {
     subscriptions,
     sourceStatuses,
     sourceSessions,
-    mcpServers,
+    mcpServers: mcpServers.map(withoutTransport),
     hostPlugins,
     subscriptionStatuses: Object.fromEntries(slice.subscriptionStatuses),
   });
@@ -103,6 +103,11 @@ export function hydrateConnectorsMachine(machineId: string): ConnectorsMachineSl
       .upsertMachine(machineId, () => ({ ...snapshot, loaded: true, loadError: null }));
   }
   return connectorsOf(machineId) ?? emptyConnectorsMachineSlice();
+}
+
+/** The command and address of a server may contain keys. */
+function withoutTransport({ id, name, enabled, status, toolCount, toolNamePrefix }: McpServer) {
+  return { id, name, enabled, status, toolCount, toolNamePrefix };
 }
 
 /** Null while nobody is signed in. */

@@ -27,7 +27,7 @@ import {
 } from './connectorsWrites';
 import { useConnectorsSnapshot } from './useConnectorsSnapshot';
 
-vi.mock('../hostPlugins/pluginCatalogue', () => ({ fetchPluginCatalog: vi.fn(async () => []) }));
+vi.mock('../hostPlugins/pluginCatalogue', () => ({ fetchPluginCatalog: vi.fn() }));
 const machine = vi.spyOn(apiSocket, 'machineRPC');
 
 const status = (state: string) => ({ success: true, data: [{ source: 'mail', state }] });
@@ -49,6 +49,7 @@ let answers: Record<string, unknown>;
 
 beforeEach(() => {
   vi.useFakeTimers();
+  vi.mocked(fetchPluginCatalog).mockResolvedValue([]);
   configureMobileCacheScope('https://norvo.example', 'ada');
   answers = {
     'inbox-connector-templates': { success: true, data: [{ templateId: 'email', pluginId: 'p' }] },
@@ -223,7 +224,7 @@ test('a refresh that began before a sign-out from a vendor does not undo it', as
   answers['list-host-plugins'] = { success: true, plugins: [vendorPlugin('a'), vendorPlugin('b')] };
   const probes = answerLater('subscription-status');
   const refresh = refreshConnectorsSlowBackground('m');
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.waitFor(() => expect(probes).toHaveLength(2));
   probes[0]?.({ success: true, connected: true });
   updateConnectorSubscriptionStatus('m', 'a', connected('a', false));
   probes[1]?.({ success: true, connected: true });
@@ -247,11 +248,10 @@ test('a sign-out before the connectors were first shown counts more than what th
 
 test('after a change the store is fresh, and still has what the machine could install', async () => {
   const offered = HostPluginSchema.parse({ id: 'offered', installed: false, enabled: false });
-  vi.mocked(fetchPluginCatalog).mockResolvedValueOnce([offered]);
+  vi.mocked(fetchPluginCatalog).mockResolvedValue([offered]);
   await refreshConnectorsFast('m');
-  await vi.advanceTimersByTimeAsync(0);
   const hasOffer = () => connectorsOf('m')?.hostPlugins.some(({ id }) => id === 'offered');
-  expect(hasOffer()).toBe(true);
+  await vi.waitFor(() => expect(hasOffer()).toBe(true));
 
   answers['inbox-disconnect-source'] = () => {
     answers['inbox-source-status'] = status('paused');
@@ -266,6 +266,19 @@ test('after a change the store is fresh, and still has what the machine could in
   const callsBefore = callsOf('inbox-source-status');
   expect(await pauseConnectorSource('m', 'mail')).toBe(false);
   expect(callsOf('inbox-source-status')).toBe(callsBefore);
+});
+
+test('where a deployment has no catalogue, the plugins of the machine itself are shown', async () => {
+  vi.mocked(fetchPluginCatalog).mockRejectedValue(new Error('none'));
+  const shown = () => connectorsOf('m')?.hostPlugins.map(({ id }) => id);
+  await refreshConnectorsFast('m');
+  expect(shown()).toEqual(['p']);
+  await refreshConnectorsSlowBackground('m');
+  answers['list-host-plugins'] = { success: true, plugins: [{ id: 'p' }, { id: 'new' }] };
+  invalidateHostPluginQueryCache('m');
+  await refreshConnectorsFast('m');
+  await refreshConnectorsSlowBackground('m');
+  expect(shown()).toEqual(['p', 'new']);
 });
 
 test('how a source deals with groups is requested until the machine answers, and again after a change', async () => {

@@ -12,12 +12,6 @@ import type {
 } from '../ops/inboxSources';
 import type { McpServer } from '../ops/mcpServers';
 
-/** The command and address of the server are left out, since they may contain keys. */
-export type MachineMcpServer = Pick<
-  McpServer,
-  'id' | 'name' | 'enabled' | 'status' | 'toolCount' | 'toolNamePrefix'
->;
-
 /** The part that the device keeps for the next start. */
 export type ConnectorsSnapshot = {
   /** When the newest of this data came from the machine. */
@@ -29,7 +23,7 @@ export type ConnectorsSnapshot = {
   sourceStatuses: readonly InboxSourceStatus[];
   /** The conversation in which each source is mounted. */
   sourceSessions: readonly InboxSourceSession[];
-  mcpServers: readonly MachineMcpServer[];
+  mcpServers: readonly McpServer[];
   /** The plugins of the machine and, once these are known, those that it could install. */
   hostPlugins: readonly HostPlugin[];
   /** By vendor. */

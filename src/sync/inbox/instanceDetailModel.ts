@@ -2,7 +2,12 @@
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
-import type { ConnectorTemplate, InboxSourceStatus, InboxSubscription } from '../ops/inboxSources';
+import type {
+  ConnectorTemplate,
+  InboxSourceSession,
+  InboxSourceStatus,
+  InboxSubscription,
+} from '../ops/inboxSources';
 import type { ConnectorIconLook } from './connectorEntries';
 import { connectorOrigin, connectorTypeLabel, type HubData, lookOf } from './hubEntries';
 import {
@@ -53,7 +58,8 @@ export function instanceDetailModel(
   now = Date.now(),
 ): ConnectorInstance | undefined {
   const status = data.sourceStatuses.find(({ source }) => source === sourceId);
-  const sessionId = data.sourceSessions.find(({ source }) => source === sourceId)?.sessionId;
+  const mount = data.sourceSessions.find(({ source }) => source === sourceId);
+  const sessionId = mount?.sessionId;
   const common = {
     sourceId,
     sessionId,
@@ -67,7 +73,7 @@ export function instanceDetailModel(
     const { displayName, externalId, account, createdAt = 0 } = subscription;
     return {
       ...common,
-      ...reception(status?.state, !!sessionId),
+      ...reception(status?.state, mount),
       name: displayName || sourceId,
       typeLabel: connectorTypeLabel(platform),
       description: plugin?.description || (template ? platform : ''),
@@ -87,7 +93,7 @@ export function instanceDetailModel(
   const isReceiving = state === 'stopped' || state === 'listening' || state === 'reconnecting';
   return {
     ...common,
-    ...reception(isReceiving ? status?.state : undefined, !!sessionId),
+    ...reception(isReceiving ? status?.state : undefined, mount),
     name: displayName,
     typeLabel: connectorTypeLabel(plugin.name || displayName),
     description: plugin.description,
@@ -119,19 +125,18 @@ function rejectedHint(status: InboxSourceStatus | undefined): string | undefined
 
 function reception(
   state: string | undefined,
-  isMounted: boolean,
+  mount: InboxSourceSession | undefined,
 ): Pick<ConnectorInstance, 'statusText' | 'tone' | 'paused' | 'unmounted'> {
   const as = (statusText: string, tone: ConnectorInstance['tone'] = 'warning') => ({
     statusText,
     tone,
     paused: state === 'paused',
-    unmounted: state === 'receiving' && !isMounted,
+    unmounted: state === 'receiving' && !mount,
   });
   switch (state) {
     case 'receiving':
-      return isMounted
-        ? as(t('inbox.sourceStatusListening'), 'good')
-        : as(t('inbox.sourceStatusUnmountedShort'));
+      if (mount?.isArchived) return as(t('inbox.deliversToArchive'));
+      return mount ? as(t('inbox.sourceStatusListening'), 'good') : as(t('inbox.sourceStatusUnmountedShort'));
     case 'reconnecting':
       return as(t('inbox.sourceStatusReconnecting'));
     case 'paused':

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { hostPluginLists } from '../hostPlugins/hostPluginLists';
 import { startMachinePoll } from '../machines/machinePoll';
 import { inboxSourceLists } from '../ops/inboxSources';
 import { mcpServerLists } from '../ops/mcpServers';
@@ -28,7 +29,9 @@ export function useConnectorsSnapshot(machineId: string | null | undefined): Con
   useEffect(() => {
     if (!machineId) return;
     const watch = (readSoon: () => void) => {
-      const stops = [inboxSourceLists, mcpServerLists].map((lists) => lists.subscribe(machineId, readSoon));
+      const stops = [inboxSourceLists, mcpServerLists, hostPluginLists].map((lists) =>
+        lists.subscribe(machineId, readSoon),
+      );
       return () => {
         for (const stop of stops) stop();
       };

@@ -1,5 +1,5 @@
 /** The operations that a conversation needs, answered by the local platform's machine. */
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
@@ -65,7 +65,7 @@ const session = () => storage.getState().sessions.get(sessionId);
 const message = (id: string, text: string) =>
   composeOutboxMessage({ id, text, images: [], skills: [], goalMode: false, goalBudget: null });
 
-beforeAll(async () => {
+beforeEach(async () => {
   local = await startTestMachine();
   machineId = local.machine.id;
   const call = async (id: string, method: string, params: object | undefined) => {
@@ -77,15 +77,12 @@ beforeAll(async () => {
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(call);
   vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(call);
   await fetchDaemonHello(machineId);
-});
-afterAll(() => local.end());
-
-beforeEach(async () => {
   const thread = await machineCreateThread(machineId, { workdir: '~/garden-planner' });
   if (!thread) throw new Error('The machine made no thread');
   storage.getState().applySessions([thread]);
   sessionId = thread.id;
 });
+afterEach(() => local.end());
 
 test('messages wait while the agent works, and can be withdrawn', async () => {
   expect(await sessionQueueMessage(sessionId, message('m1', 'hello'))).toEqual({

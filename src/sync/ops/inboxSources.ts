@@ -1,7 +1,7 @@
 /** The sources through which outside messages reach a machine: which there are, where they are mounted, how they run. */
 import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
-import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { changeListed } from './confirmChange';
 import { askMachineForList, foldFailure, type MachineAnswer } from './envelope';
@@ -39,6 +39,8 @@ export const SourceSessionSchema = z.looseObject({
   source: z.string(),
   sessionId: z.string(),
   displayName: optionalText,
+  /** Set by `markArchivedMounts`: no list shows what arrives in this conversation. */
+  isArchived: optionalFlag,
 });
 
 export const TemplateSchema = z.looseObject({

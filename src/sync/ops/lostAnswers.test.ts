@@ -1,6 +1,6 @@
 /** Changes on the local platform's machine, which makes them, and whose answers are lost. */
 import { createHash } from 'node:crypto';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { refusalOf } from '@/utils/refusalOf';
 import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
@@ -233,11 +233,14 @@ const CHANGES: [method: string, change: () => Promise<unknown>][] = [
 
 const isAccepted = async (change: Promise<unknown>) => ({ success: !!(await change) });
 
-test.each(CHANGES)('%s was done, though its answer was lost', async (method, change) => {
-  sent = [];
-  lost = method;
-  expect(refusalOf(await change())).toBeNull();
-  expect(sent.filter((name) => name === method)).toEqual([method]);
+// What one change makes, the next ones change and delete.
+describe('one after another', { shuffle: false }, () => {
+  test.each(CHANGES)('%s was done, though its answer was lost', async (method, change) => {
+    sent = [];
+    lost = method;
+    expect(refusalOf(await change())).toBeNull();
+    expect(sent.filter((name) => name === method)).toEqual([method]);
+  });
 });
 
 test('a refusal that is lost does not pass for success', async () => {

@@ -30,7 +30,7 @@ test('the last run is the newest that did more than look for work', async () => 
   expect(taskLastSessionId(ran?.state)).toBe('b');
   expect(taskLastSessionId(fresh?.state)).toBeNull();
   expect(fresh?.schedule.kind).toBe('unknown');
-  expect(machine.mock.calls[0]?.[3]?.omit).toContain('tasks[].task_prompt');
+  expect(machine.mock.lastCall?.[3]?.omit).toContain('tasks[].task_prompt');
 });
 
 test('a change whose answer is lost counts as made though the machine has added fields', async () => {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { configureMobileCacheScope } from '../cache/cacheScope';
+import { configureMobileCacheScope, resetMobileCacheScope } from '../cache/cacheScope';
 import { loadWobbaHomeSnapshot, saveHomeMachineId } from '../cache/wobbaHomeSnapshot';
 import { storage } from '../store/storage';
 import { wobbaHomeModeFromState } from './homeMode';
@@ -15,8 +15,12 @@ const fetchDaemonHello = vi.hoisted(() => vi.fn());
 vi.mock('../socket/daemonHello', () => ({ fetchDaemonHello }));
 vi.mock('../apiSocket', () => ({ apiSocket: { machineRPC: async () => ({ success: true, wobba: ROOT }) } }));
 
-test('the home follows the machine, and a remembered persona stands in while it is away', async () => {
+beforeEach(() => {
+  resetMobileCacheScope();
   configureMobileCacheScope('https://server.example', 'ann');
+});
+
+test('the home follows the machine, and a remembered persona stands in while it is away', async () => {
   const { applyReady, applyMachines, applyDaemonInfo } = storage.getState();
   const { results, unmount } = drawHook(() => ({ mode: useWobbaHomeMode(), view: usePendingHomeView() }));
   const homeAfter = async (change: () => unknown) => {

@@ -78,7 +78,7 @@ export function isWobbaSession({
   );
 }
 
-/** Whether a session came, went, or changed in a way that may change the status of a thread. */
+/** Whether a session came, went, or changed in a way that may change the status or the title of a thread. */
 export function mayChangeThreads(
   before: ReadonlyMap<string, Session>,
   after: ReadonlyMap<string, Session>,
@@ -86,8 +86,9 @@ export function mayChangeThreads(
   if (before.size !== after.size) return true;
   for (const [id, session] of after) {
     const previous = before.get(id);
-    // Most keep their record, and those that don't are often only read or renamed.
+    // Most keep their record, and those that don't have often only been read.
     if (previous === session) continue;
+    if (previous?.metadata?.name !== session.metadata?.name) return true;
     if (!previous || THREAD_FACTS.some((fact) => previous[fact] !== session[fact])) return true;
   }
   return false;

@@ -149,6 +149,8 @@ const UnsentTextSchema = z.object({
   windowId: z.string().optional(),
   /** The words are in the composer already, while it isn't known whether the message has arrived. */
   isInComposer: z.boolean().optional(),
+  /** Set for an answer to a persona's notification, which goes to the server by itself. */
+  reply: z.object({ wobbaId: z.string(), machineId: z.string().optional() }).optional(),
 });
 
 export type UnsentText = z.infer<typeof UnsentTextSchema>;

@@ -29,6 +29,7 @@ export function createEmptySessionMessages(): SessionMessages {
     windowDirection: 'latest',
     isLoadingOlder: false,
     oldestRowId: null,
+    newestRowId: null,
     nextBeforeSeq: null,
     deliveredRowCount: 0,
     ledgerEpoch: null,

@@ -33,7 +33,7 @@ test('a long stream loses its start, unless a reader has left the end of its lis
   applySessions([sessionRow()]);
   addLiveSubscriber('a');
   const lengthFor = (isFollowing: boolean) => {
-    const leave = addTranscriptList('a', () => isFollowing);
+    const leave = addTranscriptList('a', { isFollowing: () => isFollowing });
     applyLiveStream('a', { kind: 'stream-start' });
     applyLiveStream('a', { kind: 'text-delta', text: 'x'.repeat(LIVE_BUFFER_MAX_CHARS + 1) });
     leave();

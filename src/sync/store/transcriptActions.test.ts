@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { addTranscriptList } from '../transcript/loadRules/liveSubscription';
 import type {
   AgentToolCallItem,
   AgentToolResultItem,
@@ -54,6 +55,24 @@ describe('a transcript', () => {
       oldestRowId: 'r73',
       deliveredRowCount: 99,
     });
+  });
+
+  test.each([
+    ['that is about to be cut off stays, and what came since waits', 'r10#0', 1, 150, true],
+    ['near its end loses nothing when the oldest rows are', 'r140#0', 101, 200, false],
+  ])('a reader’s place %s', (_, rowId, first, last, hasNewerMessages) => {
+    const { upsertSessionMessages, transcript } = storeWithSession();
+    const leave = addTranscriptList('a', { isFollowing: () => false, readerPlace: () => ({ rowId }) });
+    upsertSessionMessages('a', textRecords(1, 150));
+    upsertSessionMessages('a', textRecords(151, 200));
+    const { messages } = transcript();
+    expect([messages[0]?.id, messages.at(-1)?.id]).toEqual([`r${first}#0`, `r${last}#0`]);
+    expect(transcript().hasNewerMessages).toBe(hasNewerMessages);
+    leave();
+
+    // Going to the end loads its page.
+    upsertSessionMessages('a', textRecords(151, 200), { ...firstPage, pageBoundary: true });
+    expect(transcript()).toMatchObject({ hasNewerMessages: false, messages: { length: 50 } });
   });
 
   test('that starts anew with a first page keeps the objects of the messages that are still there', () => {

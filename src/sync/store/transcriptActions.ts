@@ -3,6 +3,7 @@ import { shallow } from 'zustand/shallow';
 import { withDefaults } from '@/sync/settings/records';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { isMutableTool } from '../transcript/items/toolTraits';
+import { rowsBeingRead } from '../transcript/loadRules/liveSubscription';
 import { selectEvictableSessions } from '../transcript/loadRules/residentEviction';
 import { beginFetch, endFetch, isLoadedAfterWrite } from '../transcript/loadRules/transcriptFreshness';
 import { createReducer } from '../transcript/reducer/messageReducer';
@@ -36,7 +37,13 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
       const { sessions, sessionMessages } = get();
       const session = sessions.get(sessionId);
       const current = sessionMessages.get(sessionId);
-      const { transcript, result } = writeTranscriptMessages(current, session, records, options, Date.now());
+      const { transcript, result } = writeTranscriptMessages(
+        current,
+        session,
+        records,
+        { ...options, readRowIds: rowsBeingRead(sessionId) },
+        Date.now(),
+      );
       const withUsage = session && withTranscriptUsage(session, transcript.reducerState);
       set({
         sessionMessages: withEntry(sessionMessages, sessionId, transcript),

@@ -32,7 +32,7 @@ export function writeTranscriptMessages(
   resident: SessionMessages | undefined,
   session: Session | undefined,
   records: readonly NormalizedMessage[],
-  options: UpsertMessagesOptions,
+  options: UpsertMessagesOptions & Pick<WindowOptions, 'readRowIds'>,
   now: number,
 ): { transcript: SessionMessages; result: UpsertMessagesResult } {
   const current = resident ?? createEmptySessionMessages();
@@ -45,7 +45,7 @@ export function writeTranscriptMessages(
   settlePlan(base.reducerState, current, options);
   return {
     transcript: {
-      ...showMessages(base, current, reduced.messages, options.pageBoundary),
+      ...showMessages(base, current, reduced.messages, options),
       isLoaded: isLoadedAfterWrite(base),
       // A live record doesn't make up for what a placeholder lacks.
       isCachePlaceholder: options.source ? options.source === 'cache' : base.isCachePlaceholder,
@@ -94,24 +94,37 @@ function withoutMessages({ taskLifecycle, lastReducerAgentStateVersion }: Sessio
   return { ...createEmptySessionMessages(), taskLifecycle, lastReducerAgentStateVersion };
 }
 
+type WindowOptions = Pick<UpsertMessagesOptions, 'pageBoundary'> & {
+  /** The rows at which somebody reads who doesn't follow the end. */
+  readRowIds?: readonly string[];
+  /** Between the window and what is written at the transcript's end, messages are missing. */
+  isBehind?: boolean;
+};
+
 /** @param previous has the objects to reuse; it differs from the base when the transcript starts anew */
 function showMessages(
   base: SessionMessages,
   previous: SessionMessages,
   shown: readonly DisplayMessage[],
-  pageBoundary = false,
+  { pageBoundary, readRowIds, isBehind = base.hasNewerMessages && !pageBoundary }: WindowOptions = {},
 ): SessionMessages {
-  const { messages: existing, windowDirection: direction } = base;
-  // Between a window that lies further back and what is written at the transcript's end, messages are missing.
-  const isBehind = base.hasNewerMessages && !pageBoundary;
+  const { messages: existing } = base;
+  // Nobody reads the older pages any more for which the window has stopped following the end.
+  const isEndFollowed = !pageBoundary && !isBehind && readRowIds?.length === 0;
+  const direction = isEndFollowed ? 'latest' : base.windowDirection;
   const joining = isBehind ? shown.filter((message) => belongsToWindow(base, message)) : shown;
   const merged = reconcileRowIdentity(
     previous.messages,
     mergeDisplayMessages(existing, stripCompletedToolDetails(joining)),
   );
-  const window = pageBoundary
-    ? selectTimelineWindow(merged, direction)
-    : selectIncrementalTimelineWindow({ existing, merged, direction });
+  const window =
+    pageBoundary && !isBehind
+      ? selectTimelineWindow(merged, direction)
+      : selectIncrementalTimelineWindow({ existing, merged, direction });
+  // The window then stays with the reader. Going to the end loads what came meanwhile.
+  if (!isBehind && window.trimmedOlder && readRowIds?.some((id) => isCutOff(id, base, window))) {
+    return showMessages({ ...base, hasNewerMessages: true }, previous, shown, { isBehind: true });
+  }
   if (window.trimmedOlder || window.trimmedNewer || joining.length < shown.length) {
     compactReducerStateToMessages(base.reducerState, window.messages);
   }
@@ -119,10 +132,18 @@ function showMessages(
   return {
     ...base,
     ...layOutMessages(previous, window.messages),
+    windowDirection: direction,
     ...(window.trimmedOlder && olderEndOfCut(window)),
+    newestRowId: isBehind && isShown(base.newestRowId, window) ? base.newestRowId : newestRowIdOf(window),
     // Only a transcript that starts again from its newest page has nothing missing after it.
     hasNewerMessages: base.hasNewerMessages || window.trimmedNewer,
   };
+}
+
+function isCutOff(rowId: string, { chatItems }: SessionMessages, { messages }: TimelineWindow): boolean {
+  const row = chatItems.find(({ id }) => id === rowId);
+  const last = row && 'messages' in row ? row.messages.at(-1) : row;
+  return last !== undefined && !messages.some(({ id }) => id === last.id);
 }
 
 /**
@@ -149,10 +170,21 @@ function liesBeforeWindow(
   );
 }
 
+function isShown(recordId: string | null, { messages }: TimelineWindow): boolean {
+  return messages.some(({ realID }) => realID && realID === recordId);
+}
+
+function newestRowIdOf({ messages }: TimelineWindow): string | null {
+  return messages.findLast(isStoredMessage)?.realID ?? null;
+}
+
 /** A message that the user has just sent is shown wherever the window is. */
-function belongsToWindow({ messages, messagesMap }: SessionMessages, message: DisplayMessage): boolean {
+function belongsToWindow(
+  { messages, messagesMap, newestRowId }: SessionMessages,
+  message: DisplayMessage,
+): boolean {
   if (messagesMap.has(message.id) || message.meta?.deliveryState !== undefined) return true;
-  const newest = messages.findLast(isStoredMessage);
+  const newest = messages.findLast(({ realID }) => realID && realID === newestRowId);
   return newest !== undefined && inLedgerOrder(message, newest) <= 0;
 }
 

@@ -195,6 +195,8 @@ export type SessionMessages = {
   isLoadingOlder: boolean;
   /** The row at which the window begins; it may produce no message. Null while that is not known. */
   oldestRowId: string | null;
+  /** The last row before the window's end, or before the messages that are missing there. */
+  newestRowId: string | null;
   /** The next older page ends before this sequence number. */
   nextBeforeSeq: number | null;
   /** At least this many rows lie from the window's oldest to the transcript's newest; rows written later add to it. */

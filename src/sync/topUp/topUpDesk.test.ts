@@ -63,6 +63,19 @@ test('a purchase is credited, finished and reported', async () => {
   expect(desk.state.getState().prices.get(HUNDRED)).toBe('¥ 100');
 });
 
+test('a second press buys nothing while the first is being settled', async () => {
+  await Promise.all([desk.buy(FIFTY), desk.buy(FIFTY)]);
+  await settled();
+  expect(await balance()).toBe(before + 50);
+});
+
+test('what one account has bought is not told to the next', async () => {
+  await desk.buy(FIFTY);
+  noteAccountChange();
+  await until(({ buying }) => buying === null);
+  expect(said()).toBeNull();
+});
+
 test('a purchase that the store reports while the recovery finds it counts once, and as new', async () => {
   const purchase = store.sell(FIFTY, await fetchAppleAccountToken());
   await desk.restore();

@@ -98,6 +98,23 @@ test('a machine that does not support loads around a message returns its newest 
   expect(pages.waiting).toHaveLength(0);
 });
 
+test.each<[string, string[], (page: { fail(): void; answer(isPublished: boolean): void }) => void]>([
+  ['that ignores them', [], () => {}],
+  ['that fails', ['session-message-anchor.v1'], (page) => page.fail()],
+  ['that returns another page', ['session-message-anchor.v1'], (page) => page.answer(false)],
+])('a window is not continued by a machine %s, and stays as it is', async (_, capabilities, settle) => {
+  const { loads, pages, pageRequests } = setUp({ capabilities });
+  upsertSessionMessages('a', [textRecord(1)]);
+  const more = loads.loadNewerMessages('a');
+  expect(await loads.loadNewerMessages('a')).toBe(false);
+  for (const page of pages.waiting.splice(0)) {
+    expect(page.args[1]).toMatchObject({ aroundMessageId: 'r1', joinsWindow: true });
+    settle(page);
+  }
+  expect(await more).toBe(false);
+  expect([pages.waiting.length, pageRequests.isLatestInFlight('a')]).toEqual([0, false]);
+});
+
 test('a conversation whose message can not be loaded shows its newest page instead', async () => {
   const { clock, loads, pages, visibleLoads } = setUp();
   requestMessageJump('a', 'm1');

@@ -18,8 +18,10 @@ import {
   peekMessageJump,
   releaseMessageJumpHold,
 } from '../transcript/jumps/messageJump';
+import { PAGE_MAX_ROWS } from './gatherRecords';
 import { awaitCapabilityInfo } from './openRoute';
-import type { LoadSessionMessages } from './pageLoader';
+import type { LoadSessionMessages, LoadSessionMessagesOptions } from './pageLoader';
+import { residentTranscript } from './pagePlan';
 import type { PageRequestOrder } from './pageRequestOrder';
 
 type AnchoredLoadPorts = Pick<SyncMembers, 'transcriptScopes' | 'loadVisibleSessionMessages'> & {
@@ -55,6 +57,31 @@ export class AnchoredLoads {
   loadMessagesAround(sessionId: string, messageId: string): Promise<boolean> {
     const key = JSON.stringify([sessionId, messageId]);
     return this.running.run(key, () => this.loadAround(sessionId, messageId));
+  }
+
+  /**
+   * Adds the messages that follow the resident window. Resolves to false if there are none, or if the window can't be
+   * continued. Never rejects. Does nothing while the user is being taken to another page.
+   */
+  async loadNewerMessages(
+    sessionId: string,
+    { beforePublish }: Pick<LoadSessionMessagesOptions, 'beforePublish'> = {},
+  ): Promise<boolean> {
+    const messageId = residentTranscript(sessionId).newestRowId;
+    // The first page may have only rows that make no message here, such as a sub-agent's.
+    for (const limit of [PAGE_ROWS, PAGE_MAX_ROWS]) {
+      const isBusy = this.anchorJumps.active(sessionId) || this.sync.pageRequests.isLatestInFlight(sessionId);
+      if (!messageId || isBusy) return false;
+      const page = { limit, joinsWindow: true, beforePublish };
+      const isPublished = await this.loadAround(sessionId, messageId, page).catch((error) => {
+        frontendLog(`💬 loadNewerMessages failed for ${sessionId}: ${errorText(error)}`, 'warn');
+        return false;
+      });
+      if (!isPublished) return false;
+      const { newestRowId, hasNewerMessages } = residentTranscript(sessionId);
+      if (newestRowId !== messageId || !hasNewerMessages) return true;
+    }
+    return false;
   }
 
   /**
@@ -94,11 +121,15 @@ export class AnchoredLoads {
     });
   }
 
-  private async loadAround(sessionId: string, messageId: string): Promise<boolean> {
+  private async loadAround(
+    sessionId: string,
+    messageId: string,
+    options: LoadSessionMessagesOptions = {},
+  ): Promise<boolean> {
     const { pageRequests, transcriptScopes } = this.sync;
     const requestToken = pageRequests.beginLatest(sessionId);
     this.anchorJumps.begin(sessionId);
-    const page = { limit: PAGE_ROWS, resetViewport: false, requestToken };
+    const page = { limit: PAGE_ROWS, ...options, resetViewport: false, requestToken };
     try {
       const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
       const readInfo = () => storage.getState().daemonInfoByMachine.get(machineId ?? '');
@@ -116,7 +147,9 @@ export class AnchoredLoads {
         if (!anchorProbe.unsupported) return isPublished;
       }
       return (
-        pageRequests.owns(sessionId, requestToken) && (await this.sync.loadSessionMessages(sessionId, page))
+        !options.joinsWindow &&
+        pageRequests.owns(sessionId, requestToken) &&
+        (await this.sync.loadSessionMessages(sessionId, page))
       );
     } finally {
       pageRequests.finishLatest(sessionId, requestToken);

@@ -47,6 +47,31 @@ describe.each([
     expect(shown().messages.at(-1)?.realID).toBe('live');
   });
 
+  test('is read on from an old window until its newest message, which new ones then follow', async () => {
+    const { loading, shown, span, say, work, turns, push } = openLoading({
+      capabilities: [...capabilities, 'session-message-anchor.v1'],
+      rows: 300,
+    });
+    work('task', { type: 'tool-call', id: 'task', callId: 't', name: 'Task', input: {} });
+    const chain = { isSidechain: true, parentToolUseId: 't' };
+    for (let step = 0; step < 120; step++) work(`step ${step}`, { type: 'message', message: 'x', ...chain });
+    turns(20);
+    await loading.loadVisibleSessionMessages('a');
+    await loading.loadMessagesAround('a', 'a-150');
+    let last = span()[1];
+    while (shown().hasNewerMessages) {
+      push(turns(1));
+      expect(await loading.loadNewerMessages('a')).toBe(true);
+      const [first, next] = span();
+      expect(first).toBeLessThan(last);
+      expect(next).toBeGreaterThan(last);
+      last = next;
+    }
+    expect(shown().messages.at(-1)?.realID).toMatch(/^answer/);
+    push([say('live') ?? expect.fail('the row is new')]);
+    expect([span()[1], shown().messages.at(-1)?.realID]).toEqual([last + 1, 'live']);
+  });
+
   test('stays where its reader is when it is brought up to date', async () => {
     const { loading, span } = openLoading({ capabilities, rows: 2000 });
     addLiveSubscriber('a');

@@ -9,7 +9,7 @@ import { machineIdForSession, requireMachineId } from '../ops/envelope';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
-import type { OlderEnd } from '../store/types';
+import type { OlderEnd, SessionMessages } from '../store/types';
 import { canonicalIdsOf } from '../transcript/items/timelineWindow';
 import { selectVisibleBubblePage } from '../transcript/items/visibleBubblePage';
 import { cancelMessageJump } from '../transcript/jumps/messageJump';
@@ -50,6 +50,8 @@ export type LoadSessionMessagesOptions = {
   requestToken?: TimelinePageRequestToken;
   /** Loads a window around this message. */
   aroundMessageId?: string;
+  /** The window around that message joins the resident one, of which it is the last message. */
+  joinsWindow?: boolean;
   /** Written to if the machine doesn't support loads around a message. */
   anchorProbe?: { unsupported?: boolean };
   /** Called once, right before the page is written. */
@@ -218,6 +220,7 @@ export class TranscriptPageLoader {
     );
     // Between the window and this page, messages would be missing.
     if (plan.kind === 'older' && endsElsewhere && !gathered.window?.epochReset) return false;
+    if (plan.kind === 'newer' && !continuesWindow(gathered, residentTranscript(sessionId))) return false;
     this.publish(load, plan, gathered, projector);
     return load.owns();
   }
@@ -304,6 +307,11 @@ export class TranscriptPageLoader {
     trackEvent(messageLoadFailureEvent(error, token.intent, socketStatus, owned));
     return owned ? relayErrorCode(error) : null;
   }
+}
+
+function continuesWindow({ rows, ledgerEpoch }: GatheredRecords, resident: SessionMessages): boolean {
+  const isRewritten = ledgerEpoch !== null && ledgerEpoch !== (resident.ledgerEpoch ?? ledgerEpoch);
+  return !isRewritten && rows.some(({ id }) => id === resident.newestRowId);
 }
 
 function olderEndOfShown({ rows, offsets, olderEnd }: GatheredRecords, shownCount: number): OlderEnd {

@@ -28,12 +28,14 @@ export async function planTranscriptPage({
   sessionId,
   machineId,
   aroundMessageId,
+  joinsWindow = false,
   intent,
   offset = 0,
 }: {
   sessionId: string;
   machineId: string;
   aroundMessageId?: string;
+  joinsWindow?: boolean;
   intent: 'latest' | 'older';
   offset?: number;
 }): Promise<TranscriptPagePlan> {
@@ -55,7 +57,7 @@ export async function planTranscriptPage({
   // Without a place in the ledger, a machine would return its newest window in place of older records.
   const isWindow = route === 'window-v2' && (kind === 'tail' || beforeSeq !== null);
   return {
-    kind,
+    kind: joinsWindow ? 'newer' : kind,
     protocol: isWindow ? 'window' : 'page',
     offset: initialOffset,
     beforeSeq,

@@ -5,6 +5,7 @@ import { EMPTY_SUBMISSIONS } from '../store/emptyRecords';
 import { storage } from '../store/storage';
 import type { OlderEnd, SessionMessages } from '../store/types';
 import { canonicalIdsOf, isStoredMessage } from '../transcript/items/timelineWindow';
+import { isReadFurtherUp } from '../transcript/loadRules/liveSubscription';
 import {
   lacksLoadedMessages,
   type PageKind,
@@ -37,7 +38,7 @@ export type TranscriptPage = GatheredRecords & {
 export type PublishedPage = {
   /** The cursor continues from here; null leaves it where it is. */
   revision: number | null;
-  /** The page has replaced the window, and reaches the transcript's newest row. */
+  /** The page has replaced or continued the window, which now reaches the transcript's newest row. */
   isNewTail: boolean;
   /** The replaced window may have contained live rows that came after the machine had answered. */
   isOutrun: boolean;
@@ -68,16 +69,21 @@ export function publishTranscriptPage(
   });
   const cutIds = new Set(rows.slice(shownCount).map(({ id }) => id));
   const messages = replayed.filter(({ id }) => !cutIds.has(id));
-  if (page.isUnasked && replaceResident && resident.hasNewerMessages && !epochReset) {
+  const isReadElsewhere =
+    resident.hasNewerMessages || (isReadFurtherUp(sessionId) && !resident.isCachePlaceholder);
+  if (page.isUnasked && replaceResident && isReadElsewhere && !epochReset) {
+    store.updateMessagesPagination(sessionId, { hasNewerMessages: true });
     optimisticDelivery.onUpsert(sessionId, messages);
     return { revision, isNewTail: false, isOutrun: false };
   }
 
   page.beforePublish?.();
-  if (resetViewport || epochReset) store.updateMessagesPagination(sessionId, viewportOnOpenSession());
+  const isNewer = kind === 'newer';
+  if (resetViewport || epochReset || isNewer)
+    store.updateMessagesPagination(sessionId, viewportOnOpenSession());
   else if (kind === 'older') store.updateMessagesPagination(sessionId, viewportOnLoadOlder());
 
-  const joinsTail = kind === 'tail' && !replaceResident;
+  const joinsTail = (kind === 'tail' || isNewer) && !replaceResident;
   optimisticDelivery.onUpsert(sessionId, messages);
   store.upsertSessionMessages(sessionId, messages, {
     source: 'network',
@@ -97,9 +103,11 @@ export function publishTranscriptPage(
     isLoadingOlder: false,
     // An older page by offset joins the window even when messages behind it were rewound.
     ...((window || kind !== 'older') && { ledgerEpoch: page.ledgerEpoch ?? resident.ledgerEpoch }),
+    // A window that may not grow at its end, since somebody reads at its start, has lost the page's newest rows.
+    ...(isNewer && { hasNewerMessages: page.hasNewer || residentTranscript(sessionId).hasNewerMessages }),
     ...(kind === 'anchor' && { hasNewerMessages: page.hasNewer, windowDirection: 'older' }),
   });
-  const isNewTail = replaceResident && !page.hasNewer;
+  const isNewTail = (replaceResident || isNewer) && !residentTranscript(sessionId).hasNewerMessages;
   return { revision, isNewTail, isOutrun: isNewTail && mayLackLiveRows(page, resident) };
 }
 

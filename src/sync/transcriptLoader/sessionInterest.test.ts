@@ -54,14 +54,16 @@ const accept = async () => {
 const sessionOn = (machineId: string | undefined, id: string, metadataVersion = 1) =>
   sessionRow({ id, metadata: { path: '/work', host: 'desk', machineId }, metadataVersion });
 
-beforeEach(() => applySessions([sessionOn('m', 'a'), sessionOn('m', 'b')]));
+beforeEach(() => {
+  applySessions([sessionOn('m', 'a'), sessionOn('m', 'b')]);
+  interests.length = 0;
+});
 afterEach(async () => {
   for (const sessionId of currentLiveSubscriberSessionIds()) removeLiveSubscriber(sessionId);
   for (const sessionId of ['a', 'b']) deleteSession(sessionId);
   news.status('disconnected');
   await flush();
   expect(calls.waiting).toHaveLength(0);
-  interests.length = 0;
 });
 
 test('a machine is sent the list of its watched sessions when that has changed, also to an empty one', async () => {

@@ -116,6 +116,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     loadOlderMessages: pages.loadOlderMessages.bind(pages),
     openAtAnchor: anchors.openAtAnchor.bind(anchors),
     loadMessagesAround: anchors.loadMessagesAround.bind(anchors),
+    loadNewerMessages: anchors.loadNewerMessages.bind(anchors),
     loadPinnedHistorySegment: reloads.loadPinnedHistorySegment.bind(reloads),
     refreshSessionArtifacts: artifacts.refresh.bind(artifacts),
     evictIdleTranscripts: reloads.evictIdleTranscripts.bind(reloads),

@@ -259,7 +259,7 @@ test.each([
     rows: 2000,
   });
   const detach = loading.attachTranscripts();
-  const leave = addTranscriptList('a', () => isFollowing);
+  const leave = addTranscriptList('a', { isFollowing: () => isFollowing });
   await loading.loadVisibleSessionMessages('a');
   await loading.loadMessagesAround('a', 'a-695');
   addLiveSubscriber('a');

@@ -14,7 +14,7 @@ export type SecretClipboard = {
   /** False when the system refuses. */
   write(text: string): Promise<boolean>;
   clear(): Promise<boolean>;
-  /** Null when it can't be read. */
+  /** Null when it can't be read. It may read as empty while the app isn't in front. */
   read(): Promise<string | null>;
   /** Calls once the user is back in this window. */
   onceBack(run: () => void): void;
@@ -85,8 +85,9 @@ function clearLater(
   clock: Pick<Clock, 'after'>,
 ): void {
   const isOverdue = delayMs < 0;
-  const clear = async () => {
+  const clear = async (isBack: boolean) => {
     const current = await clipboard.read();
+    if (current === '' && !isBack) return false;
     // After the minute, the user has most likely copied something else.
     if (current === null && isOverdue) return false;
     const isGone = (current !== null && !isSecret(current)) || (await clipboard.clear());
@@ -95,7 +96,7 @@ function clearLater(
   };
   clock.after(Math.max(0, delayMs), async () => {
     // A page that isn't in front may not touch the clipboard, and the user is likely to be where the value went.
-    if (!(await clear())) clipboard.onceBack(() => void clear());
+    if (!(await clear(false))) clipboard.onceBack(() => void clear(true));
   });
 }
 

@@ -1,5 +1,6 @@
 /** The dialog's run against a machine of the local platform, which seals and signs with libsodium itself. */
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { asJsonObject } from '@/utils/json';
 import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import type { DeviceTrustStore } from './deviceIdentity';
@@ -30,7 +31,10 @@ const store = (): DeviceTrustStore => ({
   delete: (key) => void records.delete(key),
 });
 
-function open(request: SecureInputRequest, { pluginId = 'agent-secrets', accountId = 'owner' } = {}) {
+function open(
+  request: SecureInputRequest,
+  { pluginId = 'agent-secrets', accountId = 'owner', isThisComputer = false } = {},
+) {
   const run = createSecureInputRun({
     request,
     machineId: local.machine.id,
@@ -38,7 +42,7 @@ function open(request: SecureInputRequest, { pluginId = 'agent-secrets', account
     ports: {
       rpc,
       trust: store(),
-      isThisComputer: async () => false,
+      isThisComputer: async () => isThisComputer,
       accountId: () => accountId || null,
       deviceName: () => 'Phone',
       pairingPollMs: 0,
@@ -86,7 +90,9 @@ test('a paired device stores a value, and the machine that has forgotten it is p
   await pair(dialog, true);
   await dialog.until(({ handshake }) => handshake?.signed);
   dialog.type('under the stone');
-  await dialog.run.submit();
+  // The second press of a double click.
+  await Promise.all([dialog.run.submit(), dialog.run.submit()]);
+  expect(rpc.mock.calls.filter(([, { method }]) => method === 'platform.secureInput.submit')).toHaveLength(1);
   expect(ended).toHaveBeenCalledWith({ isOpen: true, message: 'fence is stored.' });
   expect(await asOwner('secret-reveal', { id: 'fence' })).toMatchObject({
     data: { value: 'under the stone' },
@@ -108,6 +114,24 @@ test('an approval that nobody gave on the machine pins no key', async () => {
   await dialog.until(({ handshake }) => handshake);
   expect(pins()).toHaveLength(1);
 });
+
+test.each([
+  ['device-trust-pair-start', { machineId: 'another' }],
+  ['device-trust-pair-reveal', { sas: '-' }],
+])(
+  'a machine whose answer to "%s" was changed on its way gets no code to approve',
+  async (changed, change) => {
+    rpc.mockImplementation(async (method, params) => {
+      const answer = asJsonObject(await local.machine.call({ scope: local.machine.id, method, params }));
+      return method === changed ? { ...answer, data: { ...asJsonObject(answer.data), ...change } } : answer;
+    });
+    const dialog = open({ action: 'unlock' });
+    await dialog.until(({ pairing }) => pairing?.state === 'needed');
+    void dialog.run.pair();
+    const { pairing } = await dialog.until(({ error, pairing }) => error || pairing?.state === 'code');
+    expect(pairing).toEqual({ state: 'needed' });
+  },
+);
 
 test('a wrong code on the machine ends the pairing', async () => {
   const dialog = open({ action: 'unlock' });
@@ -143,6 +167,11 @@ test('a key that the pinned machine has not signed takes no value', async () => 
 test('without an account there is nothing to pair for', async () => {
   const { error } = await open({ action: 'unlock' }, { accountId: '' }).until((state) => state.error);
   expect(String(error)).toContain('Sign in');
+});
+
+test('the vault of this very computer needs no pairing', async () => {
+  rpc.mockResolvedValueOnce({ success: true, data: { challengeId: 'c', publicKey: 'k' } });
+  await open({ action: 'unlock' }, { isThisComputer: true }).until(({ handshake }) => handshake);
 });
 
 test('another plugin needs no pairing; what it refuses is typed anew under a fresh key', async () => {
@@ -197,7 +226,7 @@ test('a lost answer is looked up, and what became of the value is told also afte
 test('an answer for an earlier attempt, or after the dialog has closed, changes nothing', async () => {
   const answers: ((answer: unknown) => void)[] = [];
   rpc.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
-  const { run, close, until } = open({ action: 'login' }, { pluginId: 'neighbours' });
+  const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
   await vi.waitFor(() => expect(answers).toHaveLength(1));
   run.verify();
   await vi.waitFor(() => expect(answers).toHaveLength(2));
@@ -206,8 +235,9 @@ test('an answer for an earlier attempt, or after the dialog has closed, changes 
   answers[0]?.({ success: true, data: { challengeId: 'old', publicKey: 'k' } });
   run.verify();
   await vi.waitFor(() => expect(answers).toHaveLength(3));
+  type('under the stone');
   close();
   answers[2]?.({ success: true, data: { challengeId: 'late', publicKey: 'k' } });
   await new Promise(setImmediate);
-  expect(run.state.getState().handshake).toBeNull();
+  expect(run.state.getState()).toMatchObject({ value: '', handshake: null });
 });

@@ -6,7 +6,7 @@ import { clearCopiedSecret, copyWithAutoClear, type SecretClipboard } from './co
 import { lastOfEachDevice, nextPending, parsePending } from './pendingPairings';
 import { RevealController } from './RevealController';
 import { deleteVaultEntry, fetchVaultStatus, lockVault, revealVaultEntry } from './vaultClient';
-import { filterVaultEntries, sortVaultEntries } from './vaultEntryList';
+import { filterVaultEntries, revealBlock, sortVaultEntries } from './vaultEntryList';
 import { parseVaultEntries, parseVaultStatus, validateSecretId, vaultState } from './vaultRecords';
 import { formatVaultTime, vaultEntryMeta } from './vaultTexts';
 
@@ -112,6 +112,13 @@ test('a value is read only from the daemon beside the app, and every failure has
   expect(road).not.toHaveBeenCalled();
 });
 
+test('values show only on the computer that holds the vault', () => {
+  const here = { hasLocalDaemon: true, targetIsLocal: true, daemonSupports: true };
+  expect(revealBlock(here)).toBeNull();
+  expect(revealBlock({ ...here, targetIsLocal: false })).toBe('remote');
+  expect(revealBlock({ ...here, daemonSupports: false })).toBe('unsupported');
+});
+
 test('one value shows at a time, each for its full 30 seconds', () => {
   const clock = manualClock();
   const shown: (string | undefined)[] = [];
@@ -139,20 +146,23 @@ test.each([
   await vi.waitFor(() => expect(clipboard.text).toBe(left));
 });
 
-test('a clipboard that is out of reach by then is cleared once the user is back', async () => {
-  const clock = manualClock();
-  const clipboard = fakeClipboard();
-  await copyWithAutoClear('secret', clipboard, clock);
-  clipboard.isInReach = false;
-  clock.pass(60_000);
-  await vi.waitFor(() => expect(clipboard.back).toBeDefined());
-  expect(clipboard.text).toBe('secret');
-  clipboard.isInReach = true;
-  clipboard.back?.();
-  await vi.waitFor(() => expect(clipboard.text).toBe(''));
-  clipboard.isInReach = false;
-  expect(await copyWithAutoClear('secret', clipboard, clock)).toBe(false);
-});
+test.each([null, ''])(
+  'a clipboard that reads as %j by then is cleared once the user is back',
+  async (unread) => {
+    const clock = manualClock();
+    const clipboard = fakeClipboard(unread);
+    await copyWithAutoClear('secret', clipboard, clock);
+    clipboard.isInReach = false;
+    clock.pass(60_000);
+    await vi.waitFor(() => expect(clipboard.back).toBeDefined());
+    expect(clipboard.text).toBe('secret');
+    clipboard.isInReach = true;
+    clipboard.back?.();
+    await vi.waitFor(() => expect(clipboard.text).toBe(''));
+    clipboard.isInReach = false;
+    expect(await copyWithAutoClear('secret', clipboard, clock)).toBe(false);
+  },
+);
 
 test.each([
   ['the value', 'secret', 30_000, '', undefined],
@@ -179,7 +189,8 @@ test.each([
   expect(clipboard.text).toBe(left);
 });
 
-function fakeClipboard() {
+/** Out of reach, it reads as `unread`. */
+function fakeClipboard(unread: string | null = null) {
   const clipboard: SecretClipboard & { text: string; isInReach: boolean; back?: () => void } = {
     text: '',
     isInReach: true,
@@ -188,7 +199,7 @@ function fakeClipboard() {
       return clipboard.isInReach;
     },
     clear: () => clipboard.write(''),
-    read: async () => (clipboard.isInReach ? clipboard.text : null),
+    read: async () => (clipboard.isInReach ? clipboard.text : unread),
     onceBack: (run) => {
       clipboard.back = run;
     },

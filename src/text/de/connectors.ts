@@ -130,6 +130,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: 'Unterhaltung wählen',
     mountHere: 'Hier empfangen',
     deliversTo: ({ name }) => `Nachrichten gehen an ${name}`,
+    deliversToArchive: 'Nachrichten gehen an eine archivierte Unterhaltung',
+    archiveMountWarning: ({ names, page }) =>
+      `Neue Nachrichten von ${names} landen danach im Archiv, wo keine Liste sie anzeigt. Wähle dafür unter „${page}“ eine andere Unterhaltung.`,
     mountFailed: 'Das Ziel der Nachrichten konnte nicht geändert werden',
     stillMounted: ({ name }) =>
       `Nachrichten von „${name}“ kommen weiter in dieser Unterhaltung an. Versuche es erneut.`,

@@ -14,7 +14,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: 'Du kannst wieder diktieren, wenn dein Anruf beendet ist.',
     dictationOther: 'In einer anderen Unterhaltung wird diktiert. Beende das Diktat zuerst dort.',
     dictationSignIn: 'Melde dich an, um zu diktieren.',
-    microphoneLost: 'Das Mikrofon wurde getrennt, deshalb ist das Diktat beendet.',
+    microphoneLost: 'Das Mikrofon war nicht mehr verfügbar, deshalb ist das Diktat beendet.',
     interactionRequest: 'Eine Anfrage des Agenten',
     requestLoading: 'Wird geladen…',
     retryInteraction: 'Laden fehlgeschlagen',

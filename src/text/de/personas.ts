@@ -112,6 +112,7 @@ export const personas: Translation<typeof english> = {
     expired: 'Abgelaufen',
     expiredRestart: 'Abgelaufen. Zum Neustarten tippen',
     restarting: 'Wird neu gestartet…',
+    requestExpired: 'Die Zeit für diese Anfrage ist um',
     requestHandled: 'Diese Anfrage wurde schon erledigt',
     restartedNotice: 'Die Anfrage beginnt von vorn. Der Agent fragt noch einmal.',
     expiringNotice: 'Die Zeit für diese Anfrage ist um. Sie wird gleich als abgelaufen markiert.',

@@ -13,6 +13,20 @@ const charged = ({ amount, balance }: { amount: string | number; balance: string
   `¥${amount} abgebucht. Verbleibendes Guthaben: ¥${balance}.\n`;
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: 'Blau',
+    indigo: 'Indigo',
+    purple: 'Lila',
+    pink: 'Rosa',
+    red: 'Rot',
+    orange: 'Orange',
+    yellow: 'Gelb',
+    green: 'Grün',
+    mint: 'Mint',
+    teal: 'Blaugrün',
+    brown: 'Braun',
+    grey: 'Grau',
+  },
   settings: {
     title: 'Einstellungen',
     connectedAccounts: 'Verbundene Konten',

@@ -60,6 +60,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'Kein Anmeldecode',
     httpError: ({ operation, status }) => `${operation} fehlgeschlagen (HTTP ${status})`,
     initFailed: ({ error }) => `Die Anmeldung konnte nicht beginnen: ${error}`,
+    interrupted: 'Die App wurde geschlossen, bevor die Anmeldung fertig war. Melde dich noch einmal an.',
     invalidEmail: 'Gib eine gültige E-Mail-Adresse ein',
     leaveCustomServer: ({ host }) =>
       `Die App verlässt deinen eigenen Server ${host}, und du meldest dich stattdessen bei der offiziellen Cloud an.`,

@@ -123,6 +123,9 @@ export const connectors = {
     mountAction: 'Choose a conversation',
     mountHere: 'Deliver here',
     deliversTo: ({ name }: TextParams<'name'>) => `Delivers to ${name}`,
+    deliversToArchive: 'Delivers to an archived conversation',
+    archiveMountWarning: ({ names, page }: TextParams<'names' | 'page'>) =>
+      `New messages from ${names} will then arrive in the archive, where no list shows them. Choose another conversation for them under “${page}”.`,
     mountFailed: 'Could not change where the connector delivers',
     stillMounted: ({ name }: TextParams<'name'>) =>
       `Messages from “${name}” still arrive in this conversation. Try again.`,

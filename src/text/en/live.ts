@@ -13,7 +13,7 @@ export const live = {
     dictationInCall: 'You can dictate again when your call has ended.',
     dictationOther: 'Another conversation is taking dictation. End it there first.',
     dictationSignIn: 'Sign in to dictate.',
-    microphoneLost: 'The microphone was disconnected, so dictation has ended.',
+    microphoneLost: 'The microphone was no longer available, so dictation has ended.',
     interactionRequest: 'A request from the agent',
     requestLoading: 'Loading…',
     retryInteraction: 'Could not load',

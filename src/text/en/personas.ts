@@ -111,6 +111,7 @@ export const personas = {
     expired: 'Expired',
     expiredRestart: 'Expired. Tap to restart',
     restarting: 'Restarting…',
+    requestExpired: 'The time for this request is over',
     requestHandled: 'This request was already handled',
     restartedNotice: 'The request starts anew. The agent will ask again.',
     expiringNotice: 'The time for this request is over. It will be marked as expired in a moment.',

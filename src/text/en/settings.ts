@@ -8,6 +8,20 @@ import { plural } from './plural';
 const appearanceWord = (label: string | number) => String(label).toLowerCase();
 
 export const settings = {
+  wobbaColors: {
+    blue: 'Blue',
+    indigo: 'Indigo',
+    purple: 'Purple',
+    pink: 'Pink',
+    red: 'Red',
+    orange: 'Orange',
+    yellow: 'Yellow',
+    green: 'Green',
+    mint: 'Mint',
+    teal: 'Teal',
+    brown: 'Brown',
+    grey: 'Grey',
+  },
   settings: {
     title: 'Settings',
     connectedAccounts: 'Connected Accounts',

@@ -58,6 +58,7 @@ export const signIn = {
     httpError: ({ operation, status }: TextParams<'operation' | 'status'>) =>
       `${operation} failed (HTTP ${status})`,
     initFailed: ({ error }: TextParams<'error'>) => `The sign-in could not start: ${error}`,
+    interrupted: 'The app was closed before the sign-in was complete. Sign in again.',
     invalidEmail: 'Enter a valid email address',
     leaveCustomServer: ({ host }: TextParams<'host'>) =>
       `The app will leave your own server ${host}, and you will sign in to the official cloud instead.`,

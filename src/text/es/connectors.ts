@@ -125,6 +125,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: 'Elegir conversación',
     mountHere: 'Recibir aquí',
     deliversTo: ({ name }) => `Los mensajes llegan a ${name}`,
+    deliversToArchive: 'Los mensajes llegan a una conversación archivada',
+    archiveMountWarning: ({ names, page }) =>
+      `Los mensajes nuevos de ${names} llegarán entonces al archivo, donde ninguna lista los muestra. Elige otra conversación para ellos en «${page}».`,
     mountFailed: 'No se pudo cambiar el destino de los mensajes',
     stillMounted: ({ name }) =>
       `Los mensajes de “${name}” siguen llegando a esta conversación. Inténtalo de nuevo.`,

@@ -13,7 +13,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: 'Podrás volver a dictar cuando termine la llamada.',
     dictationOther: 'Otra conversación está usando el dictado. Termínalo allí primero.',
     dictationSignIn: 'Inicia sesión para dictar.',
-    microphoneLost: 'Se desconectó el micrófono, así que el dictado ha terminado.',
+    microphoneLost: 'El micrófono dejó de estar disponible, así que el dictado ha terminado.',
     interactionRequest: 'Una solicitud del agente',
     requestLoading: 'Cargando…',
     retryInteraction: 'No se pudo cargar',

@@ -114,6 +114,7 @@ export const personas: Translation<typeof english> = {
     expired: 'Caducada',
     expiredRestart: 'Caducada. Toca para reiniciar',
     restarting: 'Reiniciando…',
+    requestExpired: 'El tiempo de esta solicitud ha terminado',
     requestHandled: 'Esta solicitud ya se resolvió',
     restartedNotice: 'La solicitud empieza de nuevo. El agente volverá a preguntar.',
     expiringNotice: 'El tiempo de esta solicitud ha terminado. Se marcará como caducada en un momento.',

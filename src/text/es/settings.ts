@@ -10,6 +10,20 @@ const appearanceWord = (label: string | number) => String(label).toLowerCase();
 const months = (count: string | number) => counted(count, 'mes', 'meses');
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: 'Azul',
+    indigo: 'Índigo',
+    purple: 'Morado',
+    pink: 'Rosa',
+    red: 'Rojo',
+    orange: 'Naranja',
+    yellow: 'Amarillo',
+    green: 'Verde',
+    mint: 'Menta',
+    teal: 'Verde azulado',
+    brown: 'Marrón',
+    grey: 'Gris',
+  },
   settings: {
     title: 'Ajustes',
     connectedAccounts: 'Cuentas conectadas',

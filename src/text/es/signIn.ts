@@ -57,6 +57,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'No es un código de inicio de sesión',
     httpError: ({ operation, status }) => `${operation}: error (HTTP ${status})`,
     initFailed: ({ error }) => `No se pudo empezar el inicio de sesión: ${error}`,
+    interrupted: 'La app se cerró antes de completar el inicio de sesión. Vuelve a iniciar sesión.',
     invalidEmail: 'Escribe una dirección de correo válida',
     leaveCustomServer: ({ host }) =>
       `La aplicación dejará tu propio servidor ${host} e iniciarás sesión en la nube oficial.`,

@@ -127,6 +127,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: 'Choisir une conversation',
     mountHere: 'Recevoir ici',
     deliversTo: ({ name }) => `Messages livrés à ${name}`,
+    deliversToArchive: 'Messages livrés à une conversation archivée',
+    archiveMountWarning: ({ names, page }) =>
+      `Les nouveaux messages de ${names} arriveront alors dans les archives, où aucune liste ne les affiche. Choisissez une autre conversation pour eux sous « ${page} ».`,
     mountFailed: 'Impossible de changer la destination des messages',
     stillMounted: ({ name }) =>
       `Les messages de « ${name} » arrivent toujours dans cette conversation. Réessayez.`,

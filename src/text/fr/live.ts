@@ -13,7 +13,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: 'Vous pourrez de nouveau dicter une fois l’appel terminé.',
     dictationOther: 'Une dictée est en cours dans une autre conversation. Terminez-la d’abord.',
     dictationSignIn: 'Connectez-vous pour dicter.',
-    microphoneLost: 'Le micro a été débranché : la dictée est terminée.',
+    microphoneLost: 'Le micro n’était plus disponible : la dictée est terminée.',
     interactionRequest: 'Une demande de l’agent',
     requestLoading: 'Chargement…',
     retryInteraction: 'Impossible de charger',

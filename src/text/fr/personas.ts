@@ -112,6 +112,7 @@ export const personas: Translation<typeof english> = {
     expired: 'Expirée',
     expiredRestart: 'Expirée. Appuyez pour relancer',
     restarting: 'Relance…',
+    requestExpired: 'Le délai de cette demande est écoulé',
     requestHandled: 'Cette demande a déjà été traitée',
     restartedNotice: 'La demande est relancée. L’agent posera de nouveau la question.',
     expiringNotice: 'Le délai de cette demande est écoulé. Elle sera marquée comme expirée dans un instant.',

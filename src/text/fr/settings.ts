@@ -9,6 +9,20 @@ import { s } from './plural';
 const appearanceWord = (label: string | number) => String(label).toLowerCase();
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: 'Bleu',
+    indigo: 'Indigo',
+    purple: 'Violet',
+    pink: 'Rose',
+    red: 'Rouge',
+    orange: 'Orange',
+    yellow: 'Jaune',
+    green: 'Vert',
+    mint: 'Menthe',
+    teal: 'Bleu canard',
+    brown: 'Marron',
+    grey: 'Gris',
+  },
   settings: {
     title: 'Paramètres',
     connectedAccounts: 'Comptes connectés',

@@ -58,6 +58,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'Ce n’est pas un code de connexion',
     httpError: ({ operation, status }) => `Échec : ${operation} (HTTP ${status})`,
     initFailed: ({ error }) => `La connexion n’a pas pu démarrer : ${error}`,
+    interrupted: 'L’app s’est fermée avant la fin de la connexion. Connectez-vous à nouveau.',
     invalidEmail: 'Saisissez une adresse e-mail valide',
     leaveCustomServer: ({ host }) =>
       `L’application quittera votre propre serveur ${host}, et vous vous connecterez au cloud officiel.`,

@@ -125,6 +125,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: 'Scegli una conversazione',
     mountHere: 'Ricevi qui',
     deliversTo: ({ name }) => `I messaggi arrivano a ${name}`,
+    deliversToArchive: 'I messaggi arrivano a una conversazione archiviata',
+    archiveMountWarning: ({ names, page }) =>
+      `I nuovi messaggi di ${names} arriveranno poi nell’archivio, dove nessun elenco li mostra. Scegli un’altra conversazione in “${page}”.`,
     mountFailed: 'Impossibile cambiare la destinazione dei messaggi',
     stillMounted: ({ name }) =>
       `I messaggi di «${name}» continuano ad arrivare in questa conversazione. Riprova.`,

@@ -13,7 +13,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: 'Potrai dettare di nuovo al termine della chiamata.',
     dictationOther: "La dettatura è in uso in un'altra conversazione. Prima terminala lì.",
     dictationSignIn: 'Accedi per dettare.',
-    microphoneLost: 'Il microfono è stato scollegato, quindi la dettatura è terminata.',
+    microphoneLost: 'Il microfono non era più disponibile, quindi la dettatura è terminata.',
     interactionRequest: "Una richiesta dell'agente",
     requestLoading: 'Caricamento…',
     retryInteraction: 'Impossibile caricare',

@@ -112,6 +112,7 @@ export const personas: Translation<typeof english> = {
     expired: 'Scaduta',
     expiredRestart: 'Scaduta. Tocca per ricominciare',
     restarting: 'Riavvio…',
+    requestExpired: 'Il tempo per questa richiesta è finito',
     requestHandled: 'Questa richiesta è già stata gestita',
     restartedNotice: "La richiesta riparte. L'agente la ripeterà.",
     expiringNotice: 'Il tempo per questa richiesta è finito. Tra poco risulterà scaduta.',

@@ -14,6 +14,20 @@ const callCount = (count: string | number) =>
   `${count} ${plural({ count, singular: 'chiamata', plural: 'chiamate' })}`;
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: 'Blu',
+    indigo: 'Indaco',
+    purple: 'Viola',
+    pink: 'Rosa',
+    red: 'Rosso',
+    orange: 'Arancione',
+    yellow: 'Giallo',
+    green: 'Verde',
+    mint: 'Menta',
+    teal: 'Verde acqua',
+    brown: 'Marrone',
+    grey: 'Grigio',
+  },
   settings: {
     title: 'Impostazioni',
     connectedAccounts: 'Account collegati',

@@ -58,6 +58,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'Non è un codice di accesso',
     httpError: ({ operation, status }) => `${operation}: operazione non riuscita (HTTP ${status})`,
     initFailed: ({ error }) => `Impossibile avviare l'accesso: ${error}`,
+    interrupted: "L'app si è chiusa prima che l'accesso fosse completato. Accedi di nuovo.",
     invalidEmail: 'Inserisci un indirizzo e-mail valido',
     leaveCustomServer: ({ host }) => `L'app lascerà il tuo server ${host} e accederai al cloud ufficiale.`,
     linkedSessions: 'Conversazioni collegate',

@@ -131,6 +131,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: '会話を選択',
     mountHere: 'ここで受信',
     deliversTo: ({ name }) => `${name} に届きます`,
+    deliversToArchive: 'アーカイブ済みの会話に届きます',
+    archiveMountWarning: ({ names, page }) =>
+      `その後、${names} からの新しいメッセージはアーカイブに届き、どの一覧にも表示されません。「${page}」で別の会話を選んでください。`,
     mountFailed: 'メッセージの届け先を変更できませんでした',
     stillMounted: ({ name }) =>
       `"${name}" からのメッセージは、引き続きこの会話に届きます。もう一度お試しください。`,

@@ -12,7 +12,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: '通話が終わると、音声入力を再び使えます。',
     dictationOther: '別の会話で音声入力中です。先にそちらを終了してください。',
     dictationSignIn: '音声入力を使うにはサインインしてください。',
-    microphoneLost: 'マイクの接続が切れたため、音声入力を終了しました。',
+    microphoneLost: 'マイクが使えなくなったため、音声入力を終了しました。',
     interactionRequest: 'エージェントからの要求',
     requestLoading: '読み込み中…',
     retryInteraction: '読み込めませんでした',

@@ -104,6 +104,7 @@ export const personas: Translation<typeof english> = {
     expired: '期限切れ',
     expiredRestart: '期限切れです。タップしてやり直す',
     restarting: 'やり直し中…',
+    requestExpired: 'この要求の期限が過ぎました',
     requestHandled: 'この要求は対応済みです',
     restartedNotice: '要求をやり直します。エージェントがもう一度質問します。',
     expiringNotice: 'この要求の期限が過ぎました。まもなく期限切れになります。',

@@ -4,6 +4,20 @@ import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: '青',
+    indigo: '藍色',
+    purple: '紫',
+    pink: 'ピンク',
+    red: '赤',
+    orange: 'オレンジ',
+    yellow: '黄',
+    green: '緑',
+    mint: 'ミント',
+    teal: '青緑',
+    brown: '茶',
+    grey: 'グレー',
+  },
   settings: {
     title: '設定',
     connectedAccounts: '連携済みアカウント',

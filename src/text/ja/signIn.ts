@@ -59,6 +59,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'サインイン用のコードではありません',
     httpError: ({ operation, status }) => `${operation}に失敗しました（HTTP ${status}）`,
     initFailed: ({ error }) => `サインインを開始できませんでした: ${error}`,
+    interrupted: 'サインインが終わる前にアプリが閉じられました。もう一度サインインしてください。',
     invalidEmail: '有効なメールアドレスを入力してください',
     leaveCustomServer: ({ host }) =>
       `ご自身のサーバー ${host} の使用をやめ、公式クラウドにサインインします。`,

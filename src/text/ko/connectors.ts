@@ -127,6 +127,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: '대화 선택',
     mountHere: '여기서 받기',
     deliversTo: ({ name }) => `${name}에 전달`,
+    deliversToArchive: '보관된 대화에 전달',
+    archiveMountWarning: ({ names, page }) =>
+      `그 후 ${names}의 새 메시지는 보관함으로 들어가 어떤 목록에도 표시되지 않습니다. “${page}”에서 다른 대화를 선택하세요.`,
     mountFailed: '메시지를 받을 대화를 변경하지 못했습니다',
     stillMounted: ({ name }) => `“${name}”의 메시지가 계속 이 대화에 도착합니다. 다시 시도하세요.`,
     mountDone: ({ name }) => `이제 “${name}”의 메시지가 이 대화에 도착합니다.`,

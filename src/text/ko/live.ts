@@ -12,7 +12,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: '통화가 끝나면 다시 받아쓰기를 할 수 있습니다.',
     dictationOther: '다른 대화에서 받아쓰기 중입니다. 먼저 그 받아쓰기를 끝내세요.',
     dictationSignIn: '받아쓰기를 하려면 로그인하세요.',
-    microphoneLost: '마이크 연결이 끊겨 받아쓰기가 종료되었습니다.',
+    microphoneLost: '마이크를 사용할 수 없게 되어 받아쓰기가 종료되었습니다.',
     interactionRequest: '에이전트의 요청',
     requestLoading: '불러오는 중…',
     retryInteraction: '불러오지 못했습니다',

@@ -103,6 +103,7 @@ export const personas: Translation<typeof english> = {
     expired: '만료됨',
     expiredRestart: '만료됨. 탭하여 다시 시작',
     restarting: '다시 시작하는 중…',
+    requestExpired: '이 요청의 시간이 끝났습니다',
     requestHandled: '이미 처리된 요청입니다',
     restartedNotice: '요청이 새로 시작됩니다. 에이전트가 다시 물어봅니다.',
     expiringNotice: '이 요청의 시간이 끝났습니다. 잠시 후 만료됨으로 표시됩니다.',

@@ -4,6 +4,20 @@ import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: '파랑',
+    indigo: '남색',
+    purple: '보라',
+    pink: '분홍',
+    red: '빨강',
+    orange: '주황',
+    yellow: '노랑',
+    green: '초록',
+    mint: '민트',
+    teal: '청록',
+    brown: '갈색',
+    grey: '회색',
+  },
   settings: {
     title: '설정',
     connectedAccounts: '연결된 계정',

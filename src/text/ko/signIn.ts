@@ -57,6 +57,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: '로그인 코드가 아닙니다',
     httpError: ({ operation, status }) => `${operation} 실패 (HTTP ${status})`,
     initFailed: ({ error }) => `로그인을 시작하지 못했습니다: ${error}`,
+    interrupted: '로그인이 끝나기 전에 앱이 종료되었습니다. 다시 로그인하세요.',
     invalidEmail: '올바른 이메일 주소를 입력하세요',
     leaveCustomServer: ({ host }) =>
       `앱이 내 서버 ${host} 사용을 중단하고, 대신 공식 클라우드에 로그인합니다.`,

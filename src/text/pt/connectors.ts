@@ -124,6 +124,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: 'Escolher conversa',
     mountHere: 'Receber aqui',
     deliversTo: ({ name }) => `As mensagens chegam a ${name}`,
+    deliversToArchive: 'As mensagens chegam a uma conversa arquivada',
+    archiveMountWarning: ({ names, page }) =>
+      `As novas mensagens de ${names} chegarão então ao arquivo, onde nenhuma lista as mostra. Escolha outra conversa para elas em “${page}”.`,
     mountFailed: 'Não foi possível mudar o destino das mensagens',
     stillMounted: ({ name }) =>
       `As mensagens de "${name}" continuam chegando a esta conversa. Tente novamente.`,

@@ -14,7 +14,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: 'Você pode voltar a ditar quando a chamada terminar.',
     dictationOther: 'Outra conversa está usando o ditado. Encerre-o lá primeiro.',
     dictationSignIn: 'Entre para ditar.',
-    microphoneLost: 'O microfone foi desconectado, por isso o ditado terminou.',
+    microphoneLost: 'O microfone deixou de estar disponível, por isso o ditado terminou.',
     interactionRequest: 'Um pedido do agente',
     requestLoading: 'Carregando…',
     retryInteraction: 'Não foi possível carregar',

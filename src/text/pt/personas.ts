@@ -114,6 +114,7 @@ export const personas: Translation<typeof english> = {
     expired: 'Expirado',
     expiredRestart: 'Expirado. Toque para reiniciar',
     restarting: 'Reiniciando…',
+    requestExpired: 'O tempo deste pedido acabou',
     requestHandled: 'Este pedido já foi resolvido',
     restartedNotice: 'O pedido recomeça. O agente vai perguntar de novo.',
     expiringNotice: 'O tempo deste pedido acabou. Ele será marcado como expirado em instantes.',

@@ -14,6 +14,20 @@ const callCount = (count: string | number) =>
   `${count} ${plural({ count, singular: 'chamada', plural: 'chamadas' })}`;
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: 'Azul',
+    indigo: 'Índigo',
+    purple: 'Roxo',
+    pink: 'Rosa',
+    red: 'Vermelho',
+    orange: 'Laranja',
+    yellow: 'Amarelo',
+    green: 'Verde',
+    mint: 'Menta',
+    teal: 'Azul-petróleo',
+    brown: 'Marrom',
+    grey: 'Cinza',
+  },
   settings: {
     title: 'Configurações',
     connectedAccounts: 'Contas conectadas',

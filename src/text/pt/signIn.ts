@@ -58,6 +58,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'Não é um código de login',
     httpError: ({ operation, status }) => `${operation}: falhou (HTTP ${status})`,
     initFailed: ({ error }) => `Não foi possível iniciar o login: ${error}`,
+    interrupted: 'O app foi fechado antes de o login ser concluído. Entre novamente.',
     invalidEmail: 'Digite um endereço de e-mail válido',
     leaveCustomServer: ({ host }) =>
       `O aplicativo deixará o seu servidor próprio ${host}, e você entrará na nuvem oficial.`,

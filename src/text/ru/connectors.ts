@@ -124,6 +124,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: 'Выбрать диалог',
     mountHere: 'Получать здесь',
     deliversTo: ({ name }) => `Сообщения приходят в «${name}»`,
+    deliversToArchive: 'Сообщения приходят в архивный диалог',
+    archiveMountWarning: ({ names, page }) =>
+      `Новые сообщения из «${names}» будут приходить в архив, где их не показывает ни один список. Выберите для них другой диалог в разделе «${page}».`,
     mountFailed: 'Не удалось изменить, куда приходят сообщения',
     stillMounted: ({ name }) =>
       `Сообщения от «${name}» по-прежнему приходят в этот диалог. Попробуйте ещё раз.`,

@@ -13,7 +13,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: 'Диктовка снова будет доступна после завершения звонка.',
     dictationOther: 'Диктовка идёт в другом диалоге. Сначала завершите её там.',
     dictationSignIn: 'Войдите, чтобы диктовать.',
-    microphoneLost: 'Микрофон отключён, поэтому диктовка завершена.',
+    microphoneLost: 'Микрофон стал недоступен, поэтому диктовка завершена.',
     interactionRequest: 'Запрос от агента',
     requestLoading: 'Загрузка…',
     retryInteraction: 'Не удалось загрузить',

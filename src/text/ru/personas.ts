@@ -108,6 +108,7 @@ export const personas: Translation<typeof english> = {
     expired: 'Срок истёк',
     expiredRestart: 'Срок истёк. Нажмите, чтобы запустить снова',
     restarting: 'Повторный запуск…',
+    requestExpired: 'Время этого запроса вышло',
     requestHandled: 'Этот запрос уже обработан',
     restartedNotice: 'Запрос начинается заново. Агент спросит ещё раз.',
     expiringNotice: 'Время этого запроса вышло. Скоро он будет отмечен как истёкший.',

@@ -7,6 +7,20 @@ import { counted } from './plural';
 const appearanceWord = (label: string | number) => String(label).toLowerCase();
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: 'Синий',
+    indigo: 'Индиго',
+    purple: 'Фиолетовый',
+    pink: 'Розовый',
+    red: 'Красный',
+    orange: 'Оранжевый',
+    yellow: 'Жёлтый',
+    green: 'Зелёный',
+    mint: 'Мятный',
+    teal: 'Бирюзовый',
+    brown: 'Коричневый',
+    grey: 'Серый',
+  },
   settings: {
     title: 'Настройки',
     connectedAccounts: 'Подключённые аккаунты',

@@ -57,6 +57,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: 'Это не код для входа',
     httpError: ({ operation, status }) => `${operation}: ошибка (HTTP ${status})`,
     initFailed: ({ error }) => `Не удалось начать вход: ${error}`,
+    interrupted: 'Приложение закрылось до завершения входа. Войдите ещё раз.',
     invalidEmail: 'Введите действительный адрес email',
     leaveCustomServer: ({ host }) =>
       `Приложение отключится от вашего сервера ${host}, и вы войдёте в официальное облако.`,

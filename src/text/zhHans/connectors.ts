@@ -120,6 +120,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: '选择对话',
     mountHere: '在此接收',
     deliversTo: ({ name }) => `消息送达 ${name}`,
+    deliversToArchive: '消息送达已归档的对话',
+    archiveMountWarning: ({ names, page }) =>
+      `之后，来自 ${names} 的新消息会进入归档，任何列表都不会显示。请在「${page}」中为它们选择另一个对话。`,
     mountFailed: '没能更改消息送达的对话',
     stillMounted: ({ name }) => `「${name}」的消息仍会进入本对话。请重试。`,
     mountDone: ({ name }) => `「${name}」的消息现在会进入本对话。`,

@@ -12,7 +12,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: '通话结束后才能使用语音输入。',
     dictationOther: '另一个对话正在使用语音输入，请先在那里结束。',
     dictationSignIn: '登录后才能使用语音输入。',
-    microphoneLost: '麦克风已断开，语音输入已结束。',
+    microphoneLost: '麦克风不再可用，语音输入已结束。',
     interactionRequest: '来自 Agent 的请求',
     requestLoading: '正在加载…',
     retryInteraction: '加载失败',

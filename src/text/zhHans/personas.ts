@@ -100,6 +100,7 @@ export const personas: Translation<typeof english> = {
     expired: '已过期',
     expiredRestart: '已过期，点击重新发起',
     restarting: '正在重新发起…',
+    requestExpired: '这个请求的时间已到',
     requestHandled: '这个请求已处理过',
     restartedNotice: '请求已重新发起，Agent 会再问你一次。',
     expiringNotice: '这个请求的时间已到，马上会标为已过期。',

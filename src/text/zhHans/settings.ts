@@ -4,6 +4,20 @@ import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: '蓝色',
+    indigo: '靛蓝色',
+    purple: '紫色',
+    pink: '粉色',
+    red: '红色',
+    orange: '橙色',
+    yellow: '黄色',
+    green: '绿色',
+    mint: '薄荷色',
+    teal: '青色',
+    brown: '棕色',
+    grey: '灰色',
+  },
   settings: {
     title: '设置',
     connectedAccounts: '已连接的账号',

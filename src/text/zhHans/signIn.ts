@@ -57,6 +57,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: '不是登录二维码',
     httpError: ({ operation, status }) => `${operation}失败（HTTP ${status}）`,
     initFailed: ({ error }) => `没能开始登录：${error}`,
+    interrupted: '登录完成前应用已关闭，请重新登录。',
     invalidEmail: '请输入有效的邮箱地址',
     leaveCustomServer: ({ host }) => `应用将不再使用您自己的服务器 ${host}，而是登录到官方云。`,
     linkedSessions: '关联的对话',

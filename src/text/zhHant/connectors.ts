@@ -120,6 +120,9 @@ export const connectors: Translation<typeof english> = {
     mountAction: '選擇對話',
     mountHere: '在此接收',
     deliversTo: ({ name }) => `訊息送達 ${name}`,
+    deliversToArchive: '訊息送達已歸檔的對話',
+    archiveMountWarning: ({ names, page }) =>
+      `之後，來自 ${names} 的新訊息會進入歸檔，任何清單都不會顯示。請在「${page}」中為它們選擇另一個對話。`,
     mountFailed: '無法變更訊息送達的對話',
     stillMounted: ({ name }) => `「${name}」的消息仍會進入本對話。請重試。`,
     mountDone: ({ name }) => `「${name}」的訊息現在會進入本對話。`,

@@ -12,7 +12,7 @@ export const live: Translation<typeof english> = {
     dictationInCall: '通話結束後才能使用語音輸入。',
     dictationOther: '另一個對話正在使用語音輸入，請先在那裡結束。',
     dictationSignIn: '登入後才能使用語音輸入。',
-    microphoneLost: '麥克風已中斷，語音輸入已結束。',
+    microphoneLost: '麥克風已無法使用，語音輸入已結束。',
     interactionRequest: '來自 Agent 的請求',
     requestLoading: '正在載入…',
     retryInteraction: '載入失敗',

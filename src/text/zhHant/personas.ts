@@ -100,6 +100,7 @@ export const personas: Translation<typeof english> = {
     expired: '已過期',
     expiredRestart: '已過期，點擊重新發起',
     restarting: '正在重新發起…',
+    requestExpired: '這個請求的時間已到',
     requestHandled: '這個請求已處理過',
     restartedNotice: '請求已重新發起，Agent 會再問你一次。',
     expiringNotice: '這個請求的時間已到，很快會標為已過期。',

@@ -4,6 +4,20 @@ import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';
 
 export const settings: Translation<typeof english> = {
+  wobbaColors: {
+    blue: '藍色',
+    indigo: '靛藍色',
+    purple: '紫色',
+    pink: '粉紅色',
+    red: '紅色',
+    orange: '橙色',
+    yellow: '黃色',
+    green: '綠色',
+    mint: '薄荷色',
+    teal: '青色',
+    brown: '棕色',
+    grey: '灰色',
+  },
   settings: {
     title: '設定',
     connectedAccounts: '已連接的帳號',

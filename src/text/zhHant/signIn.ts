@@ -57,6 +57,7 @@ export const signIn: Translation<typeof english> = {
     handoffWrongCodeTitle: '不是登入 QR Code',
     httpError: ({ operation, status }) => `${operation}失敗（HTTP ${status}）`,
     initFailed: ({ error }) => `無法開始登入：${error}`,
+    interrupted: '登入完成前 App 已關閉，請重新登入。',
     invalidEmail: '請輸入有效的電子郵件地址',
     leaveCustomServer: ({ host }) => `App 將不再使用您自己的伺服器 ${host}，而是登入官方雲端。`,
     linkedSessions: '相關對話',

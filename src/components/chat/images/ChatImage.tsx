@@ -22,61 +22,71 @@ import { ImageCell, ImagePlaceholder } from './ImageCell';
 import type { OpenImagePreview } from './imagePreview';
 
 type Open = (uri: string, loadOriginal?: () => Promise<string>) => void;
-type MachineImageProps = { sessionId: string; enabled: boolean; onPress: Open };
+type MachineImageProps = { name: string; sessionId: string; enabled: boolean; onPress: Open };
 
 export type ChatImageProps = {
   image: DisplayImage;
+  /** For screen readers. */
+  name: string;
   sessionId: string;
   galleryKey: string;
   onPress: OpenImagePreview;
 };
 
-export const ChatImage = memo(function ChatImage({ image, sessionId, galleryKey, onPress }: ChatImageProps) {
+export const ChatImage = memo(function ChatImage({
+  image,
+  name,
+  sessionId,
+  galleryKey,
+  onPress,
+}: ChatImageProps) {
   const seen = useRowHasBeenVisible();
   const open: Open = (uri, loadOriginal) => onPress(uri, loadOriginal, galleryKey);
-  const onMachine = { sessionId, enabled: seen, onPress: open };
+  const onMachine = { name, sessionId, enabled: seen, onPress: open };
 
   if (image.object_id) {
     return <ObjectAttachmentImage {...onMachine} objectId={image.object_id} messageId={image.message_id} />;
   }
   const uri = ownImageUri(image);
-  if (uri) return seen ? <ImageCell uri={uri} onPress={() => open(uri)} /> : <ImagePlaceholder />;
+  if (uri) return seen ? <ImageCell name={name} uri={uri} onPress={() => open(uri)} /> : <ImagePlaceholder />;
   if (image.file_path) return <LocalPathImage {...onMachine} path={image.file_path} />;
   if (image.file_id)
-    return seen ? <FileRefImage fileId={image.file_id} onPress={open} /> : <ImagePlaceholder />;
+    return seen ? <FileRefImage name={name} fileId={image.file_id} onPress={open} /> : <ImagePlaceholder />;
   return null;
 });
 
 function ObjectAttachmentImage(props: MachineImageProps & { objectId: string; messageId?: string }) {
-  const { objectId, messageId = '', sessionId, enabled, onPress } = props;
+  const { objectId, messageId = '', name, sessionId, enabled, onPress } = props;
   const load = useResolvedAttachment(objectId, messageId, sessionId, 'thumb', { enabled });
   const loadFull = () => resolveAttachmentUri(objectId, messageId, sessionId, 'full');
-  return <LoadedImage load={load} enabled={enabled} onPress={(uri) => onPress(uri, loadFull)} />;
+  return <LoadedImage name={name} load={load} enabled={enabled} onPress={(uri) => onPress(uri, loadFull)} />;
 }
 
-function LocalPathImage({ path, sessionId, enabled, onPress }: MachineImageProps & { path: string }) {
+function LocalPathImage({ path, name, sessionId, enabled, onPress }: MachineImageProps & { path: string }) {
   const load = useResolvedImagePath(path, sessionId, { enabled, variant: 'thumb' });
   const open = (uri: string) => onPress(uri, () => resolveImagePathUri(path, sessionId));
-  return <LoadedImage load={load} enabled={enabled} onPress={open} />;
+  return <LoadedImage name={name} load={load} enabled={enabled} onPress={open} />;
 }
 
 function LoadedImage({
+  name,
   load,
   enabled,
   onPress,
 }: {
+  name: string;
   load: ImageLoad;
   enabled: boolean;
   onPress: (uri: string) => void;
 }) {
   const { uri, loading, error, retriable, retry } = load;
-  if (uri) return <ImageCell uri={uri} onPress={() => onPress(uri)} />;
+  if (uri) return <ImageCell name={name} uri={uri} onPress={() => onPress(uri)} />;
   if (retriable) return <ImagePlaceholder words={t('i18nSession.loadTimeout')} onPress={retry} />;
   if (loading || (!enabled && error === null)) return <ImagePlaceholder loading={loading} />;
   return <ImagePlaceholder words={t('i18nSession.imageUnavailable')} />;
 }
 
-function FileRefImage({ fileId, onPress }: { fileId: string; onPress: Open }) {
+function FileRefImage({ name, fileId, onPress }: { name: string; fileId: string; onPress: Open }) {
   const { credentials } = useAuth();
   const { data: url, loading } = useKeyedLoad(credentials && fileId, (id) =>
     getImageDownloadUrl(id, SERVER_THUMBNAIL_PX),
@@ -84,5 +94,5 @@ function FileRefImage({ fileId, onPress }: { fileId: string; onPress: Open }) {
 
   if (loading) return <ImagePlaceholder loading />;
   if (!url) return <ImagePlaceholder words={t('i18nSession.failedLoad')} />;
-  return <ImageCell uri={url} onPress={() => onPress(url, () => getImageDownloadUrl(fileId))} />;
+  return <ImageCell name={name} uri={url} onPress={() => onPress(url, () => getImageDownloadUrl(fileId))} />;
 }

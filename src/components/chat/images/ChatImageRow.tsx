@@ -6,6 +6,8 @@ import { imageRowEdges, imageRowWindow } from '@/components/media/imageRowWindow
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { isDesktopWeb } from '@/platform/desktopWeb';
+import { basename } from '@/sync/attachments/fileNames';
+import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChatImage } from './ChatImage';
@@ -69,7 +71,13 @@ export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRo
         {entries.map(({ key, image }, index) => (
           <View key={key} style={styles.cell}>
             {viewport > 0 && index >= first && index <= last ? (
-              <ChatImage image={image} sessionId={sessionId} galleryKey={key} onPress={onPress} />
+              <ChatImage
+                image={image}
+                name={nameOf(image, index, count)}
+                sessionId={sessionId}
+                galleryKey={key}
+                onPress={onPress}
+              />
             ) : (
               <ImagePlaceholder />
             )}
@@ -80,6 +88,13 @@ export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRo
       {hasButtons && right && <PageButton onPress={() => page(1)} />}
     </View>
   );
+}
+
+/** The name of its file, or else its place in the row. */
+function nameOf({ file_path: path }: DisplayImage, index: number, count: number): string {
+  const text = t('i18nWobba.image');
+  if (path) return t('common.labelled', { label: text, value: basename(path) });
+  return count > 1 ? t('common.withNote', { text, note: `${index + 1}/${count}` }) : text;
 }
 
 function PageButton({ back, onPress }: { back?: boolean; onPress: () => void }) {

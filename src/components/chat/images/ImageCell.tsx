@@ -6,18 +6,17 @@ import { RemoteImage } from '@/components/media/RemoteImage';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useCardLongPress } from '../selection/useBubbleSelection';
 
 export const CHAT_IMAGE_CELL = 120;
 
-export function ImageCell({ uri, onPress }: { uri: string; onPress: () => void }) {
+export function ImageCell({ name, uri, onPress }: { name: string; uri: string; onPress: () => void }) {
   const onLongPress = useCardLongPress();
   return (
     <PlainPressable
       testID="chat-image"
-      aria-label={t('i18nWobba.image')}
+      aria-label={name}
       onPress={onPress}
       onLongPress={onLongPress}
       style={styles.cell}

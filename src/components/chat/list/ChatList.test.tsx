@@ -6,15 +6,19 @@ import '@/theme/themeBootstrap';
 import { testCard } from '@/attention/cards.fixture';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import { createEmptySessionMessages } from '@/sync/store/emptyRecords';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { layOutMessages } from '@/sync/store/transcriptWrite';
 import type { SessionMessages } from '@/sync/store/types';
 import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
+import { peekMessageJump } from '@/sync/transcript/jumps/messageJump';
 import { requestReplyJump } from '@/sync/transcript/jumps/replyJump';
 import type { LiveStreamEvent } from '@/sync/transcript/live/liveStream';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { requestsByHand } from '@/sync/transcript/windowSync/requestsByHand.fixture';
+import { conversationState } from '../conversationState';
 import { getFoldChoice, rememberMeasuredHeight, userTextFoldKey } from '../fold/foldMemory';
 import type { MessageViewProps } from '../message/turnActions';
 import { ChatList } from './ChatList';
@@ -28,7 +32,7 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
       loadPinnedHistorySegment: vi.fn(),
       refreshTranscript: vi.fn(),
       reloadSessionMessages: vi.fn(),
-      loadMessagesAround: async () => true,
+      loadMessagesAround: async (_sessionId: string, _messageId: string) => true,
     },
     machineGetSession: vi.fn(),
     drawn: [] as string[],
@@ -92,11 +96,14 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   storage.setState(storage.getInitialState(), true);
+  // What the user did with a conversation ends with the account.
+  noteAccountChange();
   root = createRoot(document.body.appendChild(document.createElement('div')));
 });
 afterEach(() => {
   act(() => root.unmount());
   document.body.replaceChildren();
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
@@ -195,6 +202,21 @@ test('a tap on a quote leads to a message that came after the list first rendere
   rememberMeasuredHeight(key, { width: 300, height: 4000 });
   await act(() => vi.advanceTimersByTimeAsync(120));
   expect(getFoldChoice(key)).toBe(false);
+});
+
+test('a list that is mounted anew loads the row at which the reader was, and highlights nothing', async () => {
+  conversationState('a').place = { rowId: 'r#1', messageId: 'r', path: [], share: 0 };
+  hold('a', [userText('u1')]);
+  const scrollBy = vi.spyOn(Element.prototype, 'scrollBy');
+  const loads = requestsByHand<[sessionId: string, messageId: string], boolean>();
+  vi.spyOn(sync, 'loadMessagesAround').mockImplementation(loads.ask);
+  await draw();
+  const load = loads.next();
+  hold('a', [agentText('r#1'), userText('u0')]);
+  await act(async () => load.answer(true));
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(load.args).toEqual(['a', 'r']);
+  expect([peekMessageJump('a'), scrollBy.mock.calls.length]).toEqual([null, 0]);
 });
 
 test('a row that throws leaves a note in its place, and renders again when it changes', async () => {

@@ -9,8 +9,10 @@ import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSetting } from '@/sync/store/settingsHooks';
+import { useStorage } from '@/sync/store/storage';
 import {
   useSessionChatItems,
   useSessionTimeline,
@@ -19,17 +21,20 @@ import {
 import { interactionRequestId } from '@/sync/transcript/items/interactionRequests';
 import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLimits';
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaColumnWidthProvider } from '../compact/WobbaBubble';
 import { conversationState } from '../conversationState';
+import { AgentNameContext, agentNameOf } from '../speaker';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';
 import { BottomEdge, CollapseGroupBar, ScrollToBottomButton, SyncingBanner } from './ChatListFloating';
 import { ChatListFooterArea } from './ChatListFooter';
 import { type ChatAncestry, ChatListHeader } from './ChatListHeader';
 import { ChatRowView } from './ChatRowView';
 import { ChatScroller } from './ChatScroller';
-import { type ChatRow, isLiveTailSentinel } from './chatRows';
+import { type ChatRow, isLiveTailSentinel, rowAfterGap } from './chatRows';
+import { ListNote } from './ListNotes';
 import { useChatListActions } from './useChatListActions';
 import { useChatScrollEngine } from './useChatScrollEngine';
 import { useCollapseBar } from './useCollapseBar';
@@ -54,6 +59,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   const chatItems = useSessionChatItems(sessionId);
   const turnFinalIds = useSessionTurnFinalAgentTextIds(sessionId);
   const compact = useIsCompactDisplay(sessionId);
+  const agentName = useWobbaStore((personas) => agentNameOf(sessionId, personas));
   const snapshot = metadata?.contextSnapshot;
   // Memoised by hand, since effects depend on the rows.
   const { rows, inheritedIds } = useMemo(
@@ -61,11 +67,10 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     [messages, chatItems, snapshot, compact],
   );
 
-  const { engine, startsAtTail, startPlace, isFarFromTail, highlightedRowId } = useChatScrollEngine(
-    sessionId,
-    rows,
-    timeline,
-  );
+  const gapRowId = useStorage((state) => rowAfterGap(state.sessionMessages.get(sessionId)));
+
+  const { engine, startsAtTail, startPlace, isFarFromTail, isLoadingNewer, highlightedRowId } =
+    useChatScrollEngine(sessionId, rows, timeline);
   // Passed as `engine.attach`, it would make the compiler treat the whole engine as a ref, and skip this component.
   const { attach: attachScroller } = engine;
   const { actions, pendingForkId, pendingResendId, openSlotItem, closeSlotItem } = useChatListActions(
@@ -98,7 +103,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     engine.readRow(last.id, heightPx + coveredTop);
   };
 
-  const renderRow = (row: ChatRow) => (
+  const renderMessage = (row: ChatRow) => (
     <ChatRowView
       row={row}
       sessionId={sessionId}
@@ -113,47 +118,61 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
       groupViews={collapseBar.views}
     />
   );
+  const renderRow = (row: ChatRow) => (
+    <>
+      {row.id === gapRowId && (
+        <View style={isLiveTailSentinel(row) && styles.aboveButton}>
+          <ListNote loading={isLoadingNewer} text={t('chatList.moreFollow')} />
+        </View>
+      )}
+      {/* What is written live comes after the messages that are missing. */}
+      {(gapRowId === null || !isLiveTailSentinel(row)) && renderMessage(row)}
+    </>
+  );
 
   return (
     <View ref={area} collapsable={false} style={styles.area} onLayout={noteLayout}>
       <WobbaColumnWidthProvider width={columnWidth}>
-        <UnfoldingContext value={engine.readOn}>
-          <LongRequestContext value={showRequest}>
-            <ChatScroller
-              ref={attachScroller}
-              rows={rows}
-              renderRow={renderRow}
-              header={
-                <ChatListHeader
-                  {...ancestry}
-                  parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
-                  topSpace={topSpace}
-                  machineId={machineId}
-                  compact={compact}
-                  hasOlderMessages={timeline.hasOlderMessages}
-                  isLoadingOlder={timeline.isLoadingOlder}
-                  onLoadOlder={engine.loadOlder}
-                />
-              }
-              footer={
-                <ChatListFooterArea
-                  sessionId={sessionId}
-                  notice={timeline.notice}
-                  onRequest={(height) => engine.readLast(height + coveredTop)}
-                />
-              }
-              startsAtTail={startsAtTail}
-              startPlace={startPlace}
-              isUnderGlass={isUnderGlass}
-              onMoved={(metrics) => {
-                engine.moved(metrics);
-                collapseBar.listMoved();
-              }}
-              onStartReached={engine.startReached}
-              onRowsSeen={visibility.setVisible}
-            />
-          </LongRequestContext>
-        </UnfoldingContext>
+        <AgentNameContext value={agentName}>
+          <UnfoldingContext value={engine.readOn}>
+            <LongRequestContext value={showRequest}>
+              <ChatScroller
+                ref={attachScroller}
+                rows={rows}
+                renderRow={renderRow}
+                header={
+                  <ChatListHeader
+                    {...ancestry}
+                    parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
+                    topSpace={topSpace}
+                    machineId={machineId}
+                    compact={compact}
+                    hasOlderMessages={timeline.hasOlderMessages}
+                    isLoadingOlder={timeline.isLoadingOlder}
+                    onLoadOlder={engine.loadOlder}
+                  />
+                }
+                footer={
+                  <ChatListFooterArea
+                    sessionId={sessionId}
+                    notice={timeline.hasNewerMessages ? null : timeline.notice}
+                    onRequest={(height) => engine.readLast(height + coveredTop)}
+                  />
+                }
+                startsAtTail={startsAtTail}
+                startPlace={startPlace}
+                isUnderGlass={isUnderGlass}
+                coveredTop={coveredTop}
+                onMoved={(metrics) => {
+                  engine.moved(metrics);
+                  collapseBar.listMoved();
+                }}
+                onStartReached={engine.startReached}
+                onRowsSeen={visibility.setVisible}
+              />
+            </LongRequestContext>
+          </UnfoldingContext>
+        </AgentNameContext>
       </WobbaColumnWidthProvider>
       {lastExpanded && collapseBar.isShown && (
         <CollapseGroupBar
@@ -217,4 +236,6 @@ function useExpandedGroups(sessionId: string, rows: readonly ChatRow[]) {
 
 const styles = StyleSheet.create({
   area: { flex: 1, minHeight: 0 },
+  /** The button to the end would cover a note that stands last. */
+  aboveButton: { paddingBottom: ui.control.default },
 });

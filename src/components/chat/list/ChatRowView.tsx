@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { RowVisibilityContext } from '@/components/media/rowVisibilityContext';
 import type { RowVisibilityStore } from '@/components/media/rowVisibilityStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
+import { isRailStateToolMessage } from '@/sync/transcript/items/toolClasses';
 import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
@@ -14,6 +15,7 @@ import { LiveTail } from '../live/LiveTail';
 import { WhenSettled } from '../live/WhenSettled';
 import { MessageView } from '../message/MessageView';
 import type { MessageViewProps } from '../message/turnActions';
+import { useArticle } from '../speaker';
 import { isToolGroupItem } from './buildChatRows';
 import { type ChatRow, isInheritedDividerItem, isLiveTailSentinel } from './chatRows';
 import { InheritedHistoryDivider } from './InheritedHistory';
@@ -49,6 +51,8 @@ export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
 
 function RowContent(props: ChatRowViewProps) {
   const { row, sessionId, metadata, visibility, isHighlighted, isExpanded, onToggle, groupViews } = props;
+  // Messages are articles of their own, since some of them show nothing.
+  const article = useArticle('agent', row.createdAt);
   if (isInheritedDividerItem(row)) return <InheritedHistoryDivider />;
   if (isLiveTailSentinel(row)) return <LiveTail sessionId={sessionId} metadata={metadata} />;
 
@@ -58,7 +62,7 @@ function RowContent(props: ChatRowViewProps) {
       else views.delete(row.id);
     };
     return (
-      <View ref={note(groupViews.rows)} collapsable={false}>
+      <View ref={note(groupViews.rows)} collapsable={false} {...article}>
         <ToolGroupHeader
           ref={note(groupViews.headers)}
           group={row}
@@ -73,13 +77,16 @@ function RowContent(props: ChatRowViewProps) {
   if (isToolImageStrip(row)) {
     return (
       <VisibleRow store={visibility} rowId={row.id}>
-        <ToolImageStripView strip={row} sessionId={sessionId} />
+        <View {...article}>
+          <ToolImageStripView strip={row} sessionId={sessionId} />
+        </View>
       </VisibleRow>
     );
   }
+  const isCall = row.kind === 'tool-call' && !isRailStateToolMessage(row);
   const message = (
     <VisibleRow store={visibility} rowId={row.id}>
-      <View style={[styles.frame, isHighlighted && styles.highlighted]}>
+      <View {...(isCall && article)} style={[styles.frame, isHighlighted && styles.highlighted]}>
         <MessageView message={row} metadata={metadata} sessionId={sessionId} {...offersOf(row, props)} />
       </View>
     </VisibleRow>

@@ -79,6 +79,10 @@ export function ChatScroller({
     keepPlaceDuring: (load) => driver.keepPlaceDuring(load),
     readerPlace: () => driver.readerPlace(),
     showPlace: (place) => driver.showPlace(place),
+    returnTo: (place) => {
+      driver.showPlace(place);
+      return true;
+    },
   }));
 
   return (

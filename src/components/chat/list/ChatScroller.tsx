@@ -2,6 +2,7 @@
 import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
 import { readerPlaceIn, scrollToPlace } from '../scroll/readerPlace';
 import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
 import { isNearTail, tailDistancePx } from '../scroll/tailMetrics';
@@ -28,6 +29,7 @@ export function ChatScroller({
   startsAtTail,
   startPlace,
   isUnderGlass,
+  coveredTop,
   onMoved,
   onStartReached,
 }: ChatScrollerProps) {
@@ -87,6 +89,10 @@ export function ChatScroller({
       stick.releaseFollowing();
       scrollToPlace(element, place);
     },
+    returnTo: (place) => {
+      stick.releaseFollowing();
+      return !!element?.clientHeight && scrollToPlace(element, place);
+    },
   }));
 
   const reportScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
@@ -110,7 +116,7 @@ export function ChatScroller({
     <ScrollView
       ref={attach}
       testID="chat-list"
-      style={styles.list}
+      style={[styles.list, styles.keepsFocusInSight(coveredTop)]}
       scrollEventThrottle={SCROLL_EVENT_INTERVAL_MS}
       onScroll={reportScroll}
       onContentSizeChange={reportGrowth}
@@ -130,4 +136,8 @@ export function ChatScroller({
 
 const styles = StyleSheet.create({
   list: { flex: 1, _web: { overscrollBehaviorY: 'contain' } },
+  /** Otherwise the browser scrolls a focused control to the very edge, where the header covers it. */
+  keepsFocusInSight: (coveredTop: number) => ({
+    _web: { scrollPaddingTop: coveredTop + ui.space[2], scrollPaddingBottom: ui.space[2] },
+  }),
 });

@@ -1,4 +1,5 @@
 /** The rows of the chat list, oldest first: the session's chat items, and the two rows that the list adds to them. */
+import type { SessionMessages } from '@/sync/store/types';
 import type { ChatItem } from '@/sync/transcript/items/chatItems';
 import { toolNameOf } from '@/sync/transcript/items/toolClasses';
 import { PLAN_TOOLS } from '@/sync/transcript/items/toolStep';
@@ -34,6 +35,15 @@ export function buildChatDataWithInherited(
     { kind: 'inherited-divider', id: INHERITED_DIVIDER_ID, createdAt },
     ...buildChatData(own),
   ];
+}
+
+/** The row before which messages are missing, since the window doesn't reach the newest; null if it does. */
+export function rowAfterGap(transcript: SessionMessages | undefined): string | null {
+  if (!transcript?.hasNewerMessages) return null;
+  const { messages, newestRowId } = transcript;
+  const last = messages.findLastIndex(({ realID }) => realID === newestRowId);
+  // Only what the user has sent since stands behind the gap.
+  return (last >= 0 && messages[last + 1]?.id) || LIVE_TAIL_SENTINEL_ID;
 }
 
 export function isInheritedDividerItem(row: ChatRow): row is InheritedDivider {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { ChatScrollEngine } from './chatScrollEngine';
 
@@ -8,10 +9,12 @@ function shown() {
   const transcript = { messages: [], hasOlderMessages: true, hasNewerMessages: false, isLoadingOlder: false };
   const ports = {
     loadOlderMessages: vi.fn(async () => true),
+    loadNewerMessages: vi.fn(async () => true),
     loadLatestMessages: vi.fn(async () => true),
     transcript: () => transcript,
     showFarFromTail: vi.fn(),
     highlight: vi.fn(),
+    showLoadingNewer: vi.fn(),
   };
   const surface = {
     isFollowing: vi.fn(() => false),
@@ -23,6 +26,7 @@ function shown() {
     scrollToRow: vi.fn(),
     readerPlace: vi.fn(() => null),
     showPlace: vi.fn(),
+    returnTo: vi.fn(() => false),
   };
   const engine = new ChatScrollEngine('s1', ports, clock);
   engine.attach({ ...surface, keepPlaceDuring: async (load) => void (await load(() => {})) });
@@ -93,6 +97,63 @@ test('a jump is tried six times and highlights its row for four seconds; a newer
   expect(ports.highlight).toHaveBeenLastCalledWith('b');
   clock.pass(1);
   expect(ports.highlight).toHaveBeenLastCalledWith(null);
+});
+
+test('who reads on to the end of a window gets the newer messages, one load at a time, and stays where they are', async () => {
+  const { engine, transcript, ports, surface, scroll } = shown();
+  const loads = () => ports.loadNewerMessages.mock.calls.length;
+  transcript.hasNewerMessages = true;
+  scroll(4000);
+  expect(loads()).toBe(0);
+  scroll(4200);
+  surface.isFollowing.mockReturnValue(true);
+  surface.leaveTail.mockImplementation(() => surface.isFollowing.mockReturnValue(false));
+  scroll(4400);
+  expect([loads(), surface.isFollowing()]).toEqual([1, false]);
+  await settled();
+  scroll(4400);
+  expect(loads()).toBe(2);
+  await settled();
+
+  // What a machine can't return is requested again when the reader comes back, or the machine.
+  ports.loadNewerMessages.mockResolvedValue(false);
+  scroll(4400);
+  await settled();
+  scroll(4300);
+  expect(loads()).toBe(3);
+  scroll(3700);
+  scroll(4300);
+  expect(loads()).toBe(4);
+  await settled();
+  engine.retryNewer();
+  expect(loads()).toBe(5);
+});
+
+test('a list that was opened at its end, or led there, waits for the newest page', async () => {
+  const { engine, transcript, ports, surface, scroll } = shown();
+  surface.isFollowing.mockReturnValue(true);
+  transcript.hasNewerMessages = true;
+  scroll(4400);
+  surface.isFollowing.mockReturnValue(false);
+  scroll(1000);
+  engine.jumpToLatest();
+  surface.isFollowing.mockReturnValue(true);
+  scroll(4400);
+  expect([ports.loadNewerMessages.mock.calls, surface.leaveTail.mock.calls]).toEqual([[], []]);
+  await settled();
+  engine.retryNewer();
+  expect(ports.loadLatestMessages).toHaveBeenCalledTimes(2);
+});
+
+test('a return highlights nothing, and ends once the row has rendered', () => {
+  const { engine, clock, ports, surface } = shown();
+  surface.returnTo.mockReturnValueOnce(false).mockReturnValueOnce(true);
+  const place = { rowId: 'a', path: [0], share: 0.5 };
+  engine.returnTo(place);
+  expect(engine.readerPlace()).toBe(place);
+  clock.pass(1000);
+  expect(surface.returnTo.mock.calls).toEqual([[place], [place]]);
+  expect(ports.highlight).not.toHaveBeenCalled();
 });
 
 test('what is unfolded at the end is read from its start, and the end followed again when it is near', () => {

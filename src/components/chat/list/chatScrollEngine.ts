@@ -4,6 +4,7 @@ import type { Sync } from '@/sync/sync';
 import { jumpToLatestAction, jumpToLatestVisibilityTransition } from '@/sync/transcript/jumps/jumpToLatest';
 import { type Clock, systemClock } from '@/utils/clock';
 import {
+  autoLoadOlderRearmDistancePx,
   initialAutoLoadOlderState,
   noteOlderPageRequested,
   observeAutoLoadOlderScroll,
@@ -11,7 +12,7 @@ import {
 } from '../scroll/autoLoadOlder';
 import type { ReaderPlace } from '../scroll/readerPlace';
 import { type CompleteMetrics, nativeTailDistancePx } from '../scroll/scrollMetrics';
-import type { ScrollSurface } from './scrollSurface';
+import { type PageLoad, type ScrollSurface, START_REACHED_VIEWPORTS } from './scrollSurface';
 
 /** Rows above the target may change their height for a while, which moves it. */
 const JUMP_ATTEMPTS = 6;
@@ -22,7 +23,7 @@ const UNFOLDED_AFTER_MS = 200;
 /** The place is measured no more often than this while the reader scrolls. */
 const PLACE_AFTER_MS = 150;
 
-export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessages'> & {
+export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadNewerMessages' | 'loadLatestMessages'> & {
   transcript(): Pick<
     SessionMessages,
     'messages' | 'hasOlderMessages' | 'hasNewerMessages' | 'isLoadingOlder'
@@ -30,6 +31,7 @@ export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessag
   /** Called only for changes, so that scrolling causes no render. */
   showFarFromTail(isFar: boolean): void;
   highlight(rowId: string | null): void;
+  showLoadingNewer(isLoading: boolean): void;
 };
 
 export class ChatScrollEngine {
@@ -39,6 +41,13 @@ export class ChatScrollEngine {
   private cancelAttempt = () => {};
   private cancelFading = () => {};
   private isPlaceOutdated = false;
+  /** The last load of newer messages, while it runs. */
+  private endLoad: object | null = null;
+  /** A load of newer messages that failed isn't repeated before the reader has been elsewhere. */
+  private canLoadNewer = true;
+  private isNearEnd = false;
+  /** The reader has scrolled up from the end. Where newer messages are missing, only the newest page leads back to it. */
+  private hasLeftTail = false;
   private width = 0;
 
   constructor(
@@ -54,6 +63,7 @@ export class ChatScrollEngine {
 
   readonly moved = (metrics: CompleteMetrics): void => {
     const { offsetY, viewportHeight } = metrics;
+    this.noteWindowEnd(metrics);
     this.autoLoad = observeAutoLoadOlderScroll(this.autoLoad, { distanceFromStart: offsetY, viewportHeight });
     // A list that follows its end is on its way there: a fast stream or a glide must not make the button flicker.
     this.noteTailDistance(this.isFollowing() ? 0 : nativeTailDistancePx(metrics));
@@ -104,6 +114,14 @@ export class ChatScrollEngine {
   showSentMessage(): void {
     if (!this.isFollowing()) this.jumpToLatest();
   }
+
+  /** Called when the machine can be asked again for newer messages that it could not return. */
+  readonly retryNewer = (): void => {
+    if (!this.ports.transcript().hasNewerMessages || this.endLoad) return;
+    this.canLoadNewer = true;
+    if (this.isFollowing()) void this.loadLatest();
+    else if (this.isNearEnd) void this.loadNewer();
+  };
 
   readonly restoreTail = (): void => {
     this.endJump();
@@ -156,6 +174,18 @@ export class ChatScrollEngine {
     this.cancelAttempt = this.clock.after(0, () => attempt(1));
   }
 
+  /** Shows what the reader saw there. Rows that were just loaded take a moment to render. */
+  returnTo(place: ReaderPlace): void {
+    this.cancelAttempt();
+    this.surface?.leaveTail();
+    this.place = place;
+    const attempt = (number: number) => {
+      if (this.surface?.returnTo(place) || number === JUMP_ATTEMPTS) return;
+      this.cancelAttempt = this.clock.after(JUMP_RETRY_MS, () => attempt(number + 1));
+    };
+    this.cancelAttempt = this.clock.after(0, () => attempt(1));
+  }
+
   endJump(): void {
     this.cancelAttempt();
     this.cancelFading();
@@ -172,23 +202,66 @@ export class ChatScrollEngine {
     });
   }
 
+  /**
+   * Loads the messages that follow when the reader comes near the end of a window that lacks them. The list must not
+   * follow that end, since it would scroll past what is loaded.
+   */
+  private noteWindowEnd(metrics: CompleteMetrics): void {
+    const { viewportHeight } = metrics;
+    const distance = nativeTailDistancePx(metrics);
+    this.isNearEnd = distance <= START_REACHED_VIEWPORTS * viewportHeight;
+    if (distance > autoLoadOlderRearmDistancePx(viewportHeight)) this.canLoadNewer = true;
+    const { hasNewerMessages, isLoadingOlder } = this.ports.transcript();
+    if (!this.isFollowing()) this.hasLeftTail = true;
+    else if (!hasNewerMessages) this.hasLeftTail = false;
+    else if (this.hasLeftTail) this.surface?.leaveTail();
+    if (!hasNewerMessages || !this.hasLeftTail || this.endLoad) return;
+    if (this.isNearEnd && this.canLoadNewer && !isLoadingOlder) void this.loadNewer();
+  }
+
   private requestOlderPage(): void {
     const { ports, sessionId } = this;
-    void this.surface?.keepPlaceDuring(async (beforePublish) => {
-      let before: unknown;
-      const isPublished = await ports.loadOlderMessages(sessionId, {
+    void this.keepPlaceDuring((beforePublish) => ports.loadOlderMessages(sessionId, { beforePublish }));
+  }
+
+  private async loadNewer(): Promise<void> {
+    const { ports, sessionId } = this;
+    const load = {};
+    this.endLoad = load;
+    this.canLoadNewer = false;
+    ports.showLoadingNewer(true);
+    await this.keepPlaceDuring(async (beforePublish) => {
+      this.canLoadNewer = await ports.loadNewerMessages(sessionId, {
         beforePublish: () => {
-          before = ports.transcript().messages;
+          // The reader may have gone on to the end meanwhile.
+          this.surface?.leaveTail();
           beforePublish();
         },
       });
-      return isPublished && ports.transcript().messages !== before;
+      return this.canLoadNewer;
+    });
+    ports.showLoadingNewer(false);
+    if (this.endLoad === load) this.endLoad = null;
+  }
+
+  private async keepPlaceDuring(loadPage: PageLoad): Promise<void> {
+    let before: unknown;
+    await this.surface?.keepPlaceDuring(async (beforePublish) => {
+      const isPublished = await loadPage(() => {
+        before = this.ports.transcript().messages;
+        beforePublish();
+      });
+      return isPublished && this.ports.transcript().messages !== before;
     });
   }
 
   private async loadLatest(): Promise<void> {
+    const load = {};
+    this.endLoad = load;
+    this.hasLeftTail = false;
     this.surface?.scrollToTail(false);
     if (await this.ports.loadLatestMessages(this.sessionId)) this.surface?.scrollToTail(false);
+    if (this.endLoad === load) this.endLoad = null;
   }
 
   private noteTailDistance(distance: number): void {

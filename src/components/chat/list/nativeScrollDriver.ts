@@ -34,7 +34,7 @@ import {
 } from '../scroll/scrollMetrics';
 import { isNearTail } from '../scroll/tailMetrics';
 import { tailTrace } from '../scroll/tailTrace';
-import type { OlderPageLoad } from './scrollSurface';
+import type { PageLoad } from './scrollSurface';
 
 /** By then, every row has been laid out for the list's new width. */
 const PLACE_SETTLES_MS = 1200;
@@ -188,7 +188,7 @@ export class NativeScrollDriver {
     this.returnToPlace();
   }
 
-  async keepPlaceDuring(load: OlderPageLoad): Promise<void> {
+  async keepPlaceDuring(load: PageLoad): Promise<void> {
     if (this.measured()) this.state = beginPrepend(this.state);
     const hasChanged = await load(() => {
       const metrics = this.measured();

@@ -4,17 +4,20 @@ import type { ReaderPlace } from '../scroll/readerPlace';
 import type { CompleteMetrics } from '../scroll/scrollMetrics';
 import type { ChatRow } from './chatRows';
 
-/** The start counts as reached within this many viewport heights. */
+/**
+ * The start counts as reached within this many viewport heights, and so does the end of a window that lacks newer
+ * messages.
+ */
 export const START_REACHED_VIEWPORTS = 0.5;
 /** Where a jump puts its row in the viewport, from 0 at the top to 1 at the bottom. */
 export const JUMP_VIEW_POSITION = 0.3;
 export const SCROLL_EVENT_INTERVAL_MS = 16;
 
 /**
- * Loads an older page, and calls the callback right before the page is published. Resolves to true if that changed the
- * messages.
+ * Loads an older or a newer page, and calls the callback right before the page is published. Resolves to true if that
+ * changed the messages.
  */
-export type OlderPageLoad = (beforePublish: () => void) => Promise<boolean>;
+export type PageLoad = (beforePublish: () => void) => Promise<boolean>;
 
 export type ScrollSurface = {
   isFollowing(): boolean;
@@ -32,11 +35,13 @@ export type ScrollSurface = {
   isLowerThan(heightPx: number): boolean;
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
-  keepPlaceDuring(load: OlderPageLoad): Promise<void>;
+  keepPlaceDuring(load: PageLoad): Promise<void>;
   /** Null while the list has not been measured, or has another width, for which its rows have yet to render. */
   readerPlace(width: number): ReaderPlace | null;
-  /** Scrolls to where the reader was, whatever the list's size was then. Does nothing if the row is not there. */
+  /** Scrolls to where the reader was before the list got another width. Does nothing if the row is not there. */
   showPlace(place: ReaderPlace): void;
+  /** Scrolls to where the reader was in another list, whatever its size. Returns false if the row is not there yet. */
+  returnTo(place: ReaderPlace): boolean;
 };
 
 export type ChatScrollerProps = {
@@ -50,6 +55,8 @@ export type ChatScrollerProps = {
   startPlace: ReaderPlace | null;
   /** A persona's glass header lies over the list. */
   isUnderGlass: boolean;
+  /** How much of the list's top lies under the page's header. */
+  coveredTop: number;
   /** Called for every scroll, and for content that grows while the reader is away from its end. */
   onMoved: (metrics: CompleteMetrics) => void;
   onStartReached: () => void;

@@ -4,18 +4,26 @@ import { useContinuationTail } from '@/components/conversation/routes/continuati
 import type { OpenSlotItem } from '@/components/plugins/slots/SlotItemTarget';
 import { useHostPluginMessageActions } from '@/hooks/useHostPluginDeclarations';
 import { useSlotItems } from '@/hooks/useSlotItems';
+import { Modal } from '@/modal';
 import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
 import type { RpcParams } from '@/sync/socket/localHost';
-import type { AgentTextMessage, UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
-import type { ResendOutcome, TurnPluginAction } from '../message/turnActions';
+import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { t } from '@/text';
+import { failureText } from '@/utils/errorText';
+import { lazyModule } from '@/utils/lazyModule';
+import type { TurnPluginAction } from '../message/turnActions';
 import { buildHostPluginTurnActions, buildSlotTurnActions } from '../slotActions';
 import { createReplyFork } from './forkFromReply';
-import { createResend } from './resendMessage';
+import type { createResend } from './resendMessage';
+
+type Resend = ReturnType<typeof createResend>;
+
+const resending = lazyModule('sending a message again', () => import('./resendMessage'));
 
 export type RowActions = {
   fork(reply: AgentTextMessage): void;
   /** Null for a session without a machine, and for one that goes on in another: nobody could reply there. */
-  resend: ((message: UserTextMessage, text: string) => Promise<ResendOutcome>) | null;
+  resend: Resend | null;
   pluginActions(reply: AgentTextMessage): TurnPluginAction[] | undefined;
 };
 
@@ -25,7 +33,7 @@ export function useChatListActions(sessionId: string, machineId: string | null, 
   const [pendingResendId, setPendingResendId] = useState<string | null>(null);
   const [openSlotItem, setOpenSlotItem] = useState<OpenSlotItem | null>(null);
   const [fork] = useState(() => createReplyFork(sessionId, setPendingForkId));
-  const [resend] = useState(() => createResend(sessionId, setPendingResendId));
+  const [resend] = useState(() => resendOnDemand(sessionId, setPendingResendId));
   const hasEnded = useContinuationTail(sessionId) !== undefined;
   const hostActions = useHostPluginMessageActions(machineId, workdir);
   const slotItems = useSlotItems('message-toolbar', machineId, workdir);
@@ -71,5 +79,20 @@ export function useChatListActions(sessionId: string, machineId: string | null, 
     pendingResendId,
     openSlotItem,
     closeSlotItem: () => setOpenSlotItem(null),
+  };
+}
+
+function resendOnDemand(...args: Parameters<typeof createResend>): Resend {
+  // One for all presses, since only one resend may run at a time.
+  let resend: Resend | null = null;
+  return async (message, words) => {
+    try {
+      const { createResend } = await resending.load();
+      resend ??= createResend(...args);
+    } catch (error) {
+      Modal.alert(t('i18nMerge.resendFailed'), failureText(error));
+      return 'failed';
+    }
+    return resend(message, words);
   };
 }

@@ -5,33 +5,39 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useScreenCovered } from '@/hooks/useScreenActive';
+import { useLatest } from '@/loading/useLatest';
 import { useStorage } from '@/sync/store/storage';
 import type { SessionTimeline } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { peekMessageJump, requestMessageJump } from '@/sync/transcript/jumps/messageJump';
-import { registerReplyJump } from '@/sync/transcript/jumps/replyJump';
+import { type JumpRow, registerReplyJump } from '@/sync/transcript/jumps/replyJump';
 import { subscribeSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessageJump';
 import { addTranscriptList } from '@/sync/transcript/loadRules/liveSubscription';
 import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
-import { conversationState, isLayoutSwitch } from '../conversationState';
+import { lazyModule } from '@/utils/lazyModule';
+import { conversationState, isLayoutSwitch, type KeptPlace } from '../conversationState';
 import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
+import type { ReaderPlace } from '../scroll/readerPlace';
 import type { ChatRow } from './chatRows';
 import { ChatScrollEngine } from './chatScrollEngine';
 
+const foundRow = lazyModule('the focus on a found message', () => import('./focusFoundRow'));
+
 /** The session must not change while the caller is mounted. */
 export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[], timeline: SessionTimeline) {
-  const [isJumping] = useState(() => !!peekMessageJump(sessionId));
-  const [startPlace] = useState(() => {
-    const state = conversationState(sessionId);
-    const place = state.placeInList ? state.placeInList() : state.place;
-    return !isJumping && rows.some(({ id }) => id === place?.rowId) ? place : null;
-  });
+  const [{ isJumping, startPlace, returnsTo }] = useState(() => startOf(sessionId, rows));
+  const latestRows = useLatest(rows);
   const [isFarFromTail, showFarFromTail] = useState(false);
+  const [isLoadingNewer, showLoadingNewer] = useState(false);
   const [highlightedRowId, highlight] = useState<string | null>(null);
+  useEffect(() => {
+    if (highlightedRowId) foundRow.whenLoaded(({ focusFoundRow }) => focusFoundRow(highlightedRowId));
+  }, [highlightedRowId]);
   const [engine] = useState(
     () =>
       new ChatScrollEngine(
@@ -39,9 +45,11 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
         {
           // Looked up at each call, since a developer screen replaces them.
           loadOlderMessages: (id, options) => sync.loadOlderMessages(id, options),
+          loadNewerMessages: (id, options) => sync.loadNewerMessages(id, options),
           loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
           transcript: () => residentTranscript(sessionId),
           showFarFromTail,
+          showLoadingNewer,
           highlight: (rowId) => {
             if (rowId) unfoldUserText(rowId);
             highlight(rowId);
@@ -56,15 +64,22 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
   useLayoutEffect(() => {
     const state = conversationState(sessionId);
     const wasSplit = isSplitShellNow();
-    const place = () => (isLayoutSwitch(wasSplit) ? engine.readerPlace() : null);
+    const place = () => {
+      if (!isLayoutSwitch(wasSplit)) return null;
+      // Another layout may remove the list before it has returned there.
+      if (returnsTo && isReturn(sessionId, returnsTo)) return returnsTo;
+      const current = engine.readerPlace();
+      return current && keptPlace(latestRows.current, current);
+    };
     state.placeInList = place;
-    const leave = addTranscriptList(sessionId, () => engine.isFollowing());
+    if (returnsTo && !isReturn(sessionId, returnsTo)) requestMessageJump(sessionId, returnsTo.messageId);
+    const leave = addTranscriptList(sessionId, engine);
     return () => {
       leave();
       state.place = place();
       if (state.placeInList === place) state.placeInList = null;
     };
-  }, [sessionId, engine]);
+  }, [sessionId, engine, returnsTo, latestRows]);
 
   useEffect(() => {
     const unsubscribe = subscribeSessionTailRestore(sessionId, engine.restoreTail);
@@ -78,6 +93,8 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
       engine.endJump();
     };
   }, [sessionId, engine]);
+
+  useMachineReturn(sessionId, engine.retryNewer);
 
   const isCachePlaceholder = useStorage(
     (state) => state.sessionMessages.get(sessionId)?.isCachePlaceholder === true,
@@ -95,10 +112,14 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     scrollToIndex: (index) => {
       const row = rows[index];
       if (!row) return false;
-      engine.jumpToRow(row.id);
+      if (returnsTo && isReturn(sessionId, returnsTo)) engine.returnTo({ ...returnsTo, rowId: row.id });
+      else engine.jumpToRow(row.id);
       return true;
     },
-    onNotFound: () => showToast({ type: 'error', title: t('sessionSearch.jumpNotFound') }),
+    onNotFound: (messageId) => {
+      if (messageId === returnsTo?.messageId) engine.jumpToLatest();
+      else showToast({ type: 'error', title: t('sessionSearch.jumpNotFound') });
+    },
   });
 
   // The last row is the live tail.
@@ -111,7 +132,44 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     shownSendingId.current = sendingId;
   }, [engine, sendingId]);
 
-  return { engine, startsAtTail: !isJumping && !startPlace, startPlace, isFarFromTail, highlightedRowId };
+  return {
+    engine,
+    startsAtTail: !isJumping && !startPlace,
+    startPlace,
+    isFarFromTail,
+    isLoadingNewer,
+    highlightedRowId,
+  };
+}
+
+/** Where the list opens: at its end, at a jump, or where the reader was before another layout mounted it anew. */
+function startOf(sessionId: string, rows: readonly ChatRow[]) {
+  const state = conversationState(sessionId);
+  const place = state.placeInList ? state.placeInList() : state.place;
+  const isJumping = !!peekMessageJump(sessionId);
+  if (!place || (isJumping && !isReturn(sessionId, place))) {
+    return { isJumping, startPlace: null, returnsTo: null };
+  }
+  const isThere = !isJumping && rows.some(({ id }) => id === place.rowId);
+  // The surroundings of a row that is no longer in memory are loaded as for a jump.
+  return isThere
+    ? { isJumping, startPlace: place, returnsTo: null }
+    : { isJumping: true, startPlace: null, returnsTo: place };
+}
+
+function isReturn(sessionId: string, { messageId }: KeptPlace): boolean {
+  return peekMessageJump(sessionId)?.messageId === messageId;
+}
+
+/** Null if no record of the machine leads there. */
+function keptPlace(rows: readonly ChatRow[], place: ReaderPlace): KeptPlace | null {
+  const index = rows.findIndex(({ id }) => id === place.rowId);
+  const messageId = rows.slice(0, index + 1).reduce((last, row) => recordIdOf(row) ?? last, '');
+  return messageId ? { ...place, messageId } : null;
+}
+
+function recordIdOf({ realID, persistedMessageIds }: JumpRow): string | undefined {
+  return realID ?? persistedMessageIds?.[0];
 }
 
 /**

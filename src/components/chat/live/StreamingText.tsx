@@ -7,6 +7,7 @@ import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { conversationState } from '../conversationState';
 import { MotionView } from '../MotionView';
 import type { Motion } from '../motion';
+import { withPlainReferences } from './streamedReferences';
 import { followStream, growingParts } from './streamParts';
 import { asIfFinished } from './unfinishedMarkdown';
 
@@ -56,9 +57,10 @@ const StreamedPart = memo(function StreamedPart({
   shownOf,
   ...context
 }: PartContext & { markdown: string; isDim?: boolean }) {
+  const shown = shownOf ? shownOf(markdown) : markdown;
   return (
     <MotionView motion={isDim ? DIM : BRIGHTEN} style={PART}>
-      <MarkdownView {...context} author="agent" markdown={shownOf ? shownOf(markdown) : markdown} />
+      <MarkdownView {...context} author="agent" markdown={withPlainReferences(shown)} />
     </MotionView>
   );
 });

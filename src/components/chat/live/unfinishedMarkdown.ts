@@ -2,41 +2,31 @@
  * Completes markdown that is still being written, so that it looks as it finally will: no opening mark shows while its
  * closing one is missing.
  */
-import { parseMarkdown } from '@/components/markdown/parseMarkdown';
+import { openFormulaStart, parseMarkdown } from '@/components/markdown/parseMarkdown';
 
 const MARKS = /[`*[|$\\<]/;
-const OPEN_LINK = /!?\[([^[\]]*)(?:\]\([^()\s]*)?$/;
+const OPEN_LINK = /!?\[([^[\]]*)(?:\]\([^()\s]*|\]\[[^[\]]*)?$/;
 const BOLD = '**';
-const FORMULAS = [
-  ['$$', '$$'],
-  ['\\[', '\\]'],
-] as const;
 const OPTIONS = '<options>';
 
 /** @param markdown one paragraph, list or other part of a text, up to its last character so far */
 export function asIfFinished(markdown: string): string {
   if (!MARKS.test(markdown)) return markdown;
   const lines = markdown.split('\n');
+  const formula = openFormulaStart(markdown.trimEnd().split('\n'));
+  if (formula !== null) return lines.slice(0, formula).join('\n');
   const type = parseMarkdown(markdown).at(-1)?.type;
   if (type === 'text') {
-    const unreadable = lines.findIndex((_, index) => isUnreadable(lines, index));
+    const unreadable = lines.findIndex(isUnreadable);
     if (unreadable >= 0) return lines.slice(0, unreadable).join('\n');
   } else if (type !== 'header' && type !== 'list' && type !== 'numbered-list') return markdown;
   return [...lines.slice(0, -1), withMarksClosed(lines.at(-1) ?? '')].join('\n');
 }
 
-/**
- * True for the header of a table, and for the beginning of a formula or of options, which only a later line completes.
- */
-function isUnreadable(lines: readonly string[], index: number): boolean {
-  const line = (lines[index] ?? '').trim();
-  if (line.startsWith('|') || (line.startsWith('<') && OPTIONS.startsWith(line))) return true;
-  return FORMULAS.some(
-    ([opening, closing]) =>
-      line.startsWith(opening) &&
-      !line.includes(closing, opening.length) &&
-      !lines.slice(index + 1).some((later) => later.includes(closing)),
-  );
+/** True for the header of a table, and for the beginning of options, which only a later line completes. */
+function isUnreadable(text: string): boolean {
+  const line = text.trim();
+  return line.startsWith('|') || (line.startsWith('<') && OPTIONS.startsWith(line));
 }
 
 function withMarksClosed(line: string): string {

@@ -12,12 +12,13 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { messageDefaultOpen } from '../fold/foldRules';
 import { PREVIEW_TAIL_CHARS, tailLine } from '../live/streamLines';
+import { useArticle } from '../speaker';
 import { ReplyMarkdown } from './ReplyMarkdown';
 
 export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage; sessionId: string }) {
   const [open, setOpen] = useState(messageDefaultOpen(message));
   return (
-    <View style={styles.place}>
+    <View {...useArticle('agent', message.createdAt)} style={styles.place}>
       <View style={styles.box} testID="thinking-box">
         <PlainPressable
           accessibilityLabel={t('i18nSession.thinking')}

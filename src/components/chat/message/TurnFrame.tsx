@@ -9,6 +9,7 @@ import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { formatMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { MESSAGE_MENU_WIDTH } from '../compact/MessageMenuSurface';
+import { useArticle } from '../speaker';
 import { TOUCH_SIZE, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 
 const TOOLBAR_GAP = 2;
@@ -32,7 +33,12 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
     </Text>
   );
   return (
-    <View style={[styles.frame, styles[side]]} testID={`${side}-message`} {...hoverProps}>
+    <View
+      {...useArticle(side, createdAt)}
+      style={[styles.frame, styles[side]]}
+      testID={`${side}-message`}
+      {...hoverProps}
+    >
       {children}
       <View
         style={[

@@ -1,6 +1,7 @@
 /** Copying a message, and the short sign that it worked. */
 import { useBriefly } from '@/hooks/useBriefly';
 import { Modal } from '@/modal';
+import { announce } from '@/platform/announce';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { failureText } from '@/utils/errorText';
@@ -10,7 +11,10 @@ export const DONE_FEEDBACK_MS = 1200;
 
 export function useCopyFeedback(text: string, feedbackMs = DONE_FEEDBACK_MS) {
   const [copied, setCopied] = useBriefly<true>(feedbackMs);
-  const onCopied = () => setCopied(true);
+  const onCopied = () => {
+    setCopied(true);
+    announce(t('common.copied'));
+  };
   const copy = async () => {
     if ((await copyTextToClipboard(text)) === 'copied') onCopied();
     else onCopyFailed();

@@ -16,9 +16,7 @@ export type ReaderPlace = {
 
 export function readerPlaceIn(list: HTMLElement): ReaderPlace | null {
   const line = readingLineOf(list);
-  const row = [...list.querySelectorAll<HTMLElement>('[data-anchor-key]')].find(
-    (candidate) => candidate.getBoundingClientRect().bottom > line,
-  );
+  const row = rowAt(list, line);
   if (!row) return null;
   const path: number[] = [];
   let part: Element = row;
@@ -34,19 +32,36 @@ export function readerPlaceIn(list: HTMLElement): ReaderPlace | null {
   }
   const { top, height } = part.getBoundingClientRect();
   return {
-    rowId: row.dataset.anchorKey ?? '',
+    rowId: row.getAttribute('data-anchor-key') ?? '',
     path,
     share: height > 0 ? Math.max(0, line - top) / height : 0,
   };
 }
 
-/** Does nothing if the row is not rendered. */
-export function scrollToPlace(list: HTMLElement, { rowId, path, share }: ReaderPlace): void {
+/** Returns false, without scrolling, if the row is not rendered. */
+export function scrollToPlace(list: HTMLElement, { rowId, path, share }: ReaderPlace): boolean {
   let part = list.querySelector(`[data-anchor-key="${CSS.escape(rowId)}"]`);
-  if (!part) return;
+  if (!part) return false;
   for (const index of path) part = part.children[index] ?? part;
   const { top, height } = part.getBoundingClientRect();
   list.scrollTop += top + share * height - readingLineOf(list);
+  return true;
+}
+
+/** The first row that ends below the line. This runs while the reader scrolls, so it measures only a few of the rows. */
+function rowAt(list: HTMLElement, line: number): Element | null {
+  const parts = list.querySelector('[data-anchor-key]')?.parentElement?.children;
+  if (!parts) return null;
+  let [from, to] = [0, parts.length];
+  while (from < to) {
+    const middle = Math.floor((from + to) / 2);
+    if ((parts[middle]?.getBoundingClientRect().bottom ?? 0) > line) to = middle;
+    else from = middle + 1;
+  }
+  // The list's header and footer stand beside the rows.
+  let row = parts[from] ?? null;
+  while (row && !row.hasAttribute('data-anchor-key')) row = row.nextElementSibling;
+  return row;
 }
 
 function readingLineOf(list: HTMLElement): number {

@@ -20,7 +20,7 @@ export function GoalEditModal({
   onSave: (objective: string) => void;
   onClose: () => void;
 }) {
-  const [text, setText] = objectives.useDraft(null, objective);
+  const [text, setText] = objectives.useDraft(objective, objective);
   // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
   const save = () => {

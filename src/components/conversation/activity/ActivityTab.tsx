@@ -88,7 +88,7 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
       )}
       {isEmpty && !memory.error && (
         <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
-          <CenteredNotice icon="pulse-outline" hint={t('i18nWobba.noActivity')} />
+          <CenteredNotice icon="pulse-outline" title={t('i18nWobba.noActivity')} />
         </OnceThreadsKnown>
       )}
       {days.map(({ label, items }) => (

@@ -1,12 +1,13 @@
 /** The rows above the composer: the agent's suggestions for the next message, and the skills that are sent with it. */
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { useIsLowWindow } from '@/hooks/useDeviceClass';
 import type { ActivatedSkill } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -69,7 +70,21 @@ export function ActiveSkillChips({
 }
 
 function ChipRow({ children }: { children: readonly ReactNode[] }) {
-  return children.length > 0 && <View style={[contentColumnStyle('reading'), styles.row]}>{children}</View>;
+  const isLow = useIsLowWindow();
+  if (children.length === 0) return null;
+  if (!isLow) return <View style={[contentColumnStyle('reading'), styles.row]}>{children}</View>;
+  // In a low window, several lines would leave no room for the conversation.
+  return (
+    <ScrollView
+      horizontal
+      keyboardShouldPersistTaps="handled"
+      showsHorizontalScrollIndicator={false}
+      style={[contentColumnStyle('reading'), styles.line]}
+      contentContainerStyle={[styles.row, styles.unwrapped]}
+    >
+      {children}
+    </ScrollView>
+  );
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -81,6 +96,8 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[4],
     paddingVertical: touchGap(ui.control.compact, ui.space[2]) / 2,
   },
+  unwrapped: { flexWrap: 'nowrap' },
+  line: { flexGrow: 0, flexShrink: 0 },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -2,6 +2,7 @@ import { router, useLocalSearchParams, useNavigation, useRoute } from 'expo-rout
 import { useEffect, useEffectEvent, useState } from 'react';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useLeavePage } from '@/components/shell/navActions';
+import { t } from '@/text';
 import { ConversationDetail } from './ConversationDetail';
 import { type DetailsParams, parseDetailsParams } from './detailRoutes';
 import { emitDetailsEvent, onDetailsRequest } from './detailsEvents';
@@ -34,7 +35,12 @@ export function DetailsRoute() {
   useEffect(() => onDetailsRequest(id, (target) => show(target)), [id]);
 
   return (
-    <NavSheetFrame kind="panel" fallback={conversation} testID="conversation-details">
+    <NavSheetFrame
+      kind="panel"
+      label={t('i18nFinal.accountDetails')}
+      fallback={conversation}
+      testID="conversation-details"
+    >
       <ConversationDetail
         key={id}
         sessionId={id}

@@ -2,6 +2,8 @@
 import { router } from 'expo-router';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
+import { withMountWarning } from '@/sync/inbox/mountWarning';
+import { machineIdForSession } from '@/sync/ops/envelope';
 import { sessionDelete, sessionKill } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -17,7 +19,12 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
 
   const archive = async () => {
     const title = t('sessionInfo.archiveSession');
-    const isSure = await Modal.confirm(title, t('sessionInfo.archiveSessionConfirm'), {
+    const question = await withMountWarning(
+      t('sessionInfo.archiveSessionConfirm'),
+      machineIdForSession(sessionId),
+      (id) => id === sessionId,
+    );
+    const isSure = await Modal.confirm(title, question, {
       confirmText: title,
       destructive: true,
     });

@@ -26,7 +26,7 @@ export function SessionHistory() {
   return (
     <View style={styles.page}>
       {rows.length === 0 ? (
-        <CenteredNotice icon="time-outline" hint={t('sessionHistory.empty')} />
+        <CenteredNotice icon="time-outline" title={t('sessionHistory.empty')} />
       ) : (
         <VirtualList
           rows={rows}

@@ -68,7 +68,7 @@ export function SessionSearchScreen() {
         </ContentColumn>
       )}
       estimatedRowHeight={180}
-      empty={<CenteredNotice icon="search" hint={t('sessionSearch.empty', { query: searched })} />}
+      empty={<CenteredNotice icon="search" title={t('sessionSearch.empty', { query: searched })} />}
       footer={
         <View style={{ paddingBottom: bottom + ui.space[4] }}>
           {truncated && <CenteredNotice icon="time-outline" hint={t('sessionSearch.truncated')} />}

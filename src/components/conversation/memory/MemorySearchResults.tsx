@@ -37,7 +37,7 @@ export function MemorySearchResults({ answer, terms, onOpen }: MemorySearchResul
   if (!data) return <CenteredNotice />;
   const { results, total, truncated } = data;
   if (results.length === 0) {
-    return <CenteredNotice icon="search" hint={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
+    return <CenteredNotice icon="search" title={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
   }
   return (
     <ItemGroup

@@ -79,7 +79,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
             />
           )}
           {topics.data?.groups.length === 0 && (
-            <CenteredNotice icon="library-outline" hint={t('i18nWobba.noMemoryTopics')} />
+            <CenteredNotice icon="library-outline" title={t('i18nWobba.noMemoryTopics')} />
           )}
           {topics.data?.groups.map((group) => (
             <TopicGroupSection

@@ -2,12 +2,16 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+
+/** The messages and the composer have this distance from the edges themselves. */
+const TEXT_INSET = ui.space[4];
 
 export function SessionContentFrame({
   floatingInset,
   status,
   contentRight = 0,
-  buttonLeft = 0,
+  buttonRight = 0,
   buttonBottom = 0,
   children,
 }: {
@@ -16,8 +20,8 @@ export function SessionContentFrame({
   status?: ReactNode;
   /** The space at the right of the strip for what is beside the conversation. */
   contentRight?: number;
-  /** The space at the left of the strip for the button that replaces the header. */
-  buttonLeft?: number;
+  /** The right edge of the button that replaces the header. The strip and the text begin after it. */
+  buttonRight?: number;
   /** The lower edge of that button, which covers the top of the conversation. */
   buttonBottom?: number;
   /** The conversation scrolls under a floating header and its strip, and must keep `topInset` free itself. */
@@ -32,7 +36,7 @@ export function SessionContentFrame({
         styles.strip,
         isFloating
           ? [styles.floating, { top: floatingInset, right: contentRight }]
-          : { marginLeft: buttonLeft, marginRight: contentRight },
+          : { marginLeft: buttonRight, marginRight: contentRight },
       ]}
     >
       {status}
@@ -40,11 +44,14 @@ export function SessionContentFrame({
   );
   const stripHeight = status ? measured : 0;
   const coveredByButton = buttonBottom > 0 ? Math.max(0, buttonBottom - stripHeight) : null;
+  const side = Math.max(0, buttonRight - TEXT_INSET);
   // The strip is no child of the body, since a floating header fades out everything in the body.
   return (
     <>
       {strip}
-      <View style={styles.body}>{children(isFloating ? floatingInset + stripHeight : coveredByButton)}</View>
+      <View style={[styles.body, { paddingHorizontal: side }]}>
+        {children(isFloating ? floatingInset + stripHeight : coveredByButton)}
+      </View>
     </>
   );
 }

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatBackdrop } from '@/components/chat/ChatBackdrop';
 import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
+import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useGoneSessions } from '@/sync/session/goneSessions';
@@ -52,7 +53,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
   statusStrip,
 }: ThreadSessionPageProps) {
   const paneMode = presentation !== 'full';
-  const { top, left } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
   const split = useIsTablet();
   const page = useConversationPage(id, { paneMode, wobbaName });
   const [hasRail, setHasRail] = useState(false);
@@ -79,9 +80,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
       {headerKind === 'strip' && (
         <>
           <View style={[styles.statusBar, { height: top }]} />
-          <View style={[styles.leading, { top: top + ui.space[2], left: left + ui.space[3] }]}>
-            {headerLeading}
-          </View>
+          <View style={[styles.leading, { top: top + ui.space[2] }]}>{headerLeading}</View>
         </>
       )}
       {headerKind === 'glass' && (
@@ -91,7 +90,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
       <SessionContentFrame
         floatingInset={floatingHeaderInset(headerKind, top, split)}
         contentRight={contentRight}
-        buttonLeft={headerKind === 'strip' && headerLeading ? left + ui.space[3] + ui.control.default : 0}
+        buttonRight={headerKind === 'strip' && headerLeading ? ui.space[3] + GLASS_CONTROL_SIZE : 0}
         buttonBottom={headerKind === 'strip' ? top + ui.space[2] + ui.control.input : 0}
         status={<PageStatusStrip page={page}>{statusStrip}</PageStatusStrip>}
       >
@@ -142,7 +141,7 @@ export function usePaneDocumentTitle(title: string | null): void {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, overflow: 'hidden', backgroundColor: theme.colors.chat.backdrop },
-  leading: { position: 'absolute', zIndex: 20 },
+  leading: { position: 'absolute', left: ui.space[3], zIndex: 20 },
   statusBar: {
     position: 'absolute',
     top: 0,

@@ -80,7 +80,7 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
       ) : (
         !error && (
           <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
-            <CenteredNotice icon="alarm-outline" hint={t('i18nWobba.noSchedule')} />
+            <CenteredNotice icon="alarm-outline" title={t('i18nWobba.noSchedule')} />
           </OnceThreadsKnown>
         )
       )}

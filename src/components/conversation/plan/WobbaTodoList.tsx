@@ -50,7 +50,7 @@ export function WobbaTodoList({
   };
 
   if (inProgress.length === 0 && pending.length === 0 && count === 0) {
-    return <CenteredNotice icon="checkmark-done-outline" hint={emptyText} testID="todos-empty" />;
+    return <CenteredNotice icon="checkmark-done-outline" title={emptyText} testID="todos-empty" />;
   }
   return (
     <ItemList testID="todos-tab">

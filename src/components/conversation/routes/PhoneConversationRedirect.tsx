@@ -1,5 +1,6 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
+import { keepEntry } from '@/components/shell/stack/backTrail';
 import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 
 /** On phones, the home shows every conversation. This redirects to it. */
@@ -19,7 +20,12 @@ export function PhoneConversationRedirect({
     if (!isFocused) return;
     const params = { session, ...(wobba && { wobba }), ...(machineId && { machineId }) };
     // Runs in a separate task. Otherwise, the router would repeat the "back" that led here in the browser's history.
-    const timer = setTimeout(() => router.dismissTo({ pathname: '/', params }));
+    const timer = setTimeout(() =>
+      keepEntry(() => {
+        router.dismissTo({ pathname: '/', params });
+        return 'dismissTo';
+      }),
+    );
     return () => clearTimeout(timer);
   }, [isFocused, session, wobba, machineId]);
   return null;

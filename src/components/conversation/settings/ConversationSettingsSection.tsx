@@ -81,7 +81,7 @@ export function ConversationSettingsSection({
             <LoadedView
               load={catalogue}
               isEmpty={({ models }) => models.length === 0}
-              empty={<CenteredNotice icon="cube-outline" hint={t('i18nWobba.noModels')} />}
+              empty={<CenteredNotice icon="cube-outline" title={t('i18nWobba.noModels')} />}
             >
               {({ models, defaultModelId }) => (
                 <LlmProfileList

@@ -76,7 +76,7 @@ const styles = StyleSheet.create((theme) => ({
     top: 6,
     right: 0,
     minWidth: BADGE_SIZE,
-    height: BADGE_SIZE,
+    minHeight: BADGE_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1,
@@ -85,5 +85,12 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.success,
     pointerEvents: 'none',
   },
-  badgeText: { ...semiBoldText(), fontSize: 9, lineHeight: 11, color: theme.colors.status.onError },
+  badgeText: {
+    ...semiBoldText(),
+    fontSize: 9,
+    lineHeight: 11,
+    color: theme.colors.status.onError,
+    // As in `CountBadge`.
+    _web: { lineHeight: 'normal' },
+  },
 }));

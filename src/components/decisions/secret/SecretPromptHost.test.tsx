@@ -47,6 +47,7 @@ beforeEach(() => {
   secretPromptStore.setState(secretPromptStore.getInitialState(), true);
   secretAttentionStore.setState({ announced: new Set(), visibleRequests: new Map() });
   vi.mocked(refreshSecretPrompts).mockClear();
+  dismissToast();
 });
 
 function drawHost() {

@@ -1,6 +1,6 @@
 /** Images for the simple composer. Their number is unlimited, and small ones are not converted. */
 import { Modal } from '@/modal';
-import { encodeJpeg } from '@/platform/imageEncoder';
+import { encodeImage } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
 import {
   type ComposerImage,
@@ -73,12 +73,13 @@ async function threadImage(picked: PickedFile): Promise<ComposerImage | null> {
     isLarge = Math.max(size.width, size.height) > MAX_IMAGE_DIMENSION;
     return fitImage(size);
   };
-  const scaled = await encodeJpeg(picked.source, IMAGE_JPEG_QUALITY, sizeFor).catch(() => null);
+  const scaled = await encodeImage(picked.source, IMAGE_JPEG_QUALITY, sizeFor).catch(() => null);
   const ownType = KEPT_TYPES.get(
     extensionOf(typeof picked.source === 'string' ? picked.source : picked.name),
   );
   if ((isLarge || !ownType) && scaled?.data && scaled.data.length <= MAX_IMAGE_BASE64_SIZE) {
-    return { ...scaled, media_type: 'image/jpeg' };
+    const { uri, data, mime } = scaled;
+    return { uri, data, media_type: mime };
   }
   const data = await picked.readBase64();
   if (!data || data.length > MAX_IMAGE_BASE64_SIZE) return null;

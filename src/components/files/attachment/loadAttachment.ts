@@ -64,7 +64,7 @@ export async function readAttachment(
       if (isUnknown && size > UNKNOWN_KIND_MAX_BYTES) return { kind: 'refused', reason: 'binary' };
       const limit = isUnknown ? UNKNOWN_KIND_MAX_BYTES : maxBytes;
       const bytes = await readHttpPreview(url, limit, signal);
-      const text = fileText(bytes);
+      const text = await fileText(bytes);
       if (text === null && isUnknown) return { kind: 'refused', reason: 'binary' };
       return { kind: 'text', text: text ?? new TextDecoder().decode(bytes) };
     }

@@ -41,7 +41,7 @@ export function SessionFileContent({
   switch (content.kind) {
     case 'text':
     case 'html':
-      if (!content.text) return <CenteredNotice icon="document-outline" hint={t('files.fileEmpty')} />;
+      if (!content.text) return <CenteredNotice icon="document-outline" title={t('files.fileEmpty')} />;
       if (content.kind === 'text') return <FileTextPreview text={content.text} path={path} onLink={follow} />;
       return (
         <MeasuredArea>
@@ -68,7 +68,7 @@ export function SessionFileContent({
           <FileRows sessionId={sessionId} rows={folderRows(path, content.entries)} />
         </View>
       ) : (
-        <CenteredNotice icon="folder-outline" hint={t('files.folderEmpty')} />
+        <CenteredNotice icon="folder-outline" title={t('files.folderEmpty')} />
       );
     case 'binary':
       return <CenteredNotice icon="document-outline" hint={t('files.cannotDisplayBinary')} />;

@@ -252,7 +252,7 @@ export async function contentOf(path: string, base64: string): Promise<SessionFi
     case 'text':
     case 'html':
     case 'binary': {
-      const text = fileText(decodeBase64(base64));
+      const text = await fileText(decodeBase64(base64));
       if (text === null) return { kind: 'binary', base64 };
       return { kind: kind === 'html' ? 'html' : 'text', text, base64 };
     }

@@ -163,7 +163,7 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
     return <CenteredNotice hint={t('files.streamDownloading', { percent: percentCached(state) })} />;
   }
   if (content.kind === 'text' && !content.text) {
-    return <CenteredNotice icon="document-outline" hint={t('files.emptyFile')} />;
+    return <CenteredNotice icon="document-outline" title={t('files.emptyFile')} />;
   }
   return (
     <View style={previewKind === 'audio' ? styles.audio : styles.content}>

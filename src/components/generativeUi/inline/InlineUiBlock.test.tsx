@@ -67,8 +67,11 @@ test("a panel appears once it is complete, and keeps the user's values when it c
   expect(shown()).toContain('now 2');
 });
 
-test("a panel restores the user's values, but only in its own message", async () => {
-  const source = JSON.stringify([{ type: 'stepper', bind: 'n' }]);
+test.each([
+  ['with a key', { bind: 'n' }],
+  ['without one', { each: 'rows' }],
+])('a panel restores the value of a control %s, but only in its own message', async (_, fields) => {
+  const source = JSON.stringify({ state: { rows: [0] }, body: [{ type: 'stepper', ...fields }] });
   const drawIn = (messageId?: string) =>
     draw(source, { key: messageId ?? 'streamed', given: { ...actions, sessionId: 's', messageId } });
   await drawIn();

@@ -4,7 +4,7 @@ import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { ListCount } from '../pieces/listRoom';
 import { useSpeaker, WordsBar } from '../pieces/userWords';
 import { Fallback } from './InlineUiFallback';
-import { createPanelState, keepValues } from './panelState';
+import { createPanelState, keepValues, restoreValues } from './panelState';
 import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
 import { renderChildren } from './UiNodeView';
 import { collectBindings } from './uiBindings';
@@ -31,7 +31,7 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
   const [current, setCurrent] = useState(() => {
     const seed = seedOf(spec);
     const set = valuesSetBefore(source, actions);
-    return { spec, panel: set ? createPanelState(keepValues(seed, set), true) : createPanelState(seed) };
+    return { spec, panel: set ? createPanelState(restoreValues(seed, set), true) : createPanelState(seed) };
   });
   if (current.spec !== spec) {
     const values = keepValues(seedOf(spec), current.panel.scope());
@@ -47,7 +47,7 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
   // Every node renders again when this changes.
   const ctx = useMemo<UiRenderContext>(() => {
     const hasEntries = hasType(spec.body, 'input');
-    return { panel, source, names: {}, actions, speaker, hasEntries, width, copies: 1 };
+    return { panel, source, names: {}, actions, speaker, hasEntries, width, copies: 1, item: '' };
   }, [panel, source, spec, actions, speaker, width]);
   const nodes = useMemo<readonly UiNode[]>(
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),

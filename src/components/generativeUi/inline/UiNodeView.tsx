@@ -1,5 +1,5 @@
 /** Renders the nodes of a panel. This file has the views of the nodes that arrange others. */
-import { type ComponentType, memo, type ReactNode, use, useState } from 'react';
+import { type ComponentType, memo, type ReactNode, use } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
@@ -23,9 +23,10 @@ import {
   UiText,
   UiTitle,
 } from './UiDisplays';
-import { type UiNodeProps, type UiRenderContext, useUiFields, useUiScope } from './uiContext';
+import { type UiNodeProps, type UiRenderContext, useOwnValue, useUiFields, useUiScope } from './uiContext';
 import { extendScope, resolveText, safeEvaluate } from './uiExpression';
 import { countLists, type UiNode, type UiNodeType } from './uiSpec';
+import { asNum } from './uiValues';
 
 export const UiNodeView = memo(function UiNodeView({ node, ctx }: UiNodeProps) {
   const NodeView = VIEWS[node.type];
@@ -103,7 +104,7 @@ const RepeatedItem = memo(function RepeatedItem({
       ['index', index],
     ]),
   );
-  return <PlacedNode {...rest} ctx={{ ...ctx, names, copies }} />;
+  return <PlacedNode {...rest} ctx={{ ...ctx, names, copies, item: `${ctx.item}/${index}` }} />;
 });
 
 const JUSTIFY = new Map<unknown, ViewStyle>([
@@ -198,9 +199,9 @@ export function UiTabs(props: UiNodeProps) {
   const { node, ctx } = props;
   const { bind, tabs = [] } = node;
   const { scope } = useUiFields(props);
-  const [own, setOwn] = useState(0);
+  const [own, setOwn] = useOwnValue(props, 0);
   const isBound = typeof bind === 'string';
-  const chosen = isBound ? tabs.findIndex(({ label }) => label === scope[bind]) : own;
+  const chosen = isBound ? tabs.findIndex(({ label }) => label === scope[bind]) : asNum(own);
   const selected = Math.max(0, chosen);
   const select = (index: number) => {
     if (isBound) ctx.panel.set(Object.fromEntries([[bind, tabs[index]?.label]]));

@@ -6,16 +6,27 @@ import type { UiNode } from './uiSpec';
 
 export type PanelState = ReturnType<typeof createPanelState>;
 
+/** Begins the names of what controls without a key keep. No expression can read them. */
+const OWN = '\0';
+
 /** `wasUsed` says whether the user has already changed some of the values. */
 export function createPanelState(seed: UiScope, wasUsed = false) {
   const listeners = createListeners('inline ui panel');
   let scope = seed;
+  let isUsed = wasUsed;
   return {
     subscribe: listeners.subscribe,
     scope: () => scope,
-    isUsed: () => wasUsed || scope !== seed,
+    isUsed: () => isUsed,
     set(values: UiScope): void {
       scope = extendScope(scope, values);
+      isUsed = true;
+      listeners.emit();
+    },
+    /** What a control without a key has kept. */
+    own: (control: string) => scope[OWN + control],
+    keepOwn(control: string, value: unknown): void {
+      scope = extendScope(scope, Object.fromEntries([[OWN + control, value]]));
       listeners.emit();
     },
     /**
@@ -47,6 +58,12 @@ export function keepValues(seed: UiScope, old: UiScope): UiScope {
   return Object.fromEntries(
     Object.entries(seed).map(([name, value]) => [name, Object.hasOwn(old, name) ? old[name] : value]),
   );
+}
+
+/** The same for a panel of the same document, whose controls without a key are the same too. */
+export function restoreValues(seed: UiScope, old: UiScope): UiScope {
+  const own = Object.entries(old).filter(([name]) => name.startsWith(OWN));
+  return extendScope(keepValues(seed, old), Object.fromEntries(own));
 }
 
 const EXPRESSION_FIELDS: ReadonlySet<string> = new Set(['if', 'each', 'disabled', 'highlight']);

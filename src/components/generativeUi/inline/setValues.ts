@@ -1,30 +1,36 @@
 /**
  * The values that users have set in the panels of conversations. A panel is mounted again when its reply is complete,
- * even while it is in use, and when it comes back into view. It then restores these values.
+ * even while it is in use, and when it comes back into view. It then restores these values. They end with the account.
  */
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { captureAccount } from '@/sync/server/captureAccount';
 import { RecentMap } from '@/utils/RecentMap';
 import type { UiScope } from './uiExpression';
 
 type PanelPlace = Pick<InlineUiActions, 'sessionId' | 'messageId'>;
 
-const values = new RecentMap<string, UiScope>(50);
+const panels = new RecentMap<string, { isSameAccount: () => boolean; scope: UiScope }>(50);
 
 export function rememberValues(source: string, place: PanelPlace, scope: UiScope): void {
-  if (place.sessionId) values.set(keyOf(source, place), scope);
+  if (place.sessionId) panels.set(keyOf(source, place), { isSameAccount: captureAccount(), scope });
 }
 
 export function valuesSetBefore(source: string, place: PanelPlace): UiScope | undefined {
-  return values.peek(keyOf(source, place)) ?? values.peek(streamedKeyOf(source, place));
+  return valuesAt(keyOf(source, place)) ?? valuesAt(streamedKeyOf(source, place));
 }
 
 /** Moves the values from the streamed reply to its message, because the same panel may be written again. */
 export function claimStreamedValues(source: string, place: PanelPlace): void {
   const key = streamedKeyOf(source, place);
-  const streamed = values.peek(key);
-  if (!place.messageId || !streamed || values.peek(keyOf(source, place))) return;
-  values.delete(key);
+  const streamed = valuesAt(key);
+  if (!place.messageId || !streamed || valuesAt(keyOf(source, place))) return;
+  panels.delete(key);
   rememberValues(source, place, streamed);
+}
+
+function valuesAt(key: string): UiScope | undefined {
+  const panel = panels.peek(key);
+  return panel?.isSameAccount() ? panel.scope : undefined;
 }
 
 /** A reply has no message until it is complete. */

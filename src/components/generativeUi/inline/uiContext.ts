@@ -5,7 +5,7 @@ import type { Speaker } from '../pieces/userWords';
 import { namesReadBy, type PanelState } from './panelState';
 import { initialValue } from './uiBindings';
 import { extendScope, resolve, resolveText, type UiScope } from './uiExpression';
-import type { UiNode } from './uiSpec';
+import { numberOf, type UiNode } from './uiSpec';
 import { asNum } from './uiValues';
 
 export type UiRenderContext = {
@@ -22,6 +22,8 @@ export type UiRenderContext = {
   width: number;
   /** How many times this part of the tree is rendered. */
   copies: number;
+  /** The index of each repeated item that this part of the tree is in. */
+  item: string;
 };
 
 export type UiNodeProps = { node: UiNode; ctx: UiRenderContext };
@@ -51,11 +53,23 @@ function fieldsOf(node: UiNode, scope: UiScope) {
   };
 }
 
-/** The value under a control's key. A control without a key stores its own value. */
-export function useBoundValue({ node, ctx }: UiNodeProps, { scope }: UiFields) {
+/** The value of a control without a key. The panel keeps it for when the control is mounted again. */
+export function useOwnValue({ node, ctx: { panel, item } }: UiNodeProps, initial: unknown) {
+  const control = numberOf(node) + item;
+  const [value, setValue] = useState(() => panel.own(control) ?? initial);
+  const write = (next: unknown) => {
+    setValue(next);
+    panel.keepOwn(control, next);
+  };
+  return [value, write] as const;
+}
+
+/** The value under a control's key, or its own. */
+export function useBoundValue(props: UiNodeProps, { scope }: UiFields) {
+  const { node, ctx } = props;
   const { bind } = node;
-  const [own, setOwn] = useState(() => initialValue(node));
-  if (typeof bind !== 'string') return [own, setOwn] as const;
+  const own = useOwnValue(props, initialValue(node));
+  if (typeof bind !== 'string') return own;
   const write = (value: unknown) => ctx.panel.set(Object.fromEntries([[bind, value]]));
   return [Object.hasOwn(scope, bind) ? scope[bind] : undefined, write] as const;
 }

@@ -118,8 +118,16 @@ function normalizeNodes(nodes: readonly unknown[], depth: number, reading: Readi
   return nodes.flatMap((node) => normalizeNode(node, depth, reading) ?? []);
 }
 
+const numbers = new WeakMap<UiNode, number>();
+
+/** The node's place in its document, which is the same whenever the document is read again. */
+export function numberOf(node: UiNode): number {
+  return numbers.get(node) ?? 0;
+}
+
 export function normalizeNode(node: unknown, depth: number, reading: Reading): UiNode | null {
   reading.nodes += 1;
+  const number = reading.nodes;
   if (reading.nodes > MAX_NODES) throw new Error(`too many components (>${MAX_NODES})`);
   if (depth > MAX_DEPTH) throw new Error('nesting too deep');
   if (typeof node === 'string') return { type: 'text', value: node };
@@ -143,7 +151,9 @@ export function normalizeNode(node: unknown, depth: number, reading: Reading): U
           return { label: asText(label), children: readList(children) ?? [] };
         })
       : undefined;
-  return { ...node, type, children, tabs };
+  const normalized: UiNode = { ...node, type, children, tabs };
+  numbers.set(normalized, number);
+  return normalized;
 }
 
 /** These nodes render every entry of a list in the data. */

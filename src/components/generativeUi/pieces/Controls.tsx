@@ -4,7 +4,7 @@ import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ControlLabel } from '@/components/ui/controlLabel';
 import { TextField } from '@/components/ui/FormField';
-import { hitArea } from '@/components/ui/hitArea';
+import { hitArea, touchSlop } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Slider } from '@/components/ui/Slider';
@@ -146,6 +146,7 @@ export function Chip({ label, selected, role, onPress, ...keys }: ChipProps) {
       {...keys}
       role={role}
       {...(role === 'tab' ? { 'aria-selected': selected } : { 'aria-checked': selected })}
+      hitSlop={role === 'tab' ? touchSlop(ui.control.compact) : undefined}
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,

@@ -1,5 +1,7 @@
 import { ScrollView } from 'react-native';
+import { touchSlop } from '@/components/ui/hitArea';
 import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
+import { canHover } from '@/platform/canHover';
 import { ui } from '@/theme/sizeTokens';
 import { Chip } from './Controls';
 import { useShownEntries } from './listRoom';
@@ -31,6 +33,8 @@ export function TabStrip({ labels: allLabels, selected, onSelect }: TabStripProp
   );
 }
 
+/** The scroll view would clip the area that a finger hits around each tab. */
+const TOUCH_ROOM = canHover ? 0 : touchSlop(ui.control.compact);
 /** A scroll view would otherwise fill the free height of its column. */
-const STRIP = { flexGrow: 0 };
-const TABS = { gap: ui.space[1] };
+const STRIP = { flexGrow: 0, marginVertical: -TOUCH_ROOM };
+const TABS = { gap: ui.space[1], paddingVertical: TOUCH_ROOM };

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { WebView } from 'react-native-webview';
 import { createPageReader } from '@/platform/pageTraffic';
+import { usePageProcess } from '@/platform/usePageProcess';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import { isAllowedNativeNavigation, shellDocument } from './pageWalls';
@@ -38,15 +39,17 @@ export function SandboxWebView({
   );
   useEffect(() => view.current?.injectJavaScript(`setDark(${dark}); true`), [dark]);
 
+  const takeDown = () => {
+    setTakenDown(true);
+    onFlood?.();
+  };
+  const { restarts, events } = usePageProcess({ onGiveUp: takeDown });
   if (isTakenDown) return null;
   const receive = (text: string) => {
     const isOwn = text.startsWith(key);
     const said = isOwn ? text.slice(key.length) : text;
     const admitted = read(() => said);
-    if (!admitted) {
-      setTakenDown(true);
-      return onFlood?.();
-    }
+    if (!admitted) return takeDown();
     if (!isOwn) return;
     if (!said.startsWith(key)) return onMessage?.(admitted.message);
     // Includes touches, which `onTouchStart` has reported already.
@@ -56,7 +59,7 @@ export function SandboxWebView({
   return (
     <View style={styles.fill} onTouchStart={onGesture}>
       <WebView
-        key={document}
+        key={`${restarts} ${document}`}
         ref={view}
         source={{
           html: shellDocument(document, { key, scrolls, dark: startedDark, workers }),
@@ -66,6 +69,7 @@ export function SandboxWebView({
         originWhitelist={['*']}
         onShouldStartLoadWithRequest={({ url }) => isAllowedNativeNavigation(url)}
         onMessage={({ nativeEvent }) => receive(nativeEvent.data)}
+        {...events}
         incognito
         cacheEnabled={false}
         allowFileAccess={false}

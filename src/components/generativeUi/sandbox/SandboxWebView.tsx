@@ -26,7 +26,10 @@ export type SandboxWebViewProps = {
   onStart?: () => void;
   /** Called when the page has navigated to another address. Nothing loads there, and the view stays empty. */
   onLeave?: () => void;
-  /** Called when the page has flooded the app with messages and was removed from the view. */
+  /**
+   * Called when the page has overloaded the app, with messages or, on phones, by crashing again and again. It was
+   * removed from the view.
+   */
   onFlood?: () => void;
   /** False hides the content that doesn't fit. Later changes apply to the next document. */
   scrolls?: boolean;

@@ -10,24 +10,28 @@ import { Typography } from '@/theme/typography';
 import { RecentMap } from '@/utils/RecentMap';
 import { ConfirmBar } from './ConfirmBar';
 import { createFrameSession, type FrameInputs } from './frameSession';
+import { fieldsOf, keepFields } from './pageFields';
 import { frozeTheApp, noteFreeze, noteStart } from './pageStarts';
 import { SandboxWebView } from './SandboxWebView';
 import { buildSandboxDocument } from './sandboxDocument';
+import { pageIdOf } from './submitEnvelope';
 import { TapToRun } from './TapToRun';
 import { useSandboxTheme } from './useSandboxTheme';
 
 /** The last height of each page, so that a page that comes back into view has it at once. */
 const heights = new RecentMap<string, number>(100);
 
-export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme'> & {
+export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme' | 'onFields'> & {
   source: string;
+  /** Keeps what the user fills in for the next time. Only for a page whose `submitSource` names its content too. */
+  keepsFields?: boolean;
   /** The name of the page for screen readers. The frame itself shows no title. */
   title?: string;
   testID?: string;
 };
 
 export const SandboxedHtmlFrame = memo(function SandboxedHtmlFrame(props: SandboxedHtmlFrameProps) {
-  const pageId = JSON.stringify(props.submitSource);
+  const pageId = pageIdOf(props.submitSource);
   const [stoppedBecause, setStoppedBecause] = useState<'frozeTheApp' | 'floodsTheApp' | null>(() =>
     frozeTheApp(pageId) ? 'frozeTheApp' : null,
   );
@@ -47,12 +51,18 @@ function RunningPage({
   title,
   testID,
   pageId,
+  keepsFields = false,
   onFlood,
   ...given
 }: SandboxedHtmlFrameProps & { pageId: string; onFlood: () => void }) {
   useLayoutEffect(() => noteStart(pageId), [pageId]);
   const theme = useSandboxTheme();
-  const inputs: FrameInputs = { ...given, theme };
+  const [fields] = useState(() => (keepsFields ? fieldsOf(pageId) : undefined));
+  const inputs: FrameInputs = {
+    ...given,
+    theme,
+    onFields: (filledIn) => keepsFields && keepFields(pageId, filledIn),
+  };
   const [session] = useState(() =>
     createFrameSession({ ...inputs, height: given.height ?? heights.peek(pageId) }),
   );
@@ -69,6 +79,7 @@ function RunningPage({
     theme: page.theme,
     autoResize: page.isInline,
     applyWidgetChrome: page.isInline,
+    fields,
   });
 
   return (

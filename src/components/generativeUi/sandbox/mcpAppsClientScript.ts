@@ -3,6 +3,7 @@
  * the page's messages, and reports its height and its errors.
  */
 import { scriptJson } from '@/utils/scriptJson';
+import { fieldsScript, type PageField } from './pageFields';
 import type { SandboxTheme } from './sandboxTheme';
 
 export const MCP_APPS_PROTOCOL_VERSION = '2026-01-26';
@@ -16,6 +17,7 @@ export function buildMcpAppsClientBootstrapScript(
   nonce: string,
   theme: SandboxTheme,
   autoResize: boolean,
+  fields?: readonly PageField[],
 ): string {
   return `<script>(() => {
   'use strict';
@@ -209,7 +211,7 @@ export function buildMcpAppsClientBootstrapScript(
       if (link && !link.getAttribute('href').startsWith('#')) event.preventDefault();
     },
     true,
-  );${autoResize ? REPORT_HEIGHT : ''}
+  );${autoResize ? REPORT_HEIGHT : ''}${fields ? fieldsScript(fields) : ''}
 })()</script>`;
 }
 

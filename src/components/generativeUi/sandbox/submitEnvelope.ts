@@ -25,6 +25,11 @@ export type SubmitSource =
     }
   | { kind: 'file'; path: string; sessionId?: string };
 
+/** Identifies the page for as long as the app runs. */
+export function pageIdOf(source: SubmitSource): string {
+  return JSON.stringify(source);
+}
+
 export type SubmitEnvelope = {
   v: 1;
   action: string;

@@ -32,7 +32,7 @@ export function stateText(
     const grant = grants.find(({ capability }) => capability === backing.capability);
     return capabilityStateText(capabilityRowModel(backing.capability, grant?.state ?? null));
   }
-  if (unmounted) return { text: t('inbox.sourceStatusUnmountedShort'), tone: 'warning' };
+  if (unmounted) return { text: unmountedText(unmounted), tone: 'warning' };
   switch (state) {
     case 'paused':
       return { text: t('connectors.statePaused'), tone: 'off' };
@@ -56,7 +56,7 @@ export function connectorSubtitle(
   const { backing, tier, typeLabel, unmounted, state, description, verified } = entry;
   const abilities = abilityBadges(entry).map((ability) => {
     if (ability === 'use') return t('connectors.abilityUse');
-    if (conversation) return t('inbox.deliversTo', { name: conversation });
+    if (conversation && !unmounted) return t('inbox.deliversTo', { name: conversation });
     // An unmounted source already says that nobody gets its messages.
     return !unmounted && t('connectors.abilityReceive');
   });
@@ -67,9 +67,7 @@ export function connectorSubtitle(
     tier === 'instance' && typeLabel
       ? [
           typeLabel,
-          unmounted
-            ? t('inbox.sourceStatusUnmountedShort')
-            : state === 'paused' && t('connectors.statePaused'),
+          unmounted ? unmountedText(unmounted) : state === 'paused' && t('connectors.statePaused'),
           ...abilities,
         ]
       : [
@@ -84,6 +82,10 @@ export function connectorSubtitle(
   return shown
     .map((part, index) => (index < shown.length - 1 ? part.replace(/([^.])[.。]$/, '$1') : part))
     .join(' · ');
+}
+
+function unmountedText(unmounted: true | 'archived'): string {
+  return t(unmounted === 'archived' ? 'inbox.deliversToArchive' : 'inbox.sourceStatusUnmountedShort');
 }
 
 function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: StatusTone } {

@@ -25,6 +25,7 @@ export function MachinesSettingsScreen() {
       <View style={[styles.page, isMacTauri() && styles.translucent]} testID="screen-settings-machine-detail">
         <ContentColumn padded={false}>
           <DetailBackBar
+            hasHeadingBelow
             title={getMachineTitle(machine)}
             onBack={closeDetail}
             right={refreshButton}

@@ -11,6 +11,7 @@ import { RowIcon } from '@/components/ui/page/RowIcon';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { type FoundBox, isOpenNetwork, type WifiNetwork } from '@/orlet/provisionProtocol';
+import { openAppSettings } from '@/platform/appSettings';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { OrletSetupRetry, OrletSetupState } from './orletSetupFlow';
@@ -154,7 +155,7 @@ export function SetupResultStep({
 }
 
 export function SetupErrorStep({
-  state: { message, retry },
+  state: { message, retry, isAccessRefused },
   onRetry,
 }: {
   state: StateOf<'error'>;
@@ -174,6 +175,15 @@ export function SetupErrorStep({
             size="large"
             onPress={() => void onRetry('scan')}
             testID="orlet-setup-other"
+          />
+        )}
+        {isAccessRefused && openAppSettings && (
+          <Button
+            label={TEXTS.openSettings}
+            variant="secondary"
+            size="large"
+            onPress={openAppSettings}
+            testID="orlet-setup-settings"
           />
         )}
         <Button label={TEXTS.retry} size="large" action={() => onRetry(retry)} testID="orlet-setup-retry" />

@@ -110,6 +110,12 @@ test('a user who chooses another box can still select the same one', async () =>
   await reach('pick');
 });
 
+test('a refused permission leads to the settings', async () => {
+  bluetooth.refused = 'nearby-devices';
+  begin();
+  expect(await reach('error')).toMatchObject({ retry: 'scan', isAccessRefused: true });
+});
+
 test('the scanned box opens automatically after the sign-in, and a wired one skips the Wi-Fi', async () => {
   account.accessToken.mockResolvedValueOnce(' ');
   begin('Norvo-3c4d');

@@ -4,7 +4,7 @@
  * offers it.
  */
 import { createStore } from 'zustand/vanilla';
-import { type BoxHandle, openBoxById, watchBoxes } from '@/orlet/provisionClient';
+import { type BoxHandle, openBoxById, ProvisionError, watchBoxes } from '@/orlet/provisionClient';
 import { type FoundBox, isOpenNetwork, type WifiNetwork } from '@/orlet/provisionProtocol';
 import { failureWords } from '@/text/failureWords';
 import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetupTexts';
@@ -23,7 +23,7 @@ export type OrletSetupState =
   | { kind: 'joining'; network: WifiNetwork }
   | { kind: 'enrolling'; note: string }
   | { kind: 'done'; joined: JoinedNetwork | null; alreadyBound: boolean }
-  | { kind: 'error'; message: string; retry: OrletSetupRetry };
+  | { kind: 'error'; message: string; retry: OrletSetupRetry; isAccessRefused: boolean };
 
 type JoinedNetwork = { ssid: string; ip: string };
 
@@ -51,7 +51,12 @@ export function createOrletSetupFlow(account: Account, scannedName: string | nul
     if (isOnScreen) state.setState(next, true);
   };
   const fail = (error: unknown, retry: OrletSetupRetry) =>
-    show({ kind: 'error', message: failureWords(error), retry });
+    show({
+      kind: 'error',
+      message: failureWords(error),
+      retry,
+      isAccessRefused: error instanceof ProvisionError && error.code === 'permission',
+    });
 
   const stopSearch = () => {
     search?.stop?.();

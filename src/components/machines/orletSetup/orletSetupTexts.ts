@@ -39,4 +39,5 @@ export const ORLET_SETUP_TEXTS = {
 
   otherBox: '换一台盒子',
   retry: '重试',
+  openSettings: '去设置',
 };

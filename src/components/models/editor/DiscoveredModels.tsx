@@ -27,6 +27,8 @@ import {
 const LIST_MAX_HEIGHT = 260;
 const ROW_HEIGHT = 44;
 const CHEVRON_SIZE = 16;
+/** With less room beside it, the choice of the summarising model goes below the name. */
+const MODEL_NAME_MIN_WIDTH = 180;
 const GROUP_NAME_LEFT = ui.space[1] + CHEVRON_SIZE + ui.space[2];
 
 export function DiscoveredModels({
@@ -71,7 +73,7 @@ export function DiscoveredModels({
     const isTicked = tickedIds.has(id);
     return (
       <View style={styles.model}>
-        <View style={styles.grow}>
+        <View style={styles.modelName}>
           <CheckboxRow
             label={name && name !== id ? `${name} · ${id}` : id}
             checked={isTicked}
@@ -232,7 +234,14 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   chosen: { ...semiBoldText(), color: theme.colors.text },
-  model: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], paddingLeft: ui.space[1] },
+  model: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[2],
+    paddingLeft: ui.space[1],
+  },
+  modelName: { flexGrow: 1, flexShrink: 1, flexBasis: MODEL_NAME_MIN_WIDTH },
   grow: { flex: 1, minWidth: 0 },
   radio: {
     minHeight: ui.control.compact,

@@ -1,5 +1,5 @@
 /** Adds the user's own endpoint for reading or creating images to a machine. */
-import { useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
@@ -7,6 +7,7 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { randomUUID } from '@/utils/randomUUID';
@@ -41,8 +42,11 @@ const TEXTS = {
   },
 } as const;
 
-/** Keep it mounted while it is closed, so that it remembers what was typed. */
+const drafts = createFormDrafts<{ typed: typeof EMPTY; ids: ReturnType<typeof newIds> } | null>();
+
+/** When it is closed without saving, it keeps what was typed for the next time. */
 export function OwnEndpointDialog({
+  machineId,
   visible,
   capability,
   listedIds,
@@ -50,6 +54,7 @@ export function OwnEndpointDialog({
   onSave,
   onClose,
 }: {
+  machineId: string;
   visible: boolean;
   capability: OwnEndpointCapability;
   /** The endpoints that the machine has. */
@@ -59,26 +64,30 @@ export function OwnEndpointDialog({
   onSave: (endpoint: OwnEndpoint) => Promise<boolean>;
   onClose: () => void;
 }) {
-  const [typed, setTyped] = useState(EMPTY);
-  const [ids, setIds] = useState(newIds);
-  const startAnew = () => {
-    setTyped(EMPTY);
-    setIds(newIds());
-  };
+  const [draft, setDraft, forget] = drafts.useDraft(machineId, null);
+  const typed = draft?.typed ?? EMPTY;
+  const isAdded = listedIds.some((id) => Object.values(draft?.ids ?? {}).includes(id));
+  const forgetAdded = useEffectEvent(forget);
   // An endpoint may have been added though the answer was lost. What is typed next must not replace it.
-  if (!visible && listedIds.some((id) => Object.values(ids).includes(id))) startAnew();
+  useEffect(() => {
+    if (isAdded && !visible) forgetAdded();
+  }, [isAdded, visible]);
   const texts = TEXTS[capability];
   const [name, model, baseUrl, apiKey] = [typed.name, typed.model, typed.baseUrl, typed.apiKey].map((text) =>
     text.trim(),
   );
   const save = async () => {
-    if (!model || !baseUrl || !apiKey) return;
-    const endpoint = { id: ids[capability], name: name || model, model, baseUrl, apiKey, capability };
-    if (await onSave(endpoint)) startAnew();
+    if (!draft || !model || !baseUrl || !apiKey) return;
+    const endpoint = { id: draft.ids[capability], name: name || model, model, baseUrl, apiKey, capability };
+    if (await onSave(endpoint)) forget();
   };
   const field = (key: keyof typeof EMPTY) => ({
     value: typed[key],
-    onChangeText: (text: string) => setTyped((current) => ({ ...current, [key]: text })),
+    onChangeText: (text: string) =>
+      setDraft((current) => ({
+        typed: { ...(current?.typed ?? EMPTY), [key]: text },
+        ids: current?.ids ?? newIds(),
+      })),
   });
 
   return (

@@ -219,6 +219,7 @@ function LoadedProfiles({
         />
       )}
       <OwnEndpointDialog
+        machineId={machineId}
         visible={endpoint.isOpen}
         capability={endpoint.capability}
         listedIds={[list.visionBackend, list.imageBackend].flatMap(

@@ -59,7 +59,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
 
   return (
     <View style={styles.page} testID={`plugin-detail-${id}`}>
-      <DetailBackBar title={name} onBack={onBack} testID={`plugin-detail-back-${id}`} />
+      <DetailBackBar hasHeadingBelow title={name} onBack={onBack} testID={`plugin-detail-back-${id}`} />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
         <ContentColumn style={styles.column}>
           <OtherMachineName machineId={machineId} />

@@ -27,6 +27,6 @@ test.each<[string, () => Promise<unknown>, boolean, string]>([
   const root = createRoot(place);
   onTestFinished(() => act(() => root.unmount()));
   await act(async () => root.render(<PluginSecureInputFormPanel machineId="m" pluginId="p" form={form} />));
-  expect(place.querySelector('button')?.disabled).toBe(!isReady);
+  expect(place.querySelector('button')?.getAttribute('aria-disabled')).toBe(isReady ? null : 'true');
   expect(place.querySelector('[role=alert]')?.textContent ?? '').toContain(note);
 });

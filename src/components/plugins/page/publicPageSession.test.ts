@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import { uiFailureText } from '@/text/presentationFailure';
+import type { PublicPagePort } from './publicPageDocument';
 import { createPublicPageSession } from './publicPageSession';
 
 const { insideDesktop } = vi.hoisted(() => ({ insideDesktop: vi.fn() }));
@@ -58,6 +59,46 @@ test('an approval that arrives after the user has denied is ignored, and a secon
   await approving;
   expect(endingOf(session)).toBe('Access denied.');
   expect(calls().at(-1)).toBe('public-page-close');
+});
+
+test('only a request in the agreed form passes, to the machine and on the channel that the user has approved', async () => {
+  const { session, prepared } = await openProposal();
+  await machine.answer(2, { success: true, data: PROPOSAL });
+  await prepared;
+  for (const [index, approved] of [undefined, true].entries()) {
+    expect(endingOf(session)).toBe('consent');
+    const approving = session.approve();
+    await machine.answer(3 + index, { approved });
+    await approving;
+  }
+  const shown = session.state.getState();
+  const [, ticket] = /__norvoBootstrap: "(.+?)"/.exec('document' in shown ? shown.document : '') ?? [];
+  const posted: Record<string, unknown>[] = [];
+  const port: PublicPagePort = { postMessage: (data) => posted.push(data), close() {}, onmessage: null };
+  const say = (data: unknown) =>
+    port.onmessage?.call(new MessageChannel().port1, new MessageEvent('message', { data }));
+  session.offer(ticket, [port]);
+  session.noteLoad();
+  say({ probe: posted[0]?.probe, loaded: true });
+
+  const request = { __norvo: true, id: 'r', method: 'read' };
+  for (const change of [{ __norvo: 1 }, { id: 1 }, { method: ['read'] }])
+    say({ request: { ...request, ...change } });
+  say({ request: 'read' });
+  expect(machine.calls).toHaveLength(5);
+  say({ request: { ...request, params: { last: 2 }, channel: 'other', apiVersion: 9 } });
+  expect(machine.calls[5]?.args.slice(0, 3)).toEqual([
+    'm',
+    'public-page-call',
+    { channel: 'c', request: { requestId: 'r', apiVersion: 1, method: 'read', params: { last: 2 } } },
+  ]);
+  await machine.answer(5, 'Beans');
+  say({ request });
+  await machine.fail(6, new Error('not allowed'));
+  expect(posted.slice(2)).toEqual([
+    { reply: { __norvoReply: true, id: 'r', success: true, data: 'Beans' } },
+    { reply: { __norvoReply: true, id: 'r', success: false, error: 'not allowed' } },
+  ]);
 });
 
 test('a channel that opens after the page has gone is closed', async () => {

@@ -72,11 +72,14 @@ export function ArchivedThreadsScreen() {
         load={archive.list}
         waitingText={t('settingsArchivedThreads.loading')}
         empty={
-          <CenteredNotice
-            icon="archive-outline"
-            title={t('settingsArchivedThreads.emptyTitle')}
-            hint={t('settingsArchivedThreads.emptySubtitle')}
-          />
+          // Directly below the search, as on other pages without content.
+          <View>
+            <CenteredNotice
+              icon="archive-outline"
+              title={t('settingsArchivedThreads.emptyTitle')}
+              hint={t('settingsArchivedThreads.emptySubtitle')}
+            />
+          </View>
         }
       >
         {(threads) => <Groups threads={threads} search={search} machineId={machineId} archive={archive} />}
@@ -139,7 +142,7 @@ function Groups({
         kindOf={({ thread }) => (thread ? 'thread' : 'group')}
         renderRow={renderRow}
         estimatedRowHeight={76}
-        empty={<CenteredNotice icon="search" hint={t('settingsArchivedThreads.noResults')} />}
+        empty={<CenteredNotice icon="search" title={t('settingsArchivedThreads.noResults')} />}
         footer={<View style={{ height: bottom + ui.space[8] }} />}
       />
     </>

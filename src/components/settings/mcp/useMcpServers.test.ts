@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import type { McpServer } from '@/sync/ops/mcpServers';
@@ -10,7 +10,8 @@ import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpServers } from './useMcpServers';
 
 const lists = manualCalls<[string], { servers: Partial<McpServer>[] }>();
-const ask = vi.spyOn(apiSocket, 'machineRPC').mockImplementation((id) => lists.call(id));
+const ask = vi.spyOn(apiSocket, 'machineRPC');
+beforeEach(() => void ask.mockImplementation((id) => lists.call(id)));
 
 /** The call follows the render that needs it. */
 const called = () => act(async () => {});

@@ -1,6 +1,6 @@
 /** Prepares the picture that a theme shows behind conversations. It is stored within the theme, so it must be small. */
 
-import { encodeJpeg, type PixelSize } from '@/platform/imageEncoder';
+import { encodeImage, type PixelSize } from '@/platform/imageEncoder';
 import { mediaPicker } from '@/platform/mediaPicker';
 import { formatNumber } from '@/text/formatNumber';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -17,9 +17,9 @@ export function pickThemeImage(): Promise<ThemeIoResult<{ image: PickedThemeImag
   return ioResult(async () => {
     const [picked] = await mediaPicker.pickImages(1);
     if (!picked) return null;
-    const { data } = await encodeJpeg(picked.source, JPEG_QUALITY, fitThemeImage);
+    const { data, mime } = await encodeImage(picked.source, JPEG_QUALITY, fitThemeImage);
     if (!data) throw new PresentationFailure('i18nFinal.themeImageEncode');
-    const uri = `data:image/jpeg;base64,${data}`;
+    const uri = `data:${mime};base64,${data}`;
     if (uri.length > MAX_CHAT_IMAGE_CHARS) throw new PresentationFailure('i18nFinal.themeImageLarge');
     return { image: { uri, bytes: storedImageBytes(uri) } };
   });

@@ -3,16 +3,27 @@ import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { setBannersBottom } from '@/components/ui/layout/bannersBottom';
 import { SeenFirst } from '@/components/ui/SeenFirst';
-import { useHeaderHeight } from '@/hooks/useDeviceClass';
+import { useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 
+/**
+ * How far the highest header reaches below the safe area: on phones the persona's face with its name, in wide
+ * windows a page's title.
+ */
+const HEADER_BOTTOM = { phone: 96, wide: 126 };
+
 export function BannerColumn({ children }: { children: ReactNode }) {
-  const { top } = useSafeAreaInsets();
-  const headerHeight = useHeaderHeight();
+  const safeTop = useSafeAreaInsets().top;
+  const top = safeTop + HEADER_BOTTOM[useIsTablet() ? 'wide' : 'phone'] + ui.space[1];
   return (
     // Over the header, a card would cover the page's title and back button.
-    <View pointerEvents="box-none" style={[styles.column, { top: top + headerHeight + ui.space[1] }]}>
+    <View
+      pointerEvents="box-none"
+      onLayout={({ nativeEvent: { layout } }) => setBannersBottom(layout.height && top + layout.height)}
+      style={[styles.column, { top }]}
+    >
       {children}
     </View>
   );

@@ -9,6 +9,7 @@ import {
   onNotificationReceived,
   setNotificationPresentation,
 } from '@/platform/notifications';
+import { platformName } from '@/platform/runningApp';
 import { keepSplash } from '@/platform/splash';
 import { engine } from '@/sync/engine/lazySync';
 import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
@@ -19,6 +20,7 @@ import { frontendLog } from '@/utils/tauri';
 import { installPorts } from './installPorts';
 
 const callNotices = lazyModule('the notices of calls', () => import('@/live/incomingCallNotices'));
+const replySender = lazyModule('the replies to notifications', () => import('@/companion/wobbaReplySender'));
 
 export function installStartup(): void {
   installPorts();
@@ -36,6 +38,8 @@ export function installStartup(): void {
   // Tapping a call's notification can start the app without a screen, so its listener must be registered
   // here.
   if (loadNotifyKit()) callNotices.whenLoaded(() => {});
+  // A reply can start the app in the background, where it may have only seconds.
+  if (platformName() !== 'web') replySender.whenLoaded(({ listenForReplies }) => listenForReplies());
   keepSplash();
   hydrateThemeStore(bootstrapThemeSpec);
 }

@@ -10,11 +10,11 @@ import { consumeOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { legacyPhoneSelection } from '@/utils/phoneConversationHref';
 import { WobbaUpdateNotice } from '../updates/WobbaUpdateNotice';
 import { textParam } from './homeDecision';
 import { PhoneHomeDrawer } from './PhoneHomeDrawer';
 import { PhoneSelectedConversation } from './PhoneSelectedConversation';
+import { legacyPhoneSelection } from './phoneConversationHref';
 import { WobbaHomeBody } from './WobbaHomeBody';
 
 keepOpenThreadAcrossReloads();

@@ -16,6 +16,7 @@ import {
   wobbaTabsFor,
 } from '@/components/wobba/wobbaTabStore';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
+import { useIsLowWindow } from '@/hooks/useDeviceClass';
 import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
 import { CoveredScreenContext, useScreenCovered } from '@/hooks/useScreenActive';
 import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
@@ -24,7 +25,7 @@ import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { moveUser } from '../stack/backTrail';
-import { JsTabBarReserveContext } from './tabBarInset';
+import { JsTabBarReserveContext, TabsInDrawerContext } from './tabBarInset';
 import { WobbaHome } from './WobbaHome';
 import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
 
@@ -47,7 +48,10 @@ export function WobbaTabsShell() {
   const { count, attention } = useScheduledBadge(machineId);
   const [barHeight, setBarHeight] = useState<number | null>(null);
   const padding = barHeight ?? JS_TAB_BAR_ESTIMATE + bottom;
-  const { contentPaddingBottom, barDisplay } = jsTabBarLayout(useKeyboardVisible(), padding, true);
+  // The other tabs keep the bar, since it alone leads back from them.
+  const isInDrawer = useIsLowWindow() && shown === 'home';
+  const layout = jsTabBarLayout(useKeyboardVisible() || isInDrawer, padding, true);
+  const contentPaddingBottom = isInDrawer ? bottom : layout.contentPaddingBottom;
 
   const badges: Partial<Record<WobbaTab, ReactNode>> = {
     inbox: <CountBadge count={unread} urgent label={`${unread} unread`} />,
@@ -66,7 +70,9 @@ export function WobbaTabsShell() {
           {/* The home keeps its size beneath the other tabs, and so its scroll position. */}
           <View aria-hidden={shown !== 'home'} style={[styles.layer, shown !== 'home' && styles.away]}>
             <CoveredScreenContext value={useScreenCovered() || shown !== 'home'}>
-              <WobbaHome />
+              <TabsInDrawerContext value={isInDrawer ? { tabs, openTab } : null}>
+                <WobbaHome />
+              </TabsInDrawerContext>
             </CoveredScreenContext>
           </View>
           {shown === 'scheduled' && <ScheduledTasksTab />}
@@ -77,7 +83,7 @@ export function WobbaTabsShell() {
       <View
         role="tablist"
         onLayout={({ nativeEvent: { layout } }) => layout.height > 0 && setBarHeight(layout.height)}
-        style={[styles.bar, { display: barDisplay, paddingBottom: bottom }]}
+        style={[styles.bar, { display: layout.barDisplay, paddingBottom: bottom }]}
       >
         {tabs.map((tab) => (
           <Tab key={tab} tab={tab} selected={tab === shown} badge={badges[tab]} />

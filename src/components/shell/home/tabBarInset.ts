@@ -1,12 +1,19 @@
 /** The room that the phone's tab bar takes at the bottom of the screens inside the tabs. */
 import { createContext, use } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { WobbaTab } from '@/components/wobba/wobbaTabStore';
 
 /**
  * The padding that the tabs keep below their content. It includes the safe area, and doesn't change with the
  * keyboard.
  */
 export const JsTabBarReserveContext = createContext(0);
+
+/** The tabs that the drawer lists, since the window is too low for their bar. */
+export const TabsInDrawerContext = createContext<{
+  tabs: readonly WobbaTab[];
+  openTab: (tab: WobbaTab) => void;
+} | null>(null);
 
 /** Height of the content that is covered by a tab bar drawn over it. */
 export const WobbaTabBarInsetContext = createContext(0);

@@ -6,6 +6,7 @@ import { router, useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { keepEntry } from '../stack/backTrail';
 
 const PAGES = {
   home: null,
@@ -23,7 +24,10 @@ export function useTabAcrossShells(split: boolean): void {
     const page = PAGES[tab];
     if (!page || !isFocused) return;
     setTab('home');
-    router.push({ pathname: page, params: tab === 'scheduled' ? { machineId } : {} });
+    keepEntry(() => {
+      router.push({ pathname: page, params: tab === 'scheduled' ? { machineId } : {} });
+      return 'push';
+    });
   });
   useEffect(() => {
     if (split && !wasSplit.current) openAsPage();

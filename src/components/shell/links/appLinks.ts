@@ -1,9 +1,9 @@
 import { interactionRouteFromDeepLink } from '@/attention/interactionLinks';
+import { parsePluginActionLink } from '@/components/plugins/pluginActionLink';
 import { isIosE2EBuild } from '@/config/storefrontPolicy';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { loadLocalSettings } from '@/sync/settings/persistence';
 import { APP_LINK_SCHEMES, isNativeOsHandledLink, linkScheme } from '@/utils/externalLinks';
-import { parsePluginActionLink } from '@/utils/pluginActionLink';
 import { decodePathPart, namesOtherSite } from '@/utils/routePath';
 
 /**

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { loadLocalSettings, saveLocalSettings } from '@/sync/settings/persistence';
 import { appLinkToRoutePath } from './appLinks';
 import { redirectSystemPath } from './systemLinks';
@@ -33,7 +33,9 @@ test.each([
 ])('%s is left to the router', (path) => expect(redirectSystemPath({ path })).toBe(path));
 
 test("developer pages open by links on a developer's device", () => {
-  saveLocalSettings({ ...loadLocalSettings(), devModeEnabled: true });
+  const settings = loadLocalSettings();
+  onTestFinished(() => saveLocalSettings(settings));
+  saveLocalSettings({ ...settings, devModeEnabled: true });
   expect(redirectSystemPath({ path: 'norvo://dev/colors' })).toBe('norvo://dev/colors');
   expect(appLinkToRoutePath('norvo://dev/colors')).toBe('/dev/colors');
 });

@@ -10,9 +10,9 @@ import type { PushOpenDecision } from '@/sync/personas/pushOpen';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
-import { phoneConversationHref } from '@/utils/phoneConversationHref';
 import { decodePathPart, routePath } from '@/utils/routePath';
 import { frontendLog } from '@/utils/tauri';
+import { phoneConversationHref } from '../home/phoneConversationHref';
 
 export function runPushOpen(
   decision: PushOpenDecision,

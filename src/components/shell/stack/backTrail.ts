@@ -8,45 +8,62 @@
  */
 import type { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
+import { onHistoryMove, takeOverEntry } from '@/components/ui/layer/historyMoves';
 import { useOpenIdea } from '@/components/wobba/ideas/openIdea';
 import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
-import { useWobbaTabStore, type WobbaTab } from '@/components/wobba/wobbaTabStore';
+import { useWobbaTabStore, wobbaTabsFor } from '@/components/wobba/wobbaTabStore';
+import { watchAppState } from '@/platform/appState';
 import { platformName } from '@/platform/runningApp';
-import type { OpenThreadRef } from '@/sync/personas/wobbaRecords';
+import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { asJsonObject, textOf } from '@/utils/json';
+import { asJsonObject, parseJson, textOf } from '@/utils/json';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 type RootState = ReturnType<Container['getRootState']>;
-type Place = {
-  machineId: string | null;
-  openThread: OpenThreadRef | null;
-  tab: WobbaTab;
-  ideaId: string | null;
-};
+/** What is open beside the route. The texts are empty where nothing is. */
+type Place = Record<'machineId' | 'wobbaId' | 'threadId' | 'tab' | 'ideaId', string>;
+
+const KEY = 'norvo-back-trail';
+/** A tab's memory is small, and nobody goes back further after a reload. */
+const KEPT_PLACES_MAX = 100;
 
 /** Null in the phone apps, where the system's back button follows the stack. */
 let container: Container | null = null;
-/** What was open when the user left, by the number of moves before. The router itself restores the routes. */
-const places = new Map<number, Place>();
-/** By how much the next navigation changes the number of moves. */
-let step: -1 | 0 | 1 = 0;
+/** The places in which the user has left entries of the browser's history, by their ids. The router itself restores the routes. */
+let places = new Map<string, Place>();
+/** By how much the next navigation changes the number of moves, or "keep" if its entry replaces the current one. */
+let step: -1 | 0 | 1 | 'keep' = 0;
+let placeBeforeMove: Place | null = null;
 let isInMove = false;
 let isCounting = false;
+/** Whether the router is about to follow the user's Back or Forward. */
+let isReturning = false;
 
 /** Call this in the home, which lies beneath every screen: the stores that this needs are loaded with it. */
 export function useBackTrail(navigation: Container): void {
   useEffect(() => {
     if (platformName() !== 'web') return;
     container = navigation;
-    const stop = navigation.addListener('__unsafe_action__', ({ data: { action } }) => {
-      if (isCounting) return;
-      if (action.type === 'RESET') restorePlace(navigation, action.payload as RootState);
-      else if (step && isShownAlready(navigation, action)) step = 0;
-      else if (step) count(navigation);
-    });
+    places = keptPlaces();
+    const ends = [
+      restoreEarlyMove(),
+      navigation.addListener('__unsafe_action__', ({ data: { action } }) => {
+        if (isCounting) return;
+        if (isReturning) restorePlace();
+        else if (step && isShownAlready(navigation, action)) step = 0;
+        else if (step) count(navigation);
+      }),
+      onHistoryMove((left) => {
+        places.set(left, currentPlace());
+        isReturning = true;
+        step = 0;
+      }),
+      watchAppState((isActive) => {
+        if (!isActive) keepPlaces();
+      }),
+    ];
     return () => {
-      stop();
+      for (const end of ends) end();
       container = null;
     };
   }, [navigation]);
@@ -59,18 +76,31 @@ export function useBackTrail(navigation: Container): void {
  */
 export function moveUser<Outcome extends string>(go: () => Outcome): Outcome {
   if (isInMove || !container?.isReady()) return go();
-  places.set(movesOf(container.getRootState()), currentPlace());
+  placeBeforeMove = currentPlace();
+  places.set(currentEntry(), placeBeforeMove);
   isInMove = true;
+  isReturning = false;
   step = 1;
   try {
     const outcome = go();
     if (outcome !== 'none') return outcome;
-    if (hasPlaceChanged(container)) count(container);
+    if (hasPlaceChanged()) count(container);
     step = 0;
     return outcome;
   } finally {
     isInMove = false;
   }
+}
+
+/**
+ * Runs a navigation that shows the same page in another layout, and leaves no trace in the browser's history.
+ * @param go like that of `moveUser`
+ */
+export function keepEntry<Outcome extends string>(go: () => Outcome): Outcome {
+  if (container?.isReady()) step = 'keep';
+  const outcome = go();
+  if (outcome === 'none') step = 0;
+  return outcome;
 }
 
 /** Runs a navigation back to where the user was before the last move, and removes its entry. */
@@ -91,17 +121,65 @@ function movesOf(state: RootState | undefined): number {
   return state?.history?.length ?? 1;
 }
 
-function currentPlace(): Place {
-  const { machineId, openThread } = useWobbaStore.getState();
-  return { machineId, openThread, tab: useWobbaTabStore.getState().tab, ideaId: useOpenIdea.getState().id };
+/** The router's id for it. */
+function currentEntry(): string {
+  return textOf(asJsonObject(history.state).id);
 }
 
-function hasPlaceChanged(navigation: Container): boolean {
-  const before = places.get(movesOf(navigation.getRootState()));
-  const { openThread, tab, ideaId } = currentPlace();
-  return (
-    openThread?.threadId !== before?.openThread?.threadId || tab !== before?.tab || ideaId !== before?.ideaId
-  );
+/** Puts the current entry last, by which the next load knows where the user was. */
+function keepPlaces(): void {
+  const entry = currentEntry();
+  const others = [...places].filter(([id]) => id !== entry);
+  const kept = [...others, [entry, currentPlace()] as const].slice(-KEPT_PLACES_MAX);
+  writeTabMemory(KEY, JSON.stringify(Object.fromEntries(kept)));
+}
+
+/** The user may have gone to another entry while the page loaded. */
+function restoreEarlyMove(): () => void {
+  const isWhereItWas = [...places.keys()].at(-1) === currentEntry();
+  if (isWhereItWas) {
+    places.delete(currentEntry());
+    return () => {};
+  }
+  const restore = ({ machineId }: { machineId: string | null }) => {
+    if (!machineId) return;
+    stop();
+    restorePlace();
+  };
+  const stop = useWobbaStore.subscribe(restore);
+  restore(useWobbaStore.getState());
+  return stop;
+}
+
+function keptPlaces(): Map<string, Place> {
+  const kept = Object.entries(asJsonObject(parseJson(readTabMemory(KEY))));
+  return new Map(kept.map(([entry, place]) => [entry, placeOf(asJsonObject(place))]));
+}
+
+function currentPlace(): Place {
+  const { machineId, openThread } = useWobbaStore.getState();
+  return placeOf({
+    machineId,
+    ...openThread,
+    tab: useWobbaTabStore.getState().tab,
+    ideaId: useOpenIdea.getState().id,
+  });
+}
+
+function placeOf({ machineId, wobbaId, threadId, tab, ideaId }: Record<string, unknown>): Place {
+  return {
+    machineId: textOf(machineId),
+    wobbaId: textOf(wobbaId),
+    threadId: textOf(threadId),
+    tab: textOf(tab),
+    ideaId: textOf(ideaId),
+  };
+}
+
+function hasPlaceChanged(): boolean {
+  const { threadId, tab, ideaId } = currentPlace();
+  const before = placeBeforeMove;
+  return threadId !== before?.threadId || tab !== before.tab || ideaId !== before.ideaId;
 }
 
 /** Whether the user has chosen the conversation that a phone's home shows anyway. */
@@ -111,7 +189,7 @@ function isShownAlready(
 ): boolean {
   if (type !== 'SET_PARAMS' || !payload || !('params' in payload)) return false;
   const { params }: { params?: object } = navigation.getCurrentRoute() ?? {};
-  return sessionOf(payload.params) === sessionOf(params) && !hasPlaceChanged(navigation);
+  return sessionOf(payload.params) === sessionOf(params) && !hasPlaceChanged();
 }
 
 function sessionOf(params: unknown): string {
@@ -121,23 +199,27 @@ function sessionOf(params: unknown): string {
 /** This must happen together with the navigation, so that the router writes a single entry. */
 function count(navigation: Container): void {
   const root = navigation.getRootState();
-  isCounting = true;
-  navigation.resetRoot({ ...root, history: Array(movesOf(root) + step).fill(null) });
-  isCounting = false;
+  // The router would add or remove an entry along with a screen of its stack. For a move, it always adds one.
+  const change = step === 'keep' ? Number(takeOverEntry()) : step;
   step = 0;
+  if (!change) return;
+  isCounting = true;
+  navigation.resetRoot({ ...root, history: Array(movesOf(root) + change).fill(null) });
+  isCounting = false;
 }
 
-/** When the user goes back or forward, the router resets its state to the one that it had there. */
-function restorePlace(navigation: Container, next: RootState): void {
-  step = 0;
-  const [from, to] = [movesOf(navigation.getRootState()), movesOf(next)];
-  // After a reload, the router only knows the addresses of the earlier entries.
-  if (from === to || next.stale !== false) return;
-  places.set(from, currentPlace());
-  const place = places.get(to);
-  if (place?.machineId !== useWobbaStore.getState().machineId) return;
-  markOpenThreadHandoff(place.openThread);
-  useWobbaStore.getState().setOpenThread(place.openThread);
-  useWobbaTabStore.getState().setTab(place.tab);
-  useOpenIdea.setState({ id: place.ideaId });
+/** This must happen together with the router's own step, so that nothing else is mounted in between. */
+function restorePlace(): void {
+  isReturning = false;
+  const entry = currentEntry();
+  const place = places.get(entry);
+  // From now on, the place may change without a move.
+  places.delete(entry);
+  if (!place || place.machineId !== textOf(useWobbaStore.getState().machineId)) return;
+  const { wobbaId, threadId } = place;
+  const openThread = threadId ? { wobbaId, threadId } : null;
+  markOpenThreadHandoff(openThread);
+  useWobbaStore.getState().setOpenThread(openThread);
+  useWobbaTabStore.getState().setTab(wobbaTabsFor(false).find((tab) => tab === place.tab) ?? 'home');
+  useOpenIdea.setState({ id: place.ideaId || null });
 }

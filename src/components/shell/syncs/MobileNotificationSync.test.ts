@@ -11,7 +11,7 @@ const openTap = vi.fn();
 
 vi.mock('../pushOpen/usePushOpen', () => ({ usePushOpen: () => openTap }));
 vi.mock('@/platform/notifications', () => ({
-  getNotificationPermission: async () => 'granted',
+  askForNotifications: async () => 'granted',
   getLastNotificationResponse: async () => LAUNCH,
   onNotificationResponse: (listener: (response: NotificationResponse) => void) => {
     listeners.add(listener);

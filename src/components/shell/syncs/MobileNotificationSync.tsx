@@ -2,19 +2,16 @@
 import { useEffect } from 'react';
 import { WOBBA_REPLY_ACTION_REPLY } from '@/companion/wobbaReply';
 import {
+  askForNotifications,
   getLastNotificationResponse,
-  getNotificationPermission,
   type NotificationResponse,
   onNotificationResponse,
-  requestNotificationPermission,
 } from '@/platform/notifications';
 import { pushResponseKey } from '@/sync/personas/pushOpen';
+import { takeResponse } from '@/sync/settings/handledResponses';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { usePushOpen } from '../pushOpen/usePushOpen';
-
-/** This outlives the component, since the system reports the response that started the app to every later mount too. */
-const handledResponses = new Set<string>();
 
 export function MobileNotificationSync() {
   const openTap = usePushOpen();
@@ -23,16 +20,10 @@ export function MobileNotificationSync() {
   return null;
 }
 
-function askForPermission(): () => void {
-  let mounted = true;
-  getNotificationPermission()
-    .then((permission) => (mounted && permission !== 'granted' ? requestNotificationPermission() : null))
-    .catch((error) =>
-      frontendLog(`[MobileNotificationSync] permission request failed: ${errorText(error)}`, 'warn'),
-    );
-  return () => {
-    mounted = false;
-  };
+function askForPermission(): void {
+  askForNotifications().catch((error) =>
+    frontendLog(`[MobileNotificationSync] permission request failed: ${errorText(error)}`, 'warn'),
+  );
 }
 
 function listenForResponses(openTap: (data: unknown) => void): () => void {
@@ -40,10 +31,8 @@ function listenForResponses(openTap: (data: unknown) => void): () => void {
   const handle = (response: NotificationResponse | null) => {
     // A reply typed into the notification is sent without opening anything.
     if (!mounted || !response || response.actionId === WOBBA_REPLY_ACTION_REPLY) return;
-    const key = pushResponseKey(response.notificationId, response.actionId, response.data);
-    if (handledResponses.has(key)) return;
-    handledResponses.add(key);
-    openTap(response.data);
+    const { notificationId, actionId, data } = response;
+    if (takeResponse(pushResponseKey(notificationId, actionId, data))) openTap(data);
   };
   // If this fails, the app starts as it does without a notification.
   getLastNotificationResponse().then(handle, () => {});

@@ -1,7 +1,8 @@
 /** Decides what the desktop app does with links from the system. */
+
+import { type PluginActionLink, parsePluginActionLink } from '@/components/plugins/pluginActionLink';
 import type { ConversationHints } from '@/components/wobba/conversationNavigation';
 import { linkScheme } from '@/utils/externalLinks';
-import { type PluginActionLink, parsePluginActionLink } from '@/utils/pluginActionLink';
 import { decodePathPart } from '@/utils/routePath';
 import { appLinkToRoutePath } from '../links/appLinks';
 

@@ -99,7 +99,12 @@ export function AgentListView() {
           }
         </LoadedView>
       </ItemList>
-      <CreateAgentModal visible={isCreating} onClose={() => setCreating(false)} onCreate={createAgent} />
+      <CreateAgentModal
+        machineId={machineId}
+        visible={isCreating}
+        onClose={() => setCreating(false)}
+        onCreate={createAgent}
+      />
     </View>
   );
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoicePill } from '@/components/ui/ChoicePill';
@@ -8,6 +7,7 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { showToast } from '@/components/ui/toast/toast';
+import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { useLatest } from '@/loading/useLatest';
@@ -23,18 +23,22 @@ const SCOPES = [
   { scope: 'global', label: 'agent.scopeGlobal', icon: 'globe-outline' },
 ] as const;
 
+const drafts = createFormDrafts<AgentDefinitionInput>();
+
 /** When it is closed without creating an agent, it keeps what was typed for the next time. */
 export function CreateAgentModal({
+  machineId,
   visible,
   onClose,
   onCreate,
 }: {
+  machineId: string;
   visible: boolean;
   onClose: () => void;
   onCreate: (definition: AgentDefinitionInput) => Promise<unknown>;
 }) {
   const { theme } = useUnistyles();
-  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [draft, setDraft, forget] = drafts.useDraft(machineId, EMPTY_DRAFT);
   const creation = useAction();
   const definition = finishedDraft(draft);
   const change = (fields: Partial<AgentDefinitionInput>) => setDraft({ ...draft, ...fields });
@@ -45,7 +49,7 @@ export function CreateAgentModal({
     const onDone = () => {
       // The dialog may have been closed meanwhile, or be in use for another agent.
       const isSameDraft = now.current.draft === draft;
-      if (isSameDraft) setDraft(EMPTY_DRAFT);
+      forget();
       if (isSameDraft && now.current.visible && isMounted.current) onClose();
       else showToast({ title: definition.name, message: t('i18nFinal.done') });
     };

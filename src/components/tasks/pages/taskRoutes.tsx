@@ -113,7 +113,7 @@ function TaskPanel({
   const goBack = useNavBack(fallback);
   const dismiss = useDismissPanels();
   return (
-    <NavSheetFrame kind="panel" fallback={fallback} testID={`task-panel-${chrome.kind}`}>
+    <NavSheetFrame kind="panel" label={chrome.title} fallback={fallback} testID={`task-panel-${chrome.kind}`}>
       <TaskPageChrome {...chrome} onBack={goBack} onClose={dismiss}>
         {children}
       </TaskPageChrome>

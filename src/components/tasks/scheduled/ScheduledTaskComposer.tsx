@@ -1,13 +1,13 @@
 /** Creates a task from a prompt and a cron expression, which the user can type or pick. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { cronLabel } from '@/attention/cronLabel';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
+import { cronLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';

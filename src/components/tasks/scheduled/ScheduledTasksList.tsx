@@ -1,5 +1,5 @@
 /** Lists and filters the tasks of a machine, and creates new ones. */
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
@@ -15,8 +15,10 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useLostFocus } from '@/hooks/useLostFocus';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { viewElement } from '@/platform/viewElement';
 import { machineListScheduledTaskPrompts, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -52,7 +54,7 @@ export function ScheduledTasksList({
 }: ScheduledTasksListProps) {
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
-  const composer = useScheduledTaskComposer(machineId);
+  const { isOpen: isComposing } = useScheduledTaskComposer(machineId);
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   // The prompts are needed only for a search, if the list doesn't include them.
@@ -69,7 +71,7 @@ export function ScheduledTasksList({
 
   const isWaiting = loading && !loadedOnce;
   // Neither a spinner nor an error may replace a task that is being written.
-  if (tasks.length === 0 && !composer.isOpen && (isWaiting || error)) {
+  if (tasks.length === 0 && !isComposing && (isWaiting || error)) {
     return (
       <>
         <PageTopBar />
@@ -94,22 +96,7 @@ export function ScheduledTasksList({
             subtitle={otherMachine ?? t('settingsScheduledTasks.subtitle')}
           />
           {error && <LoadErrorState variant="banner" error={error} onRetry={refresh} retrying={loading} />}
-          <View style={styles.tools}>
-            <View style={styles.search}>
-              <PageSearchBar
-                value={search}
-                onChangeText={setSearch}
-                placeholder={t('settingsScheduledTasks.searchPlaceholder')}
-                testID="scheduled-tasks-search"
-              />
-            </View>
-            <Button
-              label={t('settingsScheduledTasks.newTask')}
-              onPress={composer.toggle}
-              testID="scheduled-tasks-new"
-            />
-          </View>
-          {composer.isOpen && <ScheduledTaskComposer machineId={machineId} onCreate={createTask} />}
+          <Tools machineId={machineId} search={search} onSearch={setSearch} onCreate={createTask} />
           <ScrollingTabs
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },
@@ -140,7 +127,7 @@ export function ScheduledTasksList({
           ) : isPartial && !prompts.data ? (
             <CenteredNotice />
           ) : (
-            <CenteredNotice icon="search" hint={t('settingsScheduledTasks.noResultsForFilter')} />
+            <CenteredNotice icon="search" title={t('settingsScheduledTasks.noResultsForFilter')} />
           )}
         </ContentColumn>
       </ScreenScroll>
@@ -185,8 +172,46 @@ function TaskCards({ machineId, tasks, onOpen }: TaskCardsProps) {
   );
 }
 
+function Tools({
+  machineId,
+  search,
+  onSearch,
+  onCreate,
+}: Pick<Parameters<typeof ScheduledTaskComposer>[0], 'machineId' | 'onCreate'> & {
+  search: string;
+  onSearch: (search: string) => void;
+}) {
+  const composer = useScheduledTaskComposer(machineId);
+  const area = useRef<View>(null);
+  const opener = useRef<View>(null);
+  // The composer takes its buttons along when it closes.
+  useLostFocus(area, () => viewElement(opener.current)?.querySelector('button')?.focus());
+  return (
+    <View ref={area} style={styles.column}>
+      <View style={styles.tools}>
+        <View style={styles.search}>
+          <PageSearchBar
+            value={search}
+            onChangeText={onSearch}
+            placeholder={t('settingsScheduledTasks.searchPlaceholder')}
+            testID="scheduled-tasks-search"
+          />
+        </View>
+        <View ref={opener}>
+          <Button
+            label={t('settingsScheduledTasks.newTask')}
+            onPress={composer.toggle}
+            testID="scheduled-tasks-new"
+          />
+        </View>
+      </View>
+      {composer.isOpen && <ScheduledTaskComposer machineId={machineId} onCreate={onCreate} />}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create((theme) => ({
-  column: { gap: ui.space[4], flexGrow: 1 },
+  column: { gap: ui.space[4] },
   tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
   legacy: { gap: ui.space[2], marginBottom: ui.space[2] },

@@ -1,6 +1,7 @@
 /** Texts for the details of a task. */
-import { momentLabel, onceLabel } from '@/attention/cronLabel';
+
 import { type ScheduledTask, taskLastSessionId } from '@/sync/ops/scheduledTasks';
+import { momentLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { formatCron } from './scheduledTaskTexts';
 

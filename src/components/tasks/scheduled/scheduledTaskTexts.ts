@@ -1,7 +1,7 @@
 /** The colour and texts of a task's row in the list. */
 
-import { cronLabel, onceLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/sync/ops/scheduledTasks';
+import { cronLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { formatMoment } from '@/text/formatMoment';
 import { withForeignZone } from '@/utils/timeZone';

@@ -11,7 +11,14 @@ import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { AskUserQuestionView } from '../views/AskUserQuestionView';
 import { PermissionFooter } from './PermissionFooter';
-import { buildDetails, commandFromInput, isJudgedByItsCard, toolDisplay } from './permissionDetails';
+import {
+  buildDetails,
+  commandFromInput,
+  isJudgedByItsCard,
+  pendingCall,
+  requestInWords,
+  toolDisplay,
+} from './permissionDetails';
 
 export type PendingPermission = {
   id: string;
@@ -43,13 +50,7 @@ export function PermissionRequestCard({
   const { id, tool: name, arguments: input, createdAt } = pendingPermission;
   const [requestedAt] = useState(() => createdAt ?? Date.now());
   const tool: ToolCall = {
-    name,
-    state: 'running',
-    input,
-    createdAt: requestedAt,
-    startedAt: null,
-    completedAt: null,
-    description: null,
+    ...pendingCall(name, input, requestedAt),
     permission: { id, status: 'pending' },
   };
   const isQuestion = name === 'AskUserQuestion';
@@ -58,6 +59,8 @@ export function PermissionRequestCard({
   const agent = originOf(pendingPermission);
   return (
     <View
+      role="group"
+      aria-label={requestInWords(pendingPermission, metadata)}
       style={[
         dockStyles.body,
         variant === 'card' ? [dockStyles.frame, dockStyles.apart] : dockStyles.embedded,

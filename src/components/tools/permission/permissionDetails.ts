@@ -9,9 +9,12 @@ import { revealHidden } from '@/utils/revealHidden';
 import { knownTools, knownToolTitle } from '../knownTools';
 import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
 import { getToolViewComponent } from '../toolViewRegistry';
+import { askUserQuestions } from '../views/askUserAnswers';
 
 /** Most fields that get rows of their own; the rest share one. */
 const FIELD_ROWS_MAX = 30;
+/** A longer command is cut in the name of its request, and whole below. */
+const SPOKEN_MAX_CHARS = 200;
 const PATH_FIELDS = ['file_path', 'target_file', 'path', 'notebook_path'];
 /** Fields that an agent's vendor adds for itself come last. */
 const VENDOR_FIELD = /^_vendor/;
@@ -95,11 +98,50 @@ export function isJudgedByItsCard({ name, input }: Pick<ToolCall, 'name' | 'inpu
 
 /** The tool as a request names it: by the name that people know it by, and by what this call is about. */
 export function toolDisplay(tool: ToolCall, metadata: Metadata | null): string {
+  return toolNames(tool, metadata).join(' · ');
+}
+
+function toolNames(tool: ToolCall, metadata: Metadata | null): string[] {
   const known = knownTools.get(tool.name);
   const context = { tool, metadata };
   const name = knownToolTitle(context) || toolLabel(tool.name);
   const more = known?.extractSubtitle?.(context) || known?.extractStatus?.(context);
-  return revealHidden(more && more !== name ? `${name} · ${more}` : name);
+  return (more && more !== name ? [name, more] : [name]).map(revealHidden);
+}
+
+/** The request in one sentence for screen readers, such as "Your permission is needed: Terminal, ls". */
+export function requestInWords(
+  request: { tool: string; arguments?: unknown },
+  metadata: Metadata | null,
+): string {
+  const { tool: name, arguments: input } = request;
+  const [question] = name === 'AskUserQuestion' ? askUserQuestions(input) : [];
+  if (question) {
+    const value = revealHidden(question.question);
+    return t('common.labelled', { label: t('i18nSession.choiceNeeded'), value });
+  }
+  const names = toolNames(pendingCall(name, input), metadata);
+  const command = commandFromInput(input);
+  if (command) names.push(revealHidden(shortened(command)));
+  const value = t('common.list', { labels: [...new Set(names)] });
+  return t('common.labelled', { label: t('i18nSession.permissionNeeded'), value });
+}
+
+function shortened(command: string): string {
+  return command.length > SPOKEN_MAX_CHARS ? `${command.slice(0, SPOKEN_MAX_CHARS)}…` : command;
+}
+
+/** The call that a request is about. */
+export function pendingCall(name: string, input: unknown, createdAt = Date.now()): ToolCall {
+  return {
+    name,
+    state: 'running',
+    input,
+    createdAt,
+    startedAt: null,
+    completedAt: null,
+    description: null,
+  };
 }
 
 function pathText(value: unknown, metadata: Metadata | null): string | null {

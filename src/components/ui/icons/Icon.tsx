@@ -22,6 +22,8 @@ export type IconProps = {
 
 /** Browsers would shrink the icon beside a long text. */
 const FIXED_SIZE = { flexShrink: 0 };
+/** By this mark, `public/index.html` gives it the text's colour where the user's own colours replace the theme's. */
+const GLYPH: object = { dataSet: { glyph: '' } };
 
 /** A glyph of the app's icon set. Screen readers skip it, since the control around it has a label. */
 export function Icon({ name, size = 24, color, style, testID }: IconProps) {
@@ -42,6 +44,7 @@ export function Icon({ name, size = 24, color, style, testID }: IconProps) {
       height={size}
       viewBox={`0 0 ${field} ${field}`}
       aria-hidden
+      {...GLYPH}
       style={[FIXED_SIZE, style]}
       testID={testID}
     >

@@ -61,6 +61,7 @@ function OpenLayer({
   useLayoutEffect(() => {
     const layer = element.current;
     if (!layer) return;
+    nameLayer(layer);
     bringIn(layer);
     return hold(layer);
   }, []);
@@ -81,6 +82,19 @@ function OpenLayer({
       {children}
     </div>
   );
+}
+
+/**
+ * Screen readers use this name if no element has the id `titleId`: the layer's own heading, or what the control that
+ * opened the layer is called.
+ */
+function nameLayer(layer: HTMLElement): void {
+  const opener = layer.contains(document.activeElement) ? null : document.activeElement;
+  const name =
+    layer.querySelector('h1, h2')?.textContent ||
+    opener?.getAttribute('aria-label') ||
+    (opener?.matches('button, [role]') && opener.textContent);
+  if (name) layer.ariaLabel = name;
 }
 
 /** In React's tree the layer lies within the control that opened it, which would otherwise get its clicks. */

@@ -1,6 +1,6 @@
 /** Keeps the keyboard focus inside the topmost layer of a browser's window, and returns it when the layer closes. */
 import { trapFocusIndex } from '../sheet/sheetRules';
-import { onHistoryMove } from './historyMoves';
+import { closeOnHistoryMove } from './historyMoves';
 import { layerHost } from './layerHost';
 
 type OpenLayer = {
@@ -30,7 +30,7 @@ export function holdFocus(
   }: {
     initialFocus?: number;
     requestClose: () => void;
-    /** Whether to request closing when the user goes back in the browser. Screens of the router don't need that. */
+    /** Whether the browser's Back closes it. For screens of the router, the router does that. */
     followsHistory?: boolean;
   },
 ): () => void {
@@ -43,8 +43,7 @@ export function holdFocus(
     requestClose,
   };
   layers.push(layer);
-  // Going back also leaves the screen that the layer belongs to.
-  const stopWatchingHistory = followsHistory ? onHistoryMove(requestClose) : () => {};
+  const stopWatchingHistory = followsHistory ? closeOnHistoryMove(requestClose) : () => {};
   if (!hasFocus) {
     const control = controlsIn(element)[initialFocus ?? -1];
     focus(control ?? element);
@@ -111,9 +110,6 @@ function onKey(event: KeyboardEvent): void {
     top.requestClose();
   } else if (event.key === 'Tab') {
     wrapFocus(top.element, event);
-  } else if (event.key === 'Enter' && event.repeat && event.target instanceof HTMLButtonElement) {
-    // While the key that opened a dialog stays down, its repeats must not answer the dialog.
-    event.preventDefault();
   }
 }
 

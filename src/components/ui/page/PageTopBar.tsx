@@ -52,6 +52,8 @@ export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNod
 
 export type DetailBackBarProps = {
   title?: string;
+  /** The page repeats its title in a heading of its own. */
+  hasHeadingBelow?: boolean;
   onBack?: () => void;
   /** Names the page that the back button leads to. */
   backLabel?: string;
@@ -62,6 +64,7 @@ export type DetailBackBarProps = {
 
 export function DetailBackBar({
   title,
+  hasHeadingBelow = false,
   onBack,
   backLabel,
   right,
@@ -84,9 +87,15 @@ export function DetailBackBar({
         style={!!backLabel && styles.boundedBack}
         testID={testID}
       />
-      <Text numberOfLines={1} style={styles.crumb}>
-        {title}
-      </Text>
+      {!!title && (
+        <Text
+          accessibilityRole={hasHeadingBelow ? undefined : 'header'}
+          numberOfLines={1}
+          style={styles.crumb}
+        >
+          {title}
+        </Text>
+      )}
       <DragSpacer />
       {right}
     </View>

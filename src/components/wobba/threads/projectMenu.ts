@@ -1,6 +1,7 @@
 /** The context menu of a folder in a list of threads. */
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
+import { withMountWarning } from '@/sync/inbox/mountWarning';
 import { sessionArchive } from '@/sync/ops/sessionLifecycle';
 import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { t } from '@/text';
@@ -29,7 +30,11 @@ export function projectMenu(
 async function archiveProject(name: string, threadIds: readonly string[], scope: ThreadScope): Promise<void> {
   const isSure = await Modal.confirm(
     t('thread.archiveProjectConfirmTitle', { name }),
-    t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
+    await withMountWarning(
+      t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
+      scope.machineId,
+      (id) => threadIds.includes(id),
+    ),
     { confirmText: t('thread.archiveProjectAction'), destructive: true },
   );
   if (!isSure) return;

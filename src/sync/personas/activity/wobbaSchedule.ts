@@ -1,5 +1,5 @@
 /** The scheduled tasks of a persona, and what is said of them. */
-import { cronLabel } from '@/attention/cronLabel';
+import { cronLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { formatMoment, isToday } from '@/text/formatMoment';
 import { hasOffset, isTimeZone, localTime, withForeignZone } from '@/utils/timeZone';

@@ -6,12 +6,18 @@ import { createListeners } from '@/utils/listeners';
 
 type SessionListener = (sessionId: string) => void;
 
+type TranscriptList = {
+  /** Whether the reader follows the end. */
+  isFollowing(): boolean;
+  /** The row at which they read, if they don't. */
+  readerPlace?(): { rowId: string } | null;
+};
+
 const subscriberCounts = new Map<string, number>();
 const pinCounts = new Map<string, number>();
 const shownViewCounts = new Map<string, number>();
 const coveredViewCounts = new Map<string, number>();
-/** For each list that shows a session, whether its reader follows the end. */
-const lists = new Map<() => boolean, string>();
+const lists = new Map<TranscriptList, string>();
 const changeListeners = createListeners<[sessionId: string, live: boolean]>('live subscription');
 const openedListeners = createListeners<[sessionId: string]>('opened session');
 
@@ -70,14 +76,21 @@ export function isLiveStreamCovered(sessionId: string): boolean {
 }
 
 /** Registers a list that shows the session. Returns the function that removes it. */
-export function addTranscriptList(sessionId: string, isFollowing: () => boolean): () => void {
-  lists.set(isFollowing, sessionId);
-  return () => void lists.delete(isFollowing);
+export function addTranscriptList(sessionId: string, list: TranscriptList): () => void {
+  lists.set(list, sessionId);
+  return () => void lists.delete(list);
 }
 
 /** True if a reader has scrolled up from the end of the session's list. */
 export function isReadFurtherUp(sessionId: string): boolean {
-  return [...lists].some(([isFollowing, shownId]) => shownId === sessionId && !isFollowing());
+  return [...lists].some(([list, shownId]) => shownId === sessionId && !list.isFollowing());
+}
+
+/** The rows at which somebody reads who doesn't follow the end. */
+export function rowsBeingRead(sessionId: string): string[] {
+  return [...lists].flatMap(([list, shownId]) =>
+    shownId === sessionId ? (list.readerPlace?.()?.rowId ?? []) : [],
+  );
 }
 
 export function pinTranscriptMemory(sessionId: string): void {

@@ -3,7 +3,8 @@ import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { SessionMessages } from '../../store/types';
 import { isStoredMessage } from '../items/timelineWindow';
 
-export type PageKind = 'anchor' | 'older' | 'tail';
+/** "newer": the page begins within the window, and continues it. */
+export type PageKind = 'anchor' | 'older' | 'newer' | 'tail';
 
 export type PageRequestInput = {
   intent: 'latest' | 'older';
@@ -50,6 +51,7 @@ export function planPagePublication(input: PagePublicationInput): PagePublicatio
     case 'anchor':
       return { adoptRevision: false, replaceResident: true };
     case 'older':
+    case 'newer':
       return { adoptRevision: false, replaceResident: false };
     case 'tail':
       return {

@@ -1,6 +1,6 @@
 /** Links by which an agent offers an action of a host plugin, and what the plugin answers to one. */
-import { isJsonObject, parseJson } from './json';
-import { namesOtherSite } from './routePath';
+import { isJsonObject, parseJson } from '@/utils/json';
+import { namesOtherSite } from '@/utils/routePath';
 
 export type PluginActionLink = {
   machineId: string;

@@ -1,6 +1,6 @@
 /**
- * Android refuses plain HTTP by default, even to the phone's own address, from which its players read streamed files.
- * Debug builds may use it everywhere, as without this plugin, because their scripts come from a nearby computer.
+ * Where Android lets the app use plain HTTP, which it refuses by default even to the phone's own address, from which its
+ * players read streamed files. Debug builds may use it everywhere, because their scripts come from a nearby computer.
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -17,7 +17,7 @@ const rules = (isEverywhere: boolean) => `<?xml version="1.0" encoding="utf-8"?>
 </network-security-config>
 `;
 
-export const withLoopbackHttp: ConfigPlugin = (config) => {
+export const withHttpRules: ConfigPlugin<{ isEverywhere: boolean }> = (config, { isEverywhere }) => {
   const named = withAndroidManifest(config, (manifest) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
     application.$['android:networkSecurityConfig'] = `@xml/${FILE}`;
@@ -29,7 +29,7 @@ export const withLoopbackHttp: ConfigPlugin = (config) => {
       for (const build of ['main', 'debug', 'debugOptimized']) {
         const folder = join(project.modRequest.platformProjectRoot, 'app/src', build, 'res/xml');
         mkdirSync(folder, { recursive: true });
-        writeFileSync(join(folder, `${FILE}.xml`), rules(build !== 'main'));
+        writeFileSync(join(folder, `${FILE}.xml`), rules(isEverywhere || build !== 'main'));
       }
       return project;
     },

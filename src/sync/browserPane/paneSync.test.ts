@@ -1,13 +1,8 @@
 import { expect, test } from 'vitest';
 import { defaultSessionPaneState, type SessionPaneState } from './paneStore';
-import {
-  adjacentPaneTabAfterClose,
-  reducePaneTabsOptimisticFailure,
-  reducePaneTabsOptimisticOpen,
-  reducePaneTabsSnapshot,
-} from './paneTabReducers';
-import { normalizePanePresentation, type PaneTabRow, projectPaneTab } from './paneTabs';
-import { hostTab, tabRow } from './paneTabs.fixture';
+import { reducePaneTabsSnapshot } from './paneSync';
+import type { PaneTabRow } from './paneTabs';
+import { tabRow } from './paneTabs.fixture';
 
 const pane = (tabs: PaneTabRow[], changes: Partial<SessionPaneState> = {}): SessionPaneState => ({
   ...defaultSessionPaneState(),
@@ -65,67 +60,4 @@ test('what a report leaves out stays as it was, but for tabs that closed or fail
     failed: [failure],
     suspended: [],
   });
-});
-
-test('a new tab shows at once, and goes again when the host refuses it', () => {
-  const before = pane([tabRow('a', 0), tabRow('b', 5)], { activeTabId: 'b' });
-  const opened = reducePaneTabsOptimisticOpen(before, tabRow('new'), 1);
-  expect(opened.tabs[2]).toMatchObject({ tabId: 'new', order: 6, pending: true, pendingSince: 1 });
-  expect(opened.activeTabId).toBe('new');
-
-  const failure = { tabId: 'new', reason: 'no room' };
-  const refused = reducePaneTabsOptimisticFailure(opened, 'new', failure);
-  expect([places(refused), refused.activeTabId, refused.failed]).toEqual([
-    [
-      ['a', 0],
-      ['b', 1],
-    ],
-    'a',
-    [failure],
-  ]);
-});
-
-test.each([
-  ['b', 'c'],
-  ['c', 'b'],
-  ['a', 'b'],
-  ['unknown', 'a'],
-])('when %s closes, %s takes its place', (closed, next) => {
-  const rows = [tabRow('c', 2), tabRow('a', 0), tabRow('b', 1)];
-  expect(adjacentPaneTabAfterClose(rows, closed)?.tabId).toBe(next);
-  expect(adjacentPaneTabAfterClose([tabRow(closed)], closed)).toBeUndefined();
-});
-
-test('a tab of the host becomes a row: an agent that an older host lets us watch drives it', () => {
-  const kind = {
-    type: 'web',
-    profileId: 'p',
-    driver: 'spectate',
-    presentable: 'osr',
-    targetId: 't',
-  } as const;
-  expect(projectPaneTab(hostTab('a', 1, { kind, url: ' https://a.example ' }))).toEqual({
-    tabId: 'a',
-    kind,
-    state: { type: 'live' },
-    targetId: 't',
-    driver: 'agent',
-    url: 'https://a.example',
-    order: 1,
-  });
-  const app = { type: 'app', page: { url: '/pane/session/x', pageKind: 'thread' } } as const;
-  const row = projectPaneTab(hostTab('b', 0, { kind: app, url: undefined }));
-  expect([row.url, 'targetId' in row, 'driver' in row]).toEqual(['/pane/session/x', false, false]);
-});
-
-test.each([
-  [
-    { mode: 'fullscreen', tabId: 'a' },
-    { mode: 'fullscreen', tabId: 'a' },
-  ],
-  [{ mode: 'fullscreen' }, { mode: 'docked' }],
-  [{}, { mode: 'docked' }],
-  ['fullscreen', undefined],
-])('the presentation %j counts as %j', (value, presentation) => {
-  expect(normalizePanePresentation(value)).toEqual(presentation);
 });

@@ -1,0 +1,44 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+/** What a screen reader has been given to say, as Chromium's accessibility tree has it. */
+async function announced(page: Page): Promise<string[]> {
+  const tree = await page.context().newCDPSession(page);
+  const { nodes } = await tree.send('Accessibility.getFullAXTree');
+  await tree.detach();
+  const isWithinLog = (id: string | undefined): boolean => {
+    const node = nodes.find(({ nodeId }) => nodeId === id);
+    return !!node && (node.role?.value === 'log' || isWithinLog(node.parentId));
+  };
+  return nodes
+    .filter(({ role, parentId }) => role?.value === 'StaticText' && isWithinLog(parentId))
+    .map(({ name }) => String(name?.value));
+}
+
+test('a screen reader learns that the agent answers, what it needs, and once what it answered', async () => {
+  const page = await openHome(app);
+  // What announces them loads after the first screen.
+  const greet = async () => {
+    await send(page, 'hello');
+    return announced(page);
+  };
+  await expect.poll(greet, { interval: 1500 }).toContain('Wobba is answering');
+
+  await send(page, 'run ls');
+  await expect.poll(() => announced(page)).toContain('Your permission is needed: Terminal, ls');
+  await page
+    .getByRole('group', { name: 'Your permission is needed: Terminal, ls' })
+    .getByText('Yes', { exact: true })
+    .click();
+  await expect
+    .poll(async () => (await announced(page)).filter((words) => words.startsWith('Done.')))
+    .toHaveLength(1);
+});

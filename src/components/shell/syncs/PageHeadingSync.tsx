@@ -1,0 +1,91 @@
+/**
+ * Tells a browser's user that another page has opened: the document's title names the page, and the focus goes to its
+ * heading, which screen readers then read out.
+ */
+import { useGlobalSearchParams, usePathname } from 'expo-router';
+import { useEffect, useRef } from 'react';
+import { topLayer } from '@/components/ui/layer/layerFocus';
+import { useOpenIdea } from '@/components/wobba/ideas/openIdea';
+import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+import { WINDOW_TITLE } from '@/config/branding';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+
+/** When to look for the heading, in milliseconds after the navigation: the page may have to load first. */
+const LOOKS_MS = [0, 100, 300, 800, 1500, 3000];
+/** By then, a page to which the user returns has given the focus back to the control that led away from it. */
+const RETURNED_MS = 800;
+/** Messages may contain headings too. */
+const HEADINGS = 'main h1:not(article *)';
+const FIELDS = 'input, textarea, select, iframe, [contenteditable=true]';
+
+export function PageHeadingSync() {
+  const thread = useWobbaStore(({ openThread }) => openThread);
+  const tab = useWobbaTabStore((tabs) => tabs.tab);
+  const idea = useOpenIdea(({ id }) => id);
+  const place = JSON.stringify([usePathname(), useGlobalSearchParams(), thread, tab, idea]);
+  const isStart = useRef(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a navigation runs it, whatever the address.
+  useEffect(() => {
+    if (typeof document === 'undefined') return;
+    // A document that has just loaded is read out anyway.
+    const stop = followHeading(isStart.current);
+    isStart.current = false;
+    return stop;
+  }, [place]);
+  return null;
+}
+
+const known = new WeakSet<Element>();
+
+function followHeading(isStart: boolean): () => void {
+  let focusedBefore = document.activeElement;
+  let heading: HTMLElement | undefined;
+  let isDone = isStart;
+  const nameDocument = () => {
+    const name = heading?.textContent.trim();
+    document.title = name ? `${name} · ${WINDOW_TITLE}` : WINDOW_TITLE;
+  };
+  const renaming = new MutationObserver(nameDocument);
+
+  const look = (time: number) => {
+    const shown = [...document.querySelectorAll<HTMLElement>(HEADINGS)].find(isVisible);
+    if (shown !== heading) {
+      heading = shown;
+      renaming.disconnect();
+      if (heading) renaming.observe(heading, { childList: true, characterData: true, subtree: true });
+    }
+    nameDocument();
+    if (!heading || (known.has(heading) && time < RETURNED_MS)) return;
+    known.add(heading);
+    if (!isDone && isFocusFree(focusedBefore)) focusHeading(heading);
+    isDone = true;
+  };
+  const timers = LOOKS_MS.map((time) => setTimeout(look, time, time));
+  return () => {
+    renaming.disconnect();
+    timers.forEach(clearTimeout);
+    // React keeps this function for a while, and an element keeps its whole page in memory.
+    heading = undefined;
+    focusedBefore = null;
+  };
+}
+
+/** Whether nobody would miss the focus: neither the page has put it somewhere, nor the user since the navigation. */
+function isFocusFree(focusedBefore: Element | null): boolean {
+  const { activeElement } = document;
+  if (topLayer()) return false;
+  if (!activeElement || activeElement === document.body) return true;
+  return activeElement === focusedBefore && !activeElement.matches(FIELDS) && !activeElement.closest('main');
+}
+
+function focusHeading(heading: HTMLElement): void {
+  heading.tabIndex = -1;
+  // It can't be pressed, so a ring around it would say nothing.
+  heading.style.outline = 'none';
+  heading.focus({ preventScroll: true });
+}
+
+/** Pages beneath the one on screen stay in the document. Older versions of WebKit have no `checkVisibility`. */
+function isVisible(element: HTMLElement): boolean {
+  return element.checkVisibility?.({ visibilityProperty: true }) ?? element.getClientRects().length > 0;
+}

@@ -1,0 +1,50 @@
+/**
+ * Sources of messages stay mounted in a conversation that is archived, also when its persona is deleted. What arrives
+ * there then shows in no list.
+ */
+import { settleWithin } from '@/net/withTimeout';
+import { t } from '@/text';
+import { type InboxSourceSession, machineInboxSourceSessions } from '../ops/inboxSources';
+import { machineGetSession } from '../ops/sessionLists';
+import { machineWobbaList } from '../ops/wobbas';
+import { storage } from '../store/storage';
+import { mountedSourceLabel } from './mountedConversations';
+
+/** A question isn't delayed any longer by a machine that doesn't answer. */
+const QUESTION_WAIT_MS = 3_000;
+
+/** Null if no source delivers to these conversations. */
+export async function mountWarning(
+  machineId: string,
+  isArchivedThen: (sessionId: string) => boolean,
+): Promise<string | null> {
+  const reading = settleWithin(machineInboxSourceSessions(machineId), QUESTION_WAIT_MS, 'late');
+  const mounts = await reading.catch(() => []);
+  const names = mounts.filter(({ sessionId }) => isArchivedThen(sessionId)).map(mountedSourceLabel);
+  if (names.length === 0) return null;
+  return t('inbox.archiveMountWarning', { names: names.join(', '), page: t('connectors.tabConnectors') });
+}
+
+/** Marks the mounts in archived conversations. */
+export async function markArchivedMounts(
+  machineId: string,
+  mounts: readonly InboxSourceSession[],
+): Promise<InboxSourceSession[]> {
+  const archived = new Set<string>();
+  for (const id of new Set(mounts.map(({ sessionId }) => sessionId))) {
+    if (await isArchived(machineId, id).catch(() => false)) archived.add(id);
+  }
+  return mounts.map((mount) => ({ ...mount, isArchived: archived.has(mount.sessionId) }));
+}
+
+async function isArchived(machineId: string, sessionId: string): Promise<boolean> {
+  const { sessions } = storage.getState();
+  const session = sessions.get(sessionId) ?? (await machineGetSession(machineId, sessionId));
+  if (session && !session.projection?.visibility?.archived) return false;
+  // An earlier conversation of a persona shows in its current one.
+  const wobbas = await machineWobbaList(machineId);
+  return !wobbas.some(
+    ({ mainThreadId, continuationChain }) =>
+      mainThreadId === sessionId || continuationChain?.includes(sessionId),
+  );
+}
