@@ -51,7 +51,9 @@ test('a reloaded tab shows the thread that was open in it, and stored messages c
     await clickInSidebar(page, id);
     await conversation(id).getByTestId('chat-list').waitFor();
     await page.reload();
-    await conversation(id).getByTestId('chat-list').waitFor();
+    await conversation(id).locator('[data-anchor-key]').first().waitFor();
+    // The device stores the messages once the page is idle.
+    await page.waitForTimeout(1500);
     // The details of another conversation open beside that conversation.
     await page.goto(`${app.platform.url}/session/${persona}/details`);
     await conversation(persona).waitFor();

@@ -64,7 +64,7 @@ test('the list follows a streaming text in every frame', async () => {
 test('a table in a message grows with the window', async () => {
   const page = await openHome(app, PHONE_BROWSER);
   await page.goto(`${app.platform.url}/dev/messages-demo`);
-  const header = page.getByTestId('markdown-table-cell').getByText('Warnings');
+  const header = page.getByTestId('markdown-table-cell').getByText('Value', { exact: true });
   const width = async () => (await header.locator('..').boundingBox())?.width ?? 0;
   await expect.poll(width).toBeGreaterThan(0);
   const narrow = await width();

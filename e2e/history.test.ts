@@ -6,7 +6,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fillConversation } from './soak/conversations';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
-import { chatList, listAtRest, openChat, openHome, send } from './support/chatList';
+import { chatList, distanceFromTail, listAtRest, openChat, openHome, send } from './support/chatList';
 import { shown } from './support/page';
 
 let app: TestApp;
@@ -105,9 +105,13 @@ test('a call of a tool opens on a page of its own', async () => {
   await page.goBack();
   await card.waitFor();
 
-  await card.getByTestId('tool-full-view-open').click();
+  // The loaded window only moves on with somebody who follows the end.
+  await chatList(page).hover();
+  await page.mouse.wheel(0, 5000);
+  await expect.poll(() => distanceFromTail(page)).toBeLessThan(2);
+  await card.getByTestId('tool-full-view-open').dispatchEvent('click');
   await found.waitFor();
-  // So many messages that the call is no longer part of the loaded window.
+  // So many messages that the call is no longer part of it.
   await fillConversation(app.platform.machine, 'welcome');
   await page.getByTestId('chat-list').getByText('earlier 75').waitFor({ state: 'attached' });
   await found.waitFor();

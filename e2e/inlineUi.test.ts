@@ -74,9 +74,10 @@ test('a finger moves a slider sideways, and scrolls past it without changing it'
   await drag({ x, y }, { x: x + width, y: y + 8 });
   expect(await title()).toBe('Your garden, 12 beds');
 
-  const before = await chatList(page).evaluate((list) => list.scrollTop);
+  const scrollTop = () => chatList(page).evaluate((list) => list.scrollTop);
+  const before = await scrollTop();
   await drag({ x, y }, { x, y: y - 120 });
-  expect(await chatList(page).evaluate((list) => list.scrollTop)).toBeGreaterThan(before);
+  await expect.poll(scrollTop).toBeGreaterThan(before);
   await expect.poll(title).toBe('Your garden, 12 beds');
 });
 

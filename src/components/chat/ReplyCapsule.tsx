@@ -1,6 +1,6 @@
 /** Shows in one line which earlier text a message refers to: above the composer, and in the message once it is sent. */
 
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
@@ -9,7 +9,6 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
-import { announce } from '@/platform/announce';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -35,16 +34,8 @@ type AnsweringCapsuleProps = {
   onCancel: () => void;
 };
 
-export function AnsweringCapsule({
-  question,
-  meaning = 'answers',
-  failure,
-  onCancel,
-}: AnsweringCapsuleProps) {
-  const text = meaning === 'answers' ? 'i18nWobba.inlineChoiceAnswering' : 'i18nWobba.decliningRequest';
-  const label = t(text, { question: capsuleSummary(question) });
-  // The field that has just got the focus has the same name as ever.
-  useEffect(() => announce(label), [label]);
+export function AnsweringCapsule({ question, meaning, failure, onCancel }: AnsweringCapsuleProps) {
+  const label = answeringLabel(question, meaning);
   return (
     <>
       <Capsule icon="create-outline" label={label} onCancel={onCancel} testID="answering-capsule">
@@ -62,6 +53,12 @@ export function AnsweringCapsule({
       )}
     </>
   );
+}
+
+/** Also names the field in which the user answers. */
+export function answeringLabel(question: string, meaning: TypedReplyMeaning = 'answers'): string {
+  const text = meaning === 'answers' ? 'i18nWobba.inlineChoiceAnswering' : 'i18nWobba.decliningRequest';
+  return t(text, { question: capsuleSummary(question) });
 }
 
 export function ReplyQuoteStrip({ excerpt, onPress }: { excerpt: string; onPress?: () => void }) {

@@ -6,7 +6,7 @@ import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useHandoffCardSync } from '@/attention/useCardSync';
-import { AnsweringCapsule, ReplyCapsule } from '@/components/chat/ReplyCapsule';
+import { AnsweringCapsule, answeringLabel, ReplyCapsule } from '@/components/chat/ReplyCapsule';
 import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
 import { touchGap } from '@/components/ui/hitArea';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
@@ -327,7 +327,11 @@ export function AgentInput(props: AgentInputProps) {
                   onChangeText(text);
                 }}
                 placeholder={content.placeholder}
-                accessibilityLabel={t('session.inputPlaceholder')}
+                accessibilityLabel={
+                  content.answeringQuestion
+                    ? answeringLabel(content.answeringQuestion, content.answeringMeaning)
+                    : t('session.inputPlaceholder')
+                }
                 maxHeight={isLow ? LOW.maxHeight : MAX_HEIGHT}
                 paddingTop={fieldPadding}
                 paddingBottom={fieldPadding}

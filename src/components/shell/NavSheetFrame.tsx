@@ -85,7 +85,8 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
           'aria-modal': true,
           'aria-label': label,
         })}
-        {...(frame === 'side' && !!label && { role: 'region', 'aria-label': label })}
+        // A "region" would be another element, and lose the page's state when the frame changes.
+        {...(frame === 'side' && !!label && { role: 'group', 'aria-label': label })}
         accessibilityViewIsModal={isModal}
         testID={testID}
         style={[
