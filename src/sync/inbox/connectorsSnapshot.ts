@@ -15,12 +15,13 @@ import {
   SubscriptionSchema,
   TemplateSchema,
 } from '../ops/inboxSources';
-import { type McpServer, McpServerSchema } from '../ops/mcpServers';
+import { McpServerSchema } from '../ops/mcpServers';
 import {
   type ConnectorsMachineSlice,
   type ConnectorsSnapshot,
   connectorsOf,
   emptyConnectorsMachineSlice,
+  type MachineMcpServer,
   useConnectorsStore,
 } from './connectorsStore';
 
@@ -105,8 +106,9 @@ export function hydrateConnectorsMachine(machineId: string): ConnectorsMachineSl
   return connectorsOf(machineId) ?? emptyConnectorsMachineSlice();
 }
 
-/** The command and address of a server may contain keys. */
-function withoutTransport({ id, name, enabled, status, toolCount, toolNamePrefix }: McpServer) {
+/** The machine's answer has more. */
+function withoutTransport(server: MachineMcpServer): MachineMcpServer {
+  const { id, name, enabled, status, toolCount, toolNamePrefix } = server;
   return { id, name, enabled, status, toolCount, toolNamePrefix };
 }
 

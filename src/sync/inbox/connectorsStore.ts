@@ -12,6 +12,12 @@ import type {
 } from '../ops/inboxSources';
 import type { McpServer } from '../ops/mcpServers';
 
+/** What the hub and the device's copy need of a server. Its command and address may contain keys. */
+export type MachineMcpServer = Pick<
+  McpServer,
+  'id' | 'name' | 'enabled' | 'status' | 'toolCount' | 'toolNamePrefix'
+>;
+
 /** The part that the device keeps for the next start. */
 export type ConnectorsSnapshot = {
   /** When the newest of this data came from the machine. */
@@ -23,7 +29,7 @@ export type ConnectorsSnapshot = {
   sourceStatuses: readonly InboxSourceStatus[];
   /** The conversation in which each source is mounted. */
   sourceSessions: readonly InboxSourceSession[];
-  mcpServers: readonly McpServer[];
+  mcpServers: readonly MachineMcpServer[];
   /** The plugins of the machine and, once these are known, those that it could install. */
   hostPlugins: readonly HostPlugin[];
   /** By vendor. */
