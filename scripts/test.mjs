@@ -49,9 +49,12 @@ function runTests(name, command = [...VITEST, '--project', name]) {
   };
 }
 
-/** They run in another order each time. The seed repeats one: `npx vitest run --project unit --sequence.seed SEED`. */
+/**
+ * They run in another order each time, except in CI, where no landing should depend on chance. The seed repeats one:
+ * `npx vitest run --project unit --sequence.seed SEED`.
+ */
 function runUnitTests() {
-  const seed = Date.now();
+  const seed = process.env.CI ? 101 : Date.now();
   const { passed, detail } = runTests('unit', [...VITEST, '--project=unit', `--sequence.seed=${seed}`]);
   return { passed, detail: `in the order of seed ${seed}: ${detail}` };
 }

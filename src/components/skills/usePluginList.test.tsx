@@ -5,6 +5,7 @@ import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
+import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 import { fetchPluginCatalog } from '@/sync/hostPlugins/pluginCatalogue';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { drawHook } from '@/utils/drawHook.fixture';
@@ -96,6 +97,8 @@ test('nothing is installed automatically on a machine that did not list its plug
 
 test('the plugins of a machine that answers late replace the catalogue, and stay once it is gone', async () => {
   vi.mocked(fetchPluginCatalog).mockResolvedValue([MANAGED]);
+  // Loads what is loaded on first use, which fake timers don't wait for.
+  await hostPluginLists.read('another machine');
   const operation = manualCalls<[], unknown>();
   answers['list-host-plugins'] = operation.call;
   vi.useFakeTimers();
