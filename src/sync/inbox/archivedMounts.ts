@@ -31,18 +31,27 @@ export async function markArchivedMounts(
   mounts: readonly InboxSourceSession[],
 ): Promise<InboxSourceSession[]> {
   const archived = new Set<string>();
+  let wobbas: ReturnType<typeof machineWobbaList> | null = null;
+  const listWobbas = () => {
+    wobbas ??= machineWobbaList(machineId);
+    return wobbas;
+  };
   for (const id of new Set(mounts.map(({ sessionId }) => sessionId))) {
-    if (await isArchived(machineId, id).catch(() => false)) archived.add(id);
+    if (await isArchived(machineId, id, listWobbas).catch(() => false)) archived.add(id);
   }
   return mounts.map((mount) => ({ ...mount, isArchived: archived.has(mount.sessionId) }));
 }
 
-async function isArchived(machineId: string, sessionId: string): Promise<boolean> {
+async function isArchived(
+  machineId: string,
+  sessionId: string,
+  listWobbas: () => ReturnType<typeof machineWobbaList>,
+): Promise<boolean> {
   const { sessions } = storage.getState();
   const session = sessions.get(sessionId) ?? (await machineGetSession(machineId, sessionId));
   if (session && !session.projection?.visibility?.archived) return false;
   // An earlier conversation of a persona shows in its current one.
-  const wobbas = await machineWobbaList(machineId);
+  const wobbas = await listWobbas();
   return !wobbas.some(
     ({ mainThreadId, continuationChain }) =>
       mainThreadId === sessionId || continuationChain?.includes(sessionId),
