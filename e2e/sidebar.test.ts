@@ -127,3 +127,32 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await question.getByRole('button', { name: 'Archive Project' }).click();
   await page.getByText('No threads yet').waitFor();
 });
+
+test('a long list of threads mounts further rows as the user scrolls, down to its end', async () => {
+  const threads = 200;
+  const ownApp = await startTestApp();
+  try {
+    const { machine } = ownApp.platform;
+    const params = { wobbaId: 'default', projectDir: '~' };
+    for (let n = 0; n < threads; n++) {
+      await machine.call({ scope: machine.id, method: 'wobba-task-create', params });
+    }
+    const page = await openHome(ownApp, DESKTOP);
+    const rows = page.getByTestId(/^sidebar-row-/);
+    const history = page.getByTestId('thread-history');
+    await history.click();
+    await history.waitFor({ state: 'detached' });
+    expect(await rows.count()).toBeLessThan(threads);
+
+    await rows.last().hover();
+    await expect
+      .poll(async () => {
+        await page.mouse.wheel(0, 2000);
+        return history.isVisible();
+      })
+      .toBe(true);
+    expect(await rows.count()).toBeGreaterThan(threads);
+  } finally {
+    await ownApp.close();
+  }
+});

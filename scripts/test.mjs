@@ -49,14 +49,13 @@ function runTests(name, command = [...VITEST, '--project', name]) {
   };
 }
 
-/**
- * They run in another order each time, except in CI, where no landing should depend on chance. The seed repeats one:
- * `npx vitest run --project unit --sequence.seed SEED`.
- */
+/** They run in another order each time, except in CI, where no landing should depend on chance. */
 function runUnitTests() {
   const seed = process.env.CI ? 101 : Date.now();
-  const { passed, detail } = runTests('unit', [...VITEST, '--project=unit', `--sequence.seed=${seed}`]);
-  return { passed, detail: `in the order of seed ${seed}: ${detail}` };
+  const inOrder = ['--project=unit', `--sequence.seed=${seed}`];
+  const { passed, detail } = runTests('unit', [...VITEST, ...inOrder]);
+  const repeat = passed ? '' : ` (a file's order is repeated by: npx vitest run ${inOrder.join(' ')} FILE)`;
+  return { passed, detail: `in the order of seed ${seed}${repeat}: ${detail}` };
 }
 
 const checks = [

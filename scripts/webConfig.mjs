@@ -23,16 +23,28 @@ const babel = (caller) => ({
 /** Modules of packages that this app never uses, mostly views that it replaces with its own. */
 const ROUTER = 'node_modules/expo-router/build';
 const LISTS = 'node_modules/react-native-web/dist/vendor/react-native';
-const ANIMATED = `${LISTS}/Animated/components`;
+const ANIMATED = `${LISTS}/Animated`;
 const ZOD = 'node_modules/zod/v4/core';
 const UNREACHED = [
-  `${ROUTER}/react-navigation/bottom-tabs/views/BottomTabBar.js`,
-  `${ROUTER}/react-navigation/elements/Badge.js`,
-  `${ROUTER}/react-navigation/elements/Button.js`,
+  `${ROUTER}/link/ExpoLink.js`,
+  `${ROUTER}/link/elements.js`,
+  `${ROUTER}/link/zoom/link-apple-zoom.js`,
+  `${ROUTER}/link/zoom/link-apple-zoom-target.js`,
   `${ROUTER}/react-navigation/elements/Header/Header.js`,
-  `${ANIMATED}/AnimatedFlatList.js`,
-  `${ANIMATED}/AnimatedSectionList.js`,
+  `${ROUTER}/react-navigation/elements/Header/HeaderBackButton.js`,
+  `${ROUTER}/views/Sitemap.js`,
+  `${ROUTER}/views/Toast.js`,
+  `${ROUTER}/views/Unmatched.js`,
+  `${ANIMATED}/AnimatedMock.js`,
+  `${ANIMATED}/animations/DecayAnimation.js`,
+  `${ANIMATED}/animations/SpringAnimation.js`,
+  `${ANIMATED}/components/AnimatedFlatList.js`,
+  `${ANIMATED}/components/AnimatedSectionList.js`,
   `${LISTS}/VirtualizedSectionList/index.js`,
+  // Shapes are never pressed: what can be pressed lies around the drawing.
+  'node_modules/react-native-svg/lib/module/lib/SvgTouchableMixin.js',
+  // Metro's way to load bundles.
+  'node_modules/expo/src/async-require/index.ts',
   // Schemas are never turned into JSON Schema.
   `${ZOD}/json-schema-processors.js`,
   `${ZOD}/to-json-schema.js`,
@@ -70,6 +82,9 @@ export function webConfig(folder) {
         '@': resolve('src'),
         'react-native$': 'react-native-web',
         'expo-router/_ctx$': resolve('src/routeFiles.js'),
+        [realpathSync(`${ROUTER}/head/ExpoHead.js`)]: resolve('scripts/withoutHead.mjs'),
+        // Two packages bring a version each.
+        '@react-native/normalize-colors$': resolve('node_modules/@react-native/normalize-colors'),
         // Fails the build when an update of a package renames one of these files.
         ...Object.fromEntries(UNREACHED.map((file) => [realpathSync(file), false])),
       },
@@ -89,7 +104,12 @@ export function webConfig(folder) {
         },
         {
           include: resolve(ROUTER),
-          loader: resolve('scripts/namedRequires.cjs'),
+          loader: resolve('scripts/esModules.cjs'),
+        },
+        // Lists are never animated.
+        {
+          include: resolve('node_modules/react-native-unistyles/lib/module/components/native/Animated.js'),
+          resolve: { alias: { './FlatList$': false, './SectionList$': false } },
         },
         // The package doesn't declare this, and the home only uses a few of its shapes.
         { include: resolve('node_modules/react-native-svg'), sideEffects: false },

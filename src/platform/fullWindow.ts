@@ -1,4 +1,5 @@
 /** The size of the whole window, with the part that a soft keyboard takes. */
+import { Dimensions } from 'react-native';
 import { isDesktopWeb } from './desktopWeb';
 
 type Size = { width: number; height: number };
@@ -11,8 +12,18 @@ const TEXT_FIELDS = 'input, textarea, [contenteditable], iframe';
 let full: Size = { width: 0, height: 0 };
 let page = full;
 let keyboardCoversPage = false;
+/** Replaced by another object at each change of the window. */
+let measured: object | undefined;
 
 export function fullWindowSize(): Size {
+  const visible = Dimensions.get('window');
+  // Measuring makes the browser lay out the page, and many views ask at each render.
+  if (visible !== measured) measure();
+  measured = visible;
+  return full;
+}
+
+function measure(): void {
   const { clientWidth: width, clientHeight: height } = document.documentElement;
   if (width !== page.width || height !== page.height) {
     const before = page;
@@ -22,7 +33,6 @@ export function fullWindowSize(): Size {
   }
   // Where the keyboard lies over the page, it never changes the page's size.
   keyboardCoversPage ||= coveredHeight() > 0;
-  return full;
 }
 
 /** The height of a soft keyboard that lies over the page. */

@@ -11,7 +11,6 @@ import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 import { BannerColumn } from './banners/Banner';
 import { StartupFailureNotice } from './banners/StartupFailureNotice';
-import { DesktopUpdateModalContainer } from './updates/DesktopUpdateModalContainer';
 import { ForcedUpdateGate } from './updates/ForcedUpdateGate';
 
 // Each host loads as soon as it could have something to show, because the network may be gone by the time it
@@ -21,6 +20,9 @@ const AppleHealthSheetHost = afterFirstScreen(
 );
 const ConnectionBanner = afterFirstScreen(
   async () => (await import('./banners/ConnectionBanner')).ConnectionBanner,
+);
+const DesktopUpdateModalContainer = afterFirstScreen(
+  async () => (await import('./updates/DesktopUpdateModalContainer')).DesktopUpdateModalContainer,
 );
 const ForeignDaemonBanner = afterFirstScreen(
   async () => (await import('./banners/ForeignDaemonBanner')).ForeignDaemonBanner,
@@ -65,7 +67,7 @@ export function GlobalHosts({
   const canReceiveShares = useShareInbox() !== null;
   return (
     <>
-      <DesktopUpdateModalContainer />
+      {isTauri() && <DesktopUpdateModalContainer />}
       <ForcedUpdateGate />
       {hasMachines && <AppleHealthSheetHost />}
       <ToastHost />

@@ -1,6 +1,6 @@
 /** Lists the personas, so that the user can choose one to share something with. Choosing one doesn't open it. */
 import { useEffect } from 'react';
-import { FlatList } from 'react-native';
+import { ScrolledRows } from '@/components/ui/ScrolledRows';
 import { formatPickTime } from '@/sync/personas/texts/pickPreview';
 import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -34,16 +34,13 @@ export function WobbaPickList({
     if (machineId) return subscribeWobbas(machineId);
   }, [machineId]);
   return (
-    <FlatList
-      data={wobbas}
-      extraData={[machineId, selectedId, lastUsedId, onPick, disabled]}
-      keyExtractor={({ id }) => id}
-      initialNumToRender={12}
-      keyboardShouldPersistTaps="handled"
+    <ScrolledRows
+      rows={wobbas}
       contentContainerStyle={LIST_PADDING}
-      ListHeaderComponent={<RailSectionTitle title={t('wobbaUi.mine')} />}
-      renderItem={({ item }) => (
+      header={<RailSectionTitle title={t('wobbaUi.mine')} />}
+      renderRow={(item) => (
         <PickRow
+          key={item.id}
           machineId={machineId}
           wobba={item}
           active={item.id === selectedId}

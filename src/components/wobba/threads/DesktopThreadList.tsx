@@ -1,11 +1,13 @@
 /** A persona's threads in the sidebar, grouped by folder, below the list's other content. */
 import { memo, type ReactElement, useRef, useState } from 'react';
-import { FlatList, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { ScrolledRows } from '@/components/ui/ScrolledRows';
 import { Text } from '@/components/ui/Text';
+import { useFoundAnnouncement } from '@/components/ui/useFoundAnnouncement';
 import { selectOrphanConversations } from '@/sync/personas/orphanConversations';
 import { useWobbaMachineId, useWobbaThreads, useWobbaTouchedWorkspaces } from '@/sync/personas/useWobbas';
 import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
@@ -21,6 +23,7 @@ import { semiBoldText } from '@/theme/typography';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberLast } from '@/utils/remember';
 import { toggled } from '@/utils/toggled';
+import { findWobbas } from '../desktop/findWobbas';
 import { ThreadsFailure } from '../ListFailure';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
@@ -31,15 +34,11 @@ import type { ThreadOwner } from './ThreadMenuRow';
 import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
 
-const ROWS_AT_FIRST = 30;
 const PATH_MAX_CHARS = 32;
 const NO_THREADS: readonly WobbaThread[] = [];
 const DOUBLE_CLICK_MS = 300;
 
-/**
- * Folders, the persona's own work in them, and threads are all rows of one list, which mounts only the
- * visible ones.
- */
+/** Folders, the persona's own work in them, and threads are all rows of one list. */
 type Row =
   | { kind: 'folder'; key: string; group: WorkspaceGroup }
   | { kind: 'touch'; key: string; lastFile: string | null }
@@ -80,8 +79,11 @@ export function DesktopThreadList({
   const isSearch = query !== '';
   const threads = [...ownThreads, ...orphans];
   const listed = hidesInactive && !isSearch ? activeThreads(threads, openThreadId) : threads;
+  const found = findThreads(listed, query);
+  const foundWobbas = useWobbaStore((state) => findWobbas(state, query).length);
+  useFoundAnnouncement(query, foundWobbas + (wobba ? found.length : 0));
   const { groups, history } = threadList({
-    threads: findThreads(listed, query),
+    threads: found,
     touchedWorkspaces,
     messageTouches,
     wobba,
@@ -102,16 +104,12 @@ export function DesktopThreadList({
   };
 
   return (
-    <FlatList
+    <ScrolledRows
       contentContainerStyle={LIST_PADDING}
       style={styles.list}
-      data={wobba ? rows : []}
-      extraData={[collapsed, activeThreadId]}
-      initialNumToRender={ROWS_AT_FIRST}
-      keyboardShouldPersistTaps="handled"
-      keyExtractor={({ key }) => key}
-      ListHeaderComponent={header}
-      ListFooterComponent={
+      rows={wobba ? rows : []}
+      header={header}
+      footer={
         <>
           {wobba && <ThreadsFailure machineId={machineId} wobbaId={wobbaId} />}
           {areThreadsKnown && groups.length === 0 && history.length === 0 && (
@@ -128,11 +126,12 @@ export function DesktopThreadList({
           )}
         </>
       }
-      renderItem={({ item }) => {
+      renderRow={(item) => {
         switch (item.kind) {
           case 'folder':
             return (
               <FolderRow
+                key={item.key}
                 group={item.group}
                 isCollapsed={!isSearch && collapsed.has(item.key)}
                 owner={owner}
@@ -140,10 +139,11 @@ export function DesktopThreadList({
               />
             );
           case 'touch':
-            return <TouchRow lastFile={item.lastFile} />;
+            return <TouchRow key={item.key} lastFile={item.lastFile} />;
           case 'thread':
             return (
               <DesktopThreadRow
+                key={item.key}
                 thread={item.thread}
                 owner={owner}
                 repoOpenPath={item.group.repoOpenPath}
