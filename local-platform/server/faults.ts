@@ -69,7 +69,7 @@ export const FaultCommandSchema = z.strictObject({
 });
 
 export type FaultCommand = z.input<typeof FaultCommandSchema>;
-export type PushFault = z.infer<typeof PushFaultSchema>;
+type PushFault = z.infer<typeof PushFaultSchema>;
 export type PlannedAnswer = z.infer<typeof PlannedAnswerSchema>;
 
 /** The active faults, as the other modules of the server read them. */

@@ -14,6 +14,7 @@ import { fileRoutes } from './routes/files';
 import { hostedMachineRoutes } from './routes/hostedMachines';
 import { keyValueRoutes } from './routes/keyValues';
 import { machineRoutes } from './routes/machines';
+import { organisationRoutes } from './routes/organisation';
 import { pageRoutes } from './routes/pages';
 import { paymentRoutes } from './routes/payments';
 import { peopleRoutes } from './routes/people';
@@ -39,6 +40,7 @@ export function allRoutes(services: Services): Route[] {
     ...accountRoutes(services),
     ...connectionRoutes(services),
     ...paymentRoutes(services),
+    ...organisationRoutes(services),
     ...keyValueRoutes(services),
     ...machineRoutes(services),
     ...hostedMachineRoutes(services),
