@@ -87,3 +87,10 @@ test('a window that is very low leaves its room to the conversation, and the dra
   await shown(page, 'tab-home').click();
   await shown(page, 'chat-composer').waitFor();
 });
+
+test('on a small phone, long labels push no tab out of the window', async () => {
+  const page = await openHome(app, { viewport: { width: 320, height: 640 }, locale: 'ru-RU' });
+  const { x, width } = (await shown(page, 'tab-ideas').boundingBox()) ?? { x: 0, width: 0 };
+  expect(x).toBeGreaterThan(0);
+  expect(x + width).toBeLessThanOrEqual(320);
+});

@@ -5,9 +5,8 @@
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
 import { insideDesktopHost } from '@/platform/desktopHost';
-import { purgeMobileProjections } from '@/sync/cache/displayProjections';
+import { clearLargeCaches } from '@/sync/cache/clearLargeCaches';
 import { isMessageCacheKey } from '@/sync/cache/messageCacheEntry';
-import { clearSessionListCache } from '@/sync/cache/sessionListCache';
 import { errorText } from '@/utils/errorText';
 import { authHost } from './authHost';
 import { authTrace } from './authLog';
@@ -75,9 +74,8 @@ const browserHome = (store: AuthStoreView): CredentialsHome => ({
       writeCredentialsToStore(store, credentials);
     } catch (error) {
       if (!isQuotaError(error)) throw error;
-      // These caches are what fills the browser's storage; the cached messages lie in IndexedDB.
-      clearSessionListCache();
-      purgeMobileProjections();
+      // The cached messages lie in IndexedDB.
+      clearLargeCaches();
       writeCredentialsToStore(store, credentials);
     }
   },

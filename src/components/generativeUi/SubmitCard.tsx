@@ -51,7 +51,7 @@ function originText(source: SubmitSource): string {
   return t('inlineUi.submittedFromFile', { path: itemText(source.path) });
 }
 
-export function formatSubmitValue(value: unknown): string {
+function formatSubmitValue(value: unknown): string {
   if (value == null) return '—';
   if (typeof value !== 'object') return String(value);
   const json = jsonStart(value, MAX_VALUE_CHARS);

@@ -31,7 +31,7 @@ export function StagePicture({ uri, box, isCurrent, testID }: StagePictureProps)
     return (
       <View testID={testID} style={styles.failed}>
         <Icon name="image-outline" size={28} color={FAINT} />
-        <Text style={styles.words}>{t('images.expired')}</Text>
+        <Text style={styles.words}>{t('i18nSession.imageUnavailable')}</Text>
       </View>
     );
   }

@@ -122,6 +122,17 @@ test('a late renewal stands for the next try, unless the user has seen it', asyn
   expect(await balance()).toBeCloseTo(before - 3 * 9);
 });
 
+test('what was paid for in another window is not paid for again unseen', async () => {
+  const seen = await site('old-orchard');
+  await extendMachine(seen, 1);
+  await growMachineDisk(seen, 30);
+  const before = await balance();
+  await expect(extendMachine(seen, 1)).rejects.toThrow('has been changed meanwhile');
+  await expect(growMachineDisk(seen, 40)).rejects.toThrow('has been changed meanwhile');
+  expect(await balance()).toBe(before);
+  expect(await extendMachine(await site('old-orchard'), 1)).toMatchObject({ amountYuan: 9 });
+});
+
 test('a deleted machine takes no money, and its record stays until the user clears it', async () => {
   const seen = await site('old-orchard');
   const restore = loseAnswers({ made: true, listToo: true });

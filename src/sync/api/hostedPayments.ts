@@ -119,9 +119,12 @@ async function payForMore<Answer>(
   const sites = await readSites();
   const site = siteOf(sites, seen);
   if (!site || isReleased(site)) throw new Error(t('i18nSettings.hostedMachineGone'));
-  // A payment whose outcome the user has seen is done, and this is a further one.
   const { before } = loadOpenHostedChange(subject) ?? {};
-  if (before !== undefined && sizeOf(seen) > before) deleteOpenHostedChange(subject);
+  // A payment whose outcome the user has seen is done, and this is a further one.
+  const isFurther = before === undefined || sizeOf(seen) > before;
+  // Another window or the server itself may have paid for what the user still misses on this list.
+  if (isFurther && sizeOf(site) > sizeOf(seen)) throw new Error(t('i18nSettings.hostedMachineChanged'));
+  if (isFurther) deleteOpenHostedChange(subject);
   return changeOnce(subject, { before: sizeOf(site) }, sites, {
     change: pay,
     find: (now, earlier) => {

@@ -18,7 +18,7 @@ const session = (id: string, machineId = 'laptop') => ({
 
 beforeEach(clearRecentSessionSnapshots);
 
-// First in this file: only a run without any sign-in is in this state.
+// The only test here that signs in: until then the app is in local mode.
 test('local mode remembers sessions without an account; after a sign-out nothing is remembered', () => {
   rememberRecentSession(session('local'));
   expect(recentSessionIds()).toEqual(['local']);

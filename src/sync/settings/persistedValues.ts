@@ -1,6 +1,7 @@
 /** The load and the write step of every value in the default store. Neither ever throws. */
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { errorText } from '@/utils/errorText';
+import { clearLargeCaches } from '../cache/clearLargeCaches';
 import { mayWriteRecords } from './recordsOwner';
 import { openSealedText, sealText } from './sealedText';
 
@@ -49,21 +50,23 @@ export function writePersisted(key: PersistedKey, value: unknown): boolean {
     const text = JSON.stringify(value);
     defaultKeyValueStore.set(key, SEALED_KEYS.includes(key) ? sealText(text) : text);
   };
-  try {
-    write();
-    return true;
-  } catch (error) {
-    if (!isFullStore(error)) return false;
-  }
-  try {
+  const isCopy = EVICTABLE_KEYS.some((start) => key.startsWith(start));
+  const evictOthers = () => {
     for (const evictable of EVICTABLE_KEYS.flatMap(persistedKeys)) {
       if (evictable !== key) defaultKeyValueStore.delete(evictable);
     }
-    write();
-    return true;
-  } catch {
-    return false;
+  };
+  const waysToMakeRoom = [() => {}, evictOthers, ...(isCopy ? [] : [clearLargeCaches])];
+  for (const makeRoom of waysToMakeRoom) {
+    try {
+      makeRoom();
+      write();
+      return true;
+    } catch (error) {
+      if (!isFullStore(error)) return false;
+    }
   }
+  return false;
 }
 
 /** The keys that begin so. */

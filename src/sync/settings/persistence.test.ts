@@ -19,6 +19,7 @@ import {
   savePendingSettings,
   saveProfile,
   saveQueuedMessages,
+  saveSessionDrafts,
   saveSettings,
   saveUnsentText,
 } from './persistence';
@@ -128,6 +129,16 @@ test('on a full store, copies of what machines have make room for another value,
   saveProfile({ ...profileDefaults, id: 'u' });
   expect(loadProfile().id).toBe('u');
   expect(loadCachedThreadProjects()).toEqual([]);
+});
+
+test('a draft is worth more than the cached list of conversations', () => {
+  const list = openKeyValueStore('session-list-cache');
+  list.set('of-a-machine', 'x');
+  failWrites('The quota has been exceeded', () => list.getAllKeys().length === 0);
+  saveQueuedMessages('a', [{ id: 'm' }]);
+  expect(list.getAllKeys()).toHaveLength(1);
+  saveSessionDrafts({ a: 'An hour of work' });
+  expect(loadSessionDrafts()).toEqual({ a: 'An hour of work' });
 });
 
 test('a write that fails for another reason costs nothing and leaves the old value', () => {

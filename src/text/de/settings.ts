@@ -585,6 +585,8 @@ export const settings: Translation<typeof english> = {
       `Auf deinen letzten Versuch kam keine Antwort, und er kann noch klappen. Damit nichts doppelt geschieht, kannst du es um ${time} noch einmal versuchen.`,
     hostedNameIsYours: 'Eine deiner gehosteten Maschinen hat schon diesen Namen.',
     hostedMachineGone: 'Diese gehostete Maschine wurde gelöscht.',
+    hostedMachineChanged:
+      'Diese Maschine wurde inzwischen geändert, deshalb wurde nichts abgebucht. Sieh dir den neuen Stand an, bevor du es noch einmal versuchst.',
     earlierOrderDone: ({ name }) =>
       `Deine frühere Bestellung hat doch geklappt: „${name}“ gehört zu deinen gehosteten Maschinen.`,
     purchaseFailedLabel: 'Kauf fehlgeschlagen',

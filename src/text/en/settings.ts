@@ -565,6 +565,8 @@ export const settings = {
       `No answer came to your last try, and it may still go through. So that it is not done twice, you can try again at ${time}.`,
     hostedNameIsYours: 'One of your hosted machines already has this name.',
     hostedMachineGone: 'This hosted machine has been deleted.',
+    hostedMachineChanged:
+      'This machine has been changed meanwhile, so nothing was charged. See how it stands now before you try again.',
     earlierOrderDone: ({ name }: TextParams<'name'>) =>
       `Your earlier order went through after all: “${name}” is one of your hosted machines.`,
     purchaseFailedLabel: 'Purchase failed',

@@ -577,6 +577,8 @@ export const settings: Translation<typeof english> = {
       `Tu último intento quedó sin respuesta y aún puede completarse. Para que no se haga dos veces, puedes volver a intentarlo a las ${time}.`,
     hostedNameIsYours: 'Uno de tus equipos en la nube ya tiene este nombre.',
     hostedMachineGone: 'Este equipo en la nube se ha eliminado.',
+    hostedMachineChanged:
+      'Este equipo ha cambiado entretanto, así que no se ha cobrado nada. Revisa cómo está ahora antes de volver a intentarlo.',
     earlierOrderDone: ({ name }) =>
       `Tu pedido anterior sí se completó: «${name}» es uno de tus equipos en la nube.`,
     purchaseFailedLabel: 'No se pudo completar la compra',

@@ -582,6 +582,8 @@ export const settings: Translation<typeof english> = {
       `Votre dernier essai est resté sans réponse et peut encore aboutir. Pour que rien ne soit fait deux fois, vous pourrez réessayer à ${time}.`,
     hostedNameIsYours: 'Une de vos machines hébergées porte déjà ce nom.',
     hostedMachineGone: 'Cette machine hébergée a été supprimée.',
+    hostedMachineChanged:
+      'Cette machine a été modifiée entre-temps, rien n’a donc été débité. Vérifiez son état actuel avant de réessayer.',
     earlierOrderDone: ({ name }) =>
       `Votre commande précédente a finalement abouti : « ${name} » fait partie de vos machines hébergées.`,
     purchaseFailedLabel: 'Échec de l’achat',

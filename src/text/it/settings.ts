@@ -584,6 +584,8 @@ export const settings: Translation<typeof english> = {
       `L’ultimo tentativo è rimasto senza risposta e potrebbe ancora riuscire. Per non ripetere l’operazione due volte, puoi riprovare alle ${time}.`,
     hostedNameIsYours: 'Uno dei tuoi host cloud ha già questo nome.',
     hostedMachineGone: 'Questo host cloud è stato eliminato.',
+    hostedMachineChanged:
+      'Nel frattempo questo host è stato modificato, quindi non è stato addebitato nulla. Controlla come si presenta ora prima di riprovare.',
     earlierOrderDone: ({ name }) =>
       `Il tuo ordine precedente è riuscito: “${name}” è uno dei tuoi host cloud.`,
     purchaseFailedLabel: 'Acquisto non riuscito',

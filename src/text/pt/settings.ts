@@ -578,6 +578,8 @@ export const settings: Translation<typeof english> = {
       `Sua última tentativa ficou sem resposta e ainda pode ser concluída. Para que nada seja feito duas vezes, você poderá tentar de novo às ${time}.`,
     hostedNameIsYours: 'Uma das suas máquinas hospedadas já tem esse nome.',
     hostedMachineGone: 'Esta máquina hospedada foi excluída.',
+    hostedMachineChanged:
+      'Esta máquina foi alterada nesse meio-tempo, então nada foi cobrado. Veja como ela está agora antes de tentar de novo.',
     earlierOrderDone: ({ name }) =>
       `Seu pedido anterior foi concluído: “${name}” é uma das suas máquinas hospedadas.`,
     purchaseFailedLabel: 'A compra falhou',

@@ -1,30 +1,49 @@
 /**
- * Hands back what the user was writing when the conversation closes because another window or device has removed its
- * machine.
+ * Hands back what the user was writing, and what no longer arrives, when conversations close because another window or
+ * device has removed their machine.
  */
 import { useEffect } from 'react';
 import { Modal } from '@/modal';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { storage } from '@/sync/store/storage';
+import type { StorageState } from '@/sync/store/types';
+import { isOnlyHere } from '@/sync/submissions/unsentTexts';
 import { currentLiveSubscriberSessionIds } from '@/sync/transcript/loadRules/liveSubscription';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { withoutAnswer } from '@/utils/hiddenValues';
 import { composerOf } from './composerStore';
 
 export function RemovedMachineWords() {
   useEffect(() => {
     const isSameAccount = captureAccount();
-    return storage.subscribe(({ machines, sessions }, { machines: before }) => {
-      if (machines === before || !isSameAccount()) return;
-      for (const id of currentLiveSubscriberSessionIds()) {
-        const machineId = sessions.get(id)?.metadata?.machineId;
-        if (!machineId || machines.has(machineId) || !before.has(machineId)) continue;
-        const { text } = composerOf(id).content();
-        if (text.trim()) offer(text);
-      }
+    return storage.subscribe((state, { machines: before }) => {
+      if (state.machines === before || !isSameAccount()) return;
+      const words = wordsForRemoved(state, before);
+      if (words) offer(words);
     });
   }, []);
   return null;
+}
+
+function wordsForRemoved(
+  { machines, sessions, sessionSubmissions }: StorageState,
+  before: StorageState['machines'],
+): string {
+  const isClosed = (sessionId: string) => {
+    const machineId = sessions.get(sessionId)?.metadata?.machineId;
+    return !!machineId && before.has(machineId) && !machines.has(machineId);
+  };
+  // A window hears of the removal late, and takes messages until then.
+  const sent = [...sessionSubmissions].flatMap(([sessionId, submissions]) =>
+    isClosed(sessionId)
+      ? submissions.filter(isOnlyHere).map(({ payload }) => withoutAnswer(payload.text))
+      : [],
+  );
+  const typed = currentLiveSubscriberSessionIds()
+    .filter(isClosed)
+    .map((sessionId) => composerOf(sessionId).content().text);
+  return [...sent, ...typed].filter((text) => text.trim()).join('\n\n');
 }
 
 function offer(text: string): void {

@@ -69,6 +69,7 @@ function SessionFiles({ sessionId }: { sessionId: string }) {
         <SearchField
           value={query}
           onChangeText={setQuery}
+          found={isSearching ? undefined : found?.results.length}
           placeholder={t('files.searchPlaceholder')}
           loading={isSearching}
           autoCapitalize="none"

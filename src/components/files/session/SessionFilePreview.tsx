@@ -17,6 +17,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { isConnectionFailure } from '@/utils/loadError';
+import { revealHidden } from '@/utils/revealHidden';
 import { FilePreviewPage } from '../FilePreviewPage';
 import { fileCardName } from '../fileCardText';
 import { StreamedFilePreview } from '../stream/StreamedFilePreview';
@@ -73,7 +74,7 @@ export function SessionFilePreview({
     if (changes && (file.error || (file.data?.kind === 'text' && view === 'diff'))) {
       return <DiffDisplay diffContent={changes} />;
     }
-    if (!file.data) return <CenteredNotice hint={t('files.loadingFile', { fileName: name })} />;
+    if (!file.data) return <CenteredNotice hint={t('files.loadingFile', { fileName: revealHidden(name) })} />;
     if (file.data.kind === 'external') {
       return (
         <CenteredNotice

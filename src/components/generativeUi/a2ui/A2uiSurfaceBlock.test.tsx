@@ -45,12 +45,13 @@ function draw(...sources: string[]) {
   const sessionId = `s${++sessions}`;
   const actions = { author: 'agent' as const, sessionId, onOpenUrl: vi.fn(), onSend: vi.fn() };
   const ofServer = (server: string) => ({ ...actions, author: 'tool' as const, server });
-  const show = (blocks: string[], incomplete = false, servers: (string | undefined)[] = []) =>
+  const show = (blocks: string[], incomplete = false, servers: (string | undefined)[] = [], isHeard = true) =>
     act(() =>
       root.render(
         blocks.map((source, index) => {
           const server = servers[index];
-          const own = { source, incomplete, actions: server ? ofServer(server) : actions };
+          const drawn = server ? ofServer(server) : actions;
+          const own = { source, incomplete, actions: isHeard ? drawn : { ...drawn, onSend: undefined } };
           return <A2uiSurfaceBlock key={index} {...own} />;
         }),
       ),
@@ -296,6 +297,22 @@ test('a button that sends waits after each change by the agent, but not after th
   const update = { surfaceId: 'trip', path: '/bill', value: 9 };
   show([form, JSON.stringify({ version: '1.0', updateDataModel: update })]);
   expect(shields()).toBe(1);
+});
+
+test('a button that sends takes no press where nobody hears it, such as in a previewed file', () => {
+  const button = (id: string, action: object) => ({ id, component: 'Button', label: id, action });
+  const source = created(
+    column(
+      button('Send', { event: { name: 'sign', userMessage: 'Send' } }),
+      button('Visit', { functionCall: { '@call': 'openUrl', args: { url: 'https://a.example' } } }),
+    ),
+  );
+  const { page, show } = draw(source);
+  const inactive = () =>
+    Array.from(page.querySelectorAll('[aria-disabled=true]'), ({ textContent }) => textContent);
+  expect(inactive()).toEqual([]);
+  show([source], false, [], false);
+  expect(inactive()).toEqual(['Send']);
 });
 
 test.each([

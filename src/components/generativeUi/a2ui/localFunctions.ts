@@ -42,7 +42,7 @@ const activated = (catalogId: string, name: string): A2uiFunctionDefinition => (
   requiresUserActivation: true,
 });
 
-export const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
+const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
   passive('system', '@index', ({ offset }, { itemIndex = 0 }) => itemIndex + asNum(offset)),
   passive(BASIC_CATALOG_ID, 'required', ({ value }) => isFilled(value)),
   passive(BASIC_CATALOG_ID, 'regex', ({ value, pattern }) => {

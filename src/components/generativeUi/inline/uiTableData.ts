@@ -50,7 +50,7 @@ export function sortTableRows<Row extends { cells: readonly unknown[] }>(
 }
 
 /** Compares two numbers as numbers, and anything else as texts. */
-export function compareTableCells(a: unknown, b: unknown): number {
+function compareTableCells(a: unknown, b: unknown): number {
   const [one, other] = [finiteNumber(a), finiteNumber(b)];
   return one !== undefined && other !== undefined ? one - other : asText(a).localeCompare(asText(b));
 }

@@ -45,8 +45,6 @@ export type McpAppsHostOptions = {
 
 export type GuestMessageOrigin = { fromFrame: boolean; now: number; requireNonce?: boolean };
 
-export type McpAppsHostBridge = ReturnType<typeof createMcpAppsHostBridge>;
-
 /** An error that is sent to the page as the answer to its request. */
 class Refusal extends Error {
   constructor(

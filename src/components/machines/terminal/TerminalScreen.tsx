@@ -64,7 +64,7 @@ export function TerminalScreen() {
     <ItemList testID="screen-terminal">
       <ContentColumn style={styles.notice}>
         <Icon name="terminal-outline" size={48} color={colors.textSecondary} />
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text accessibilityRole="header" aria-level={2} style={styles.title}>
           {t('terminal.connectTerminal')}
         </Text>
         <Text style={styles.text}>{t('terminal.terminalRequestDescription')}</Text>

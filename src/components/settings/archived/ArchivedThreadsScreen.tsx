@@ -53,6 +53,7 @@ export function ArchivedThreadsScreen() {
             <PageSearchBar
               value={search}
               onChangeText={setSearch}
+              found={archive.list.data && filterArchivedThreads(archive.list.data, search).length}
               placeholder={t('settingsArchivedThreads.searchPlaceholder')}
               testID="archived-threads-search"
             />

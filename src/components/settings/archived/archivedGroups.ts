@@ -17,7 +17,7 @@ export type ArchivedGroup = {
   threads: ArchivedThread[];
 };
 
-export function archivedSortTime({ lastUserMessageAt, updatedAt, createdAt }: ArchivedThread): number {
+function archivedSortTime({ lastUserMessageAt, updatedAt, createdAt }: ArchivedThread): number {
   return lastUserMessageAt ?? updatedAt ?? createdAt ?? 0;
 }
 

@@ -2,7 +2,7 @@
 import type { HookPoint } from '@/sync/hostPlugins/hookPoints';
 import { t } from '@/text';
 
-export const HOOK_GROUPS = [
+const HOOK_GROUPS = [
   { id: 'session', events: ['SessionStart', 'SessionEnd'] },
   { id: 'turn', events: ['UserPromptSubmit', 'Stop', 'StopFailure'] },
   { id: 'tool', events: ['PreToolUse', 'PostToolUse', 'PostToolUseFailure'] },

@@ -43,6 +43,7 @@ export function SettingsSidebarNav() {
   const selectedId = findSettingsDestinationByPath(path)?.id;
   // The sidebar stays mounted while another part of the app is open.
   const isShown = isDesktopSettingsSidebarRoute(path);
+  const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, search);
 
   return (
     <View style={styles.sidebar} {...{ dataSet: { sidebarNav: 'true' } }}>
@@ -73,6 +74,7 @@ export function SettingsSidebarNav() {
           compact
           value={search}
           onChangeText={setSearch}
+          found={groups.reduce((count, { categories }) => count + categories.length, 0)}
           placeholder={t('settingsSweep.searchSettings')}
           testID="settings-search-input"
         />
@@ -85,21 +87,20 @@ export function SettingsSidebarNav() {
           </CoveredScreenContext>
         )}
         {/* The key remounts the groups each time, so that release notes lose their "new" mark once they were read. */}
-        <PageGroups key={isShown ? 'shown' : 'hidden'} search={search} selectedId={selectedId} />
+        <PageGroups key={isShown ? 'shown' : 'hidden'} groups={groups} selectedId={selectedId} />
       </ScrollView>
     </View>
   );
 }
 
 function PageGroups({
-  search,
+  groups,
   selectedId,
 }: {
-  search: string;
+  groups: ReturnType<typeof visibleSettingsGroups>;
   selectedId: SettingsDestinationId | undefined;
 }) {
   const hasNews = useAppHasNews();
-  const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, search);
   if (groups.length === 0) return <Text style={styles.none}>{t('settingsUi.noMatches')}</Text>;
   return groups.map(({ group, categories }) => (
     <View key={group}>

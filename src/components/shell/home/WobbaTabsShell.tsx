@@ -85,9 +85,11 @@ export function WobbaTabsShell() {
         onLayout={({ nativeEvent: { layout } }) => layout.height > 0 && setBarHeight(layout.height)}
         style={[styles.bar, { display: layout.barDisplay, paddingBottom: bottom }]}
       >
-        {tabs.map((tab) => (
-          <Tab key={tab} tab={tab} selected={tab === shown} badge={badges[tab]} />
-        ))}
+        <View style={styles.tabs}>
+          {tabs.map((tab) => (
+            <Tab key={tab} tab={tab} selected={tab === shown} badge={badges[tab]} />
+          ))}
+        </View>
       </View>
     </View>
   );
@@ -135,15 +137,18 @@ const styles = StyleSheet.create((theme) => ({
     right: 0,
     bottom: 0,
     left: 0,
-    flexDirection: 'row',
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
   },
+  tabs: {
+    flexDirection: 'row',
+    // Short labels leave long ones the room that they need. Where that isn't enough, the longest is cut.
+    _web: { display: 'grid', gridAutoFlow: 'column', gridAutoColumns: 'minmax(0, auto)' },
+  },
   tab: {
     flex: 1,
-    // The tabs are equally wide, unless a label needs more.
-    _web: { minWidth: 'fit-content' },
+    _web: { minWidth: '16vw' },
     paddingHorizontal: ui.space[1],
     minHeight: JS_TAB_BAR_ESTIMATE - 1,
     alignItems: 'center',
