@@ -145,5 +145,15 @@ async function problems(page: Page): Promise<string[]> {
       }),
     )
     .filter((problem) => !SETTLED_COLORS.some((colors) => problem.startsWith(`color-contrast ${colors}`)));
-  return [...small, ...wrong];
+  return [...small, ...wrong, ...(await namingProblems(page))];
+}
+
+/** A page's one heading names the document. Panels and dialogs over the page have headings of their own. */
+async function namingProblems(page: Page): Promise<string[]> {
+  const headings = page.locator('main h1:not(article *, [role=group] *, [role=dialog] *)');
+  const names = await headings.filter({ visible: true }).allInnerTexts();
+  return [
+    ...((await page.title()) === 'NorvoHost' ? ['nothing names the document'] : []),
+    ...(names.length > 1 ? [`several first-level headings: ${names.join(', ')}`] : []),
+  ];
 }

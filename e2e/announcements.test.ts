@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -41,4 +42,15 @@ test('a screen reader learns that the agent answers, what it needs, and once wha
   await expect
     .poll(async () => (await announced(page)).filter((words) => words.startsWith('Done.')))
     .toHaveLength(1);
+});
+
+test('a screen reader learns how much a search has found, once the typing rests', async () => {
+  const page = await openHome(app);
+  const found = async () => (await announced(page)).filter((words) => words.startsWith('Search Results'));
+  await shown(page, 'sidebar-search').pressSequentially('wobb');
+  await expect.poll(found).toEqual(['Search Results (1)']);
+  await page.keyboard.press('Enter');
+  await shown(page, 'session-search-field').waitFor();
+  await shown(page, 'search-hit').first().waitFor();
+  await expect.poll(found).toHaveLength(2);
 });

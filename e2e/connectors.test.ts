@@ -83,6 +83,8 @@ test('a connector of a deleted persona asks for another conversation', async () 
   await page.getByRole('dialog').getByText('New messages from Garden chat').waitFor();
   await answerDialog(page, 'Delete');
 
+  await page.goto(`${app.platform.url}/inbox/sources`);
+  await shown(page, 'source-garden-chat').getByText('Delivers to an archived conversation').waitFor();
   await openHub(page);
   const row = shown(page, 'connector-instance:garden-chat');
   await row.getByText('Delivers to an archived conversation').waitFor();

@@ -59,7 +59,8 @@ test.each([
     .toBe(true);
   await isInHistory;
   await page.goBack();
-  await result.getByTestId('search-hit').waitFor();
+  const hit = result.getByTestId('search-hit');
+  await expect.poll(() => hit.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
 test('a connector is mounted from the header, and unmounted again', async () => {
@@ -163,7 +164,13 @@ test('the files that an agent made are listed with the newest page first, and se
   expect(await products.count()).toBe(20);
   await page.getByText('Next', { exact: true }).click();
   await expect.poll(() => products.count()).toBe(1);
-  await page.getByTestId('product-search').fill('spring 21');
+  const search = page.getByTestId('product-search');
+  await search.fill('spring 2');
+  // Enter has nothing to submit here, and leaves the user in the field.
+  await page.keyboard.press('Enter');
+  await products.nth(1).waitFor();
+  await page.keyboard.type('1');
+  await products.nth(1).waitFor({ state: 'detached' });
   await products.getByText('Bed 21.md').waitFor();
   await products.click();
   await page.getByText('# Bed 21').waitFor();

@@ -109,6 +109,11 @@ test('the focus is in the composer after a card was answered, and on the row tha
   await press('settings-language');
   const pageInFront = () => page.evaluate(() => [document.activeElement?.tagName, document.title]);
   await expect.poll(pageInFront).toEqual(['H1', expect.stringMatching(/^Language · /)]);
+  // The heading stands above the part that scrolls.
+  await page.keyboard.press('PageDown');
+  await expect
+    .poll(() => shown('screen-settings-language').evaluate((list) => list.scrollTop))
+    .toBeGreaterThan(0);
   await press('settings-language-back');
   await expect.poll(focused).toBe('settings-language');
 });

@@ -32,6 +32,17 @@ test('a file is chosen by keyboard or pointer, and the next Enter sends', async 
   expect(await field(page).inputValue()).toBe('');
 });
 
+test('a file shows the hidden characters of its name, and is inserted with them', async () => {
+  const path = 'src/plan\u202egpj.sh';
+  const params = { path, content: btoa('echo') };
+  await app.platform.machine.call({ scope: 'welcome', method: 'writeFile', params });
+  const page = await openHome(app);
+  await field(page).focus();
+  await page.keyboard.type('@plan');
+  await files(page).getByText('src/plan\ufffdgpj.sh').click();
+  expect(await field(page).inputValue()).toBe(`@${path} `);
+});
+
 test('text after a chosen folder gets no suggestions', async () => {
   const page = await openHome(app);
   await field(page).focus();

@@ -9,11 +9,11 @@ export type GoalChange =
   | { action: 'edit_objective'; objective: string }
   | { action: 'set_budget'; tokenBudget?: number | null };
 
-export const GOAL_ROUND_TOKENS = 12_000;
+const GOAL_ROUND_TOKENS = 12_000;
 const GOAL_TOKENS = 3 * GOAL_ROUND_TOKENS;
 
 /** The goal after one round of work. It is reached after three rounds, unless its budget runs out first. */
-export function goalAfterRound(goal: Goal, at: string): Goal {
+function goalAfterRound(goal: Goal, at: string): Goal {
   const tokensUsed = goal.tokensUsed + GOAL_ROUND_TOKENS;
   const spent = goal.tokenBudget !== null && tokensUsed >= goal.tokenBudget;
   const status = tokensUsed >= GOAL_TOKENS ? 'complete' : spent ? 'budget_limited' : goal.status;

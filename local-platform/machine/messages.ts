@@ -44,7 +44,7 @@ export const outboxMessageSchema = z.object({
 });
 export type OutboxMessage = z.infer<typeof outboxMessageSchema>;
 
-export type GoalStart = { objective: string; tokenBudget: number | null };
+type GoalStart = { objective: string; tokenBudget: number | null };
 
 export type UserMessage = {
   id: string;

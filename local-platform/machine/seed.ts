@@ -7,8 +7,8 @@ import type { ReadyRows } from './transcript/transcript';
 
 export const WELCOME_SESSION_ID = 'welcome';
 /** A conversation without any messages. */
-export const EMPTY_SESSION_ID = 'empty-conversation';
-export const LONG_SESSIONS = new Map([
+const EMPTY_SESSION_ID = 'empty-conversation';
+const LONG_SESSIONS = new Map([
   // A short one, to compare the others with.
   ['short-conversation', 200],
   ['long-conversation', 2000],

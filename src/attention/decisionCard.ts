@@ -9,8 +9,8 @@ const STATUSES = ['pending', 'answered', 'expired', 'invalidated', 'withdrawn'] 
 
 export type DecisionCardKind = (typeof KINDS)[number] | 'unknown';
 export type DecisionCardStatus = (typeof STATUSES)[number];
-export type DecisionCardOption = { id: string; label: string };
-export type DecisionCardFact = { kind: string; label: string; value: unknown };
+type DecisionCardOption = { id: string; label: string };
+type DecisionCardFact = { kind: string; label: string; value: unknown };
 export type CardAnswer = { choiceIds: readonly string[]; note: string | null };
 
 export type DecisionCard = {

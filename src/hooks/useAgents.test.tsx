@@ -28,7 +28,7 @@ test('the agents of one machine are never shown for another', async () => {
 test('a refusal fails with its reason, and a deleted agent goes at once', async () => {
   ask.mockResolvedValueOnce(answer('a', 'b'));
   const hook = drawHook(useDesk);
-  await vi.waitFor(() => expect(shownBy(hook.now())).toEqual(['a', 'b']));
+  await act(() => vi.waitFor(() => expect(shownBy(hook.now())).toEqual(['a', 'b'])));
 
   const definition = { id: 'a', name: 'A', description: '', scope: 'global' } as const;
   ask.mockResolvedValueOnce({ success: false, error: 'There is one.' }).mockResolvedValueOnce({});

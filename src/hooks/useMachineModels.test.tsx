@@ -21,14 +21,16 @@ test('all who show the models of a machine share its list, and see a change that
   const settings = drawHook(() => useMachineProfiles('a').data?.profiles.map(({ name }) => name));
   const of = (machineId: string) => () => useMachineModels(machineId).list.models.map(({ name }) => name);
   const picker = drawHook(of('a'));
-  await vi.waitFor(() => expect([settings.now(), picker.now()]).toEqual([['Swift'], ['Swift']]));
+  await act(() => vi.waitFor(() => expect([settings.now(), picker.now()]).toEqual([['Swift'], ['Swift']])));
   expect(listCalls()).toBe(1);
 
   await act(() => machineSetLightModel('a', 'p'));
-  await vi.waitFor(() => expect([settings.now(), picker.now()]).toEqual([['Swifter'], ['Swifter']]));
+  await act(() =>
+    vi.waitFor(() => expect([settings.now(), picker.now()]).toEqual([['Swifter'], ['Swifter']])),
+  );
   expect(listCalls()).toBe(2);
 
   picker.draw(of('b'));
   expect(picker.now()).toEqual([]);
-  await vi.waitFor(() => expect(picker.now()).toEqual(['Calm']));
+  await act(() => vi.waitFor(() => expect(picker.now()).toEqual(['Calm'])));
 });

@@ -1,3 +1,2 @@
-export { type CustomFrameProps, registerCustomFrame } from './customFrames';
 export { ModalProvider, useModal } from './ModalProvider';
-export { Modal, type ModalButtonSpec, type ModalConfig } from './modalManager';
+export { Modal } from './modalManager';

@@ -4,7 +4,7 @@ import { changeRulesInPlace } from './changeRulesInPlace';
 import type { Appearance, Theme } from './themeTypes';
 
 /** Lowest window width of each step, in layout units. */
-export const BREAKPOINTS = { xs: 0, sm: 300, md: 500, lg: 800, xl: 1200 } as const;
+const BREAKPOINTS = { xs: 0, sm: 300, md: 500, lg: 800, xl: 1200 } as const;
 
 export type ThemePair = Record<Appearance, Theme>;
 

@@ -1,5 +1,5 @@
 /** Hover with a grace period: the pointer may leave for a moment without ending it. */
-export type HoverState = { readonly hovered: boolean; readonly hidePending: boolean };
+type HoverState = { readonly hovered: boolean; readonly hidePending: boolean };
 
 export type HoverEvent = { type: 'enter' | 'moveInside' | 'leave' | 'moveOutside' | 'timer' | 'reset' };
 

@@ -41,7 +41,7 @@ export function withForeignZone(time: string, zone: string | undefined, now = Da
 }
 
 /** "9:00 (New York)". */
-export function withZone(time: string, zone: string): string {
+function withZone(time: string, zone: string): string {
   // The sign of "Etc/GMT+5" is the reverse of what people expect, so such a name stays whole.
   const place = zone.startsWith('Etc/GMT') ? zone : zone.slice(zone.lastIndexOf('/') + 1);
   return `${time} (${place.replaceAll('_', ' ')})`;

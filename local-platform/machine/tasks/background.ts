@@ -2,8 +2,7 @@ import { OperationError } from '../../contract';
 import type { Clock } from '../clock';
 import type { MachineEvents } from '../events';
 
-export type BackgroundKind =
-  'subagent' | 'dag_node' | 'scheduled_run' | 'task_thread' | 'tool_background_task';
+type BackgroundKind = 'subagent' | 'dag_node' | 'scheduled_run' | 'task_thread' | 'tool_background_task';
 
 type Work = {
   id: string;

@@ -75,7 +75,7 @@ function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: C
   );
 }
 
-export function ModelChip({
+function ModelChip({
   label,
   isFast,
   wobbaIm,
@@ -105,7 +105,7 @@ export function ModelChip({
   );
 }
 
-export function EffortChip({
+function EffortChip({
   effort,
   isShort,
   onPress,
@@ -135,7 +135,7 @@ export function EffortChip({
   );
 }
 
-export function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: boolean) => void }) {
+function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: boolean) => void }) {
   const { text, textSecondary } = useUnistyles().theme.colors;
   return (
     <Chip

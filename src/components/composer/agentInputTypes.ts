@@ -70,7 +70,7 @@ export type ContentProps = {
 };
 
 /** Sending, the queued messages, and the running turn. */
-export type SendingProps = {
+type SendingProps = {
   onSend: () => void;
   /** Disables sending, but not writing. */
   isSendDisabled?: boolean;
@@ -119,7 +119,7 @@ export type AgentProps = {
 };
 
 /** Further entries of the plus menu. */
-export type PlusMenuProps = {
+type PlusMenuProps = {
   onSkillClick?: () => void;
   activeSkillCount?: number;
   onAgentClick?: () => void;

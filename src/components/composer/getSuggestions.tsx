@@ -13,6 +13,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
+import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog } from '@/utils/tauri';
 import { getActiveWordQuery } from './activeWord';
 import type { Suggestion } from './suggestionList';
@@ -61,7 +62,9 @@ async function fileSuggestions(sessionId: string, query: string): Promise<Sugges
 export function CommandSuggestion({ command, description }: { command: string; description?: string }) {
   return (
     <View style={styles.row}>
-      <Text numberOfLines={1} style={styles.command}>{`/${command}`}</Text>
+      <Text numberOfLines={1} style={styles.command}>
+        {revealHidden(`/${command}`)}
+      </Text>
       {!!description && (
         <Text numberOfLines={1} style={styles.description}>
           {description}
@@ -89,7 +92,7 @@ export function FileMentionSuggestion({
         <Icon name={isFolder ? 'folder' : 'document-text'} size={18} color={textSecondary} />
       </View>
       {/* A long path is cut at its start, since its end says more about the file. */}
-      <LineEnd style={styles.path}>{filePath + fileName}</LineEnd>
+      <LineEnd style={styles.path}>{revealHidden(filePath + fileName)}</LineEnd>
       <Text style={styles.kind}>
         {isFolder ? t('agentInput.suggestion.folderLabel') : t('agentInput.suggestion.fileLabel')}
       </Text>

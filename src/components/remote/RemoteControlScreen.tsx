@@ -54,7 +54,9 @@ function StartQuestion({ machineId, onStart }: { machineId: string; onStart: () 
   return (
     <View style={[styles.screen, styles.notice]} testID="remote-question">
       <StatusBar style="light" />
-      <Text style={styles.noticeTitle}>{title}</Text>
+      <Text accessibilityRole="header" style={styles.noticeTitle}>
+        {title}
+      </Text>
       <Text style={styles.hint}>{t('remoteControl.entrySubtitle')}</Text>
       <View style={styles.actions}>
         <ToolButton label={t('remoteControl.close')} onPress={close} />

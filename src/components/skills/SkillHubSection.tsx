@@ -37,7 +37,7 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
     <View style={styles.hub} testID="skill-hub">
       <View style={styles.heading}>
         <Icon name="storefront-outline" size={20} color={colors.text} />
-        <Text role="heading" style={styles.name}>
+        <Text role="heading" aria-level={2} style={styles.name}>
           {HUB_NAME}
         </Text>
         <Text style={styles.caption}>{t('i18nMerge.skillCount')}</Text>
@@ -45,6 +45,7 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
       <PageSearchBar
         value={text}
         onChangeText={hub.type}
+        found={searching || error ? undefined : results?.length}
         onSubmit={hub.submit}
         placeholder={t('skills.searchPlaceholder')}
         autoCapitalize="none"

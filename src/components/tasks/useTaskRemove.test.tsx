@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
 import { storage } from '@/sync/store/storage';
@@ -44,8 +45,8 @@ test('asks for a confirmation that says what will end, removes the task, and kee
   const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
   const onRemoved = vi.fn();
   const remove = drawHook(() => useTaskRemove(WOBBA, 'm', onRemoved)).now();
-  await remove?.(taskOf('item:busy'));
-  await remove?.(taskOf('thread:loose'));
+  await act(async () => remove?.(taskOf('item:busy')));
+  await act(async () => remove?.(taskOf('thread:loose')));
   expect(confirm.mock.calls.map(([, body]) => body)).toEqual([
     'This stops 2 running threads.\nThis withdraws 1 unanswered decision.\nThis cannot be undone.',
   ]);
@@ -59,9 +60,9 @@ test('a task stays when the user declines, or the machine refuses', async () => 
   const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
   machine.machineWobbaTaskRemove.mockRejectedValue(new Error('It is locked'));
   const remove = drawHook(() => useTaskRemove(WOBBA, 'm')).now();
-  await remove?.(taskOf('item:idle'));
+  await act(async () => remove?.(taskOf('item:idle')));
   expect(machine.machineWobbaTaskRemove).not.toHaveBeenCalled();
-  await remove?.(taskOf('item:idle'));
+  await act(async () => remove?.(taskOf('item:idle')));
   expect(confirm.mock.lastCall?.[1]).toBe('This cannot be undone.');
   expect(alert).toHaveBeenCalledWith('It is locked');
   expect(removed()).toEqual([]);

@@ -1,5 +1,6 @@
 /** The view of each tool whose calls have one of their own. Its bundle loads when it is first shown. */
 import type { ViewSource } from '@/components/ui/onDemand';
+import type { KnownToolName } from '@/sync/transcript/items/toolTraits';
 import type { ToolViewComponent, ToolViewProps } from './toolViewTypes';
 
 export type ToolViewSource = ViewSource<ToolViewProps>;
@@ -18,7 +19,7 @@ const imageGeneration = view(() => import('./views/ImageGenerationView').then((m
 const computerUse = view(() => import('./views/ComputerUseView').then((m) => m.ComputerUseView));
 
 /** Views inside the open card. */
-const toolViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map([
+const toolViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map<KnownToolName, ToolViewSource>([
   ['AskUserQuestion', askUserQuestion],
   ['Bash', view(() => bashViews().then((m) => m.BashView))],
   ['grep', view(() => searchViews().then((m) => m.GrepView))],
@@ -44,7 +45,7 @@ const toolViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map([
 ]);
 
 /** Views on a screen of their own. */
-const toolFullViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map([
+const toolFullViewRegistry: ReadonlyMap<string, ToolViewSource> = new Map<KnownToolName, ToolViewSource>([
   ['Bash', view(() => bashViews().then((m) => m.BashViewFull))],
   ['Task', task],
   ['Agent', task],

@@ -24,6 +24,8 @@ export function CenteredNotice({
   testID?: string;
 }) {
   const { colors } = useUnistyles().theme;
+  // A page that is nothing but a notice is named by it.
+  const heading = !!icon && ({ accessibilityRole: 'header', 'aria-level': 2 } as const);
   return (
     <View style={styles.notice} testID={testID}>
       {icon ? (
@@ -33,8 +35,16 @@ export function CenteredNotice({
       )}
       {!!(title || hint) && (
         <View style={styles.texts}>
-          {!!title && <Text style={styles.title}>{title}</Text>}
-          {!!hint && <Text style={styles.hint}>{hint}</Text>}
+          {!!title && (
+            <Text {...heading} style={styles.title}>
+              {title}
+            </Text>
+          )}
+          {!!hint && (
+            <Text {...(!title && heading)} style={styles.hint}>
+              {hint}
+            </Text>
+          )}
         </View>
       )}
       {children}

@@ -2,6 +2,7 @@
 import { type ReactNode, type Ref, use } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { canHover } from '@/platform/canHover';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { ControlLabel } from './controlLabel';
@@ -60,6 +61,8 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         accessibilityLabel={label}
         aria-invalid={!!error}
         placeholderTextColor={theme.colors.input.placeholder}
+        // Enter closes an on-screen keyboard. Elsewhere, it leaves only an input that then takes over its text.
+        blurOnSubmit={!multiline && (!canHover || !!(rest.onSubmitEditing ?? rest.onBlur))}
         {...rest}
         multiline={multiline}
         style={[styles.input, multiline && styles.multilineInput, style]}

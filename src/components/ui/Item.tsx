@@ -226,7 +226,7 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.body, letterSpacing: 0.15, color: theme.colors.text },
   muted: { color: theme.colors.textSecondary },
   titleLine: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[2] },
-  besideEnd: { flex: 1 },
+  besideEnd: { flex: 1, minWidth: 0 },
   titleEnd: { ...ui.type.caption, color: theme.colors.textSecondary },
   subtitle: { ...ui.type.bodySmall, letterSpacing: 0.1, color: theme.colors.textSecondary },
   detail: {

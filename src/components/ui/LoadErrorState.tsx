@@ -58,7 +58,10 @@ export const LoadErrorState = memo(function LoadErrorState({
       <View style={page ? styles.pageHead : styles.bannerHead}>
         <Icon name={icon} size={page ? 36 : 18} color={colors.textSecondary} />
         <View style={styles.texts}>
-          <Text style={[styles.title, page && styles.centered]}>
+          <Text
+            {...(page && { accessibilityRole: 'header', 'aria-level': 2 })}
+            style={[styles.title, page && styles.centered]}
+          >
             {(errorClass === 'failed' && humanMessage) || t(title)}
           </Text>
           <Text style={[styles.hint, page && styles.centered]}>{t(hint)}</Text>

@@ -10,12 +10,14 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { canHover } from '@/platform/canHover';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
 import { hitArea, touchSize, touchSlop } from './hitArea';
 import { Icon } from './icons/Icon';
+import { useFoundAnnouncement } from './useFoundAnnouncement';
 
 const CLEAR_SLOP = 8;
 
@@ -26,6 +28,8 @@ export type SearchFieldProps = TextInputProps & {
   /** By default, clearing calls `onChangeText` with an empty text. */
   onClear?: () => void;
   onSubmit?: () => void;
+  /** How much the text has found, which screen readers say. Undefined while that isn't known. */
+  found?: number;
   /** Shows a spinner in place of the clear button. */
   loading?: boolean;
   compact?: boolean;
@@ -39,6 +43,7 @@ export function SearchField({
   onChangeText,
   onClear,
   onSubmit,
+  found,
   loading = false,
   compact = false,
   containerStyle,
@@ -50,6 +55,7 @@ export function SearchField({
   const input = useRef<TextInput>(null);
   useImperativeHandle<TextInput | null, TextInput | null>(ref, () => input.current, []);
   const glyphSize = compact ? 14 : 17;
+  useFoundAnnouncement(value.trim(), found);
 
   const clear = () => {
     if (onClear) onClear();
@@ -72,6 +78,8 @@ export function SearchField({
         onKeyPress={clearOnEscape}
         onSubmitEditing={onSubmit && (() => onSubmit())}
         returnKeyType={onSubmit && 'search'}
+        // Enter closes an on-screen keyboard. Elsewhere, the user goes on typing.
+        blurOnSubmit={!canHover}
         style={[styles.input, compact && styles.compactInput, inputStyle]}
         {...rest}
         ref={input}

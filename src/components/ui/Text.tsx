@@ -45,5 +45,6 @@ export function Text({
 const styles = StyleSheet.create((theme) => ({
   text: { color: theme.colors.text },
   // A browser may enlarge small fonts for its user, but not the line, which would cut them off above and below.
-  oneLine: { _web: { overflowX: 'clip', overflowY: 'visible' } },
+  // Clipped texts shrink in a row only with a `minWidth`, unlike those whose overflow is hidden.
+  oneLine: { _web: { overflowX: 'clip', overflowY: 'visible', minWidth: 0 } },
 }));

@@ -21,6 +21,8 @@ export type VirtualListProps<Row> = {
   renderRow: (row: Row, index: number) => ReactNode;
   /** A guess, in points. The list measures its rows. */
   estimatedRowHeight: number;
+  /** The index of the row at which the list opens. */
+  firstRow?: number;
   /**
    * Header and footer scroll with the rows. The list is the page's scroll view: inside another one it needs
    * `maxHeight`.
@@ -55,6 +57,7 @@ export function VirtualList<Row>({
   kindOf,
   renderRow,
   estimatedRowHeight,
+  firstRow,
   header,
   footer,
   empty,
@@ -77,6 +80,7 @@ export function VirtualList<Row>({
         // A recycled row would carry its state over to another item.
         recycleItems={false}
         estimatedItemSize={estimatedRowHeight}
+        initialScrollIndex={firstRow}
         ListHeaderComponent={header}
         ListFooterComponent={footer}
         ListEmptyComponent={empty}

@@ -9,7 +9,7 @@ const HOLD_TO_COPY_MS = 500;
 export type ItemTexts = { title: string; subtitle?: string; detail?: string };
 
 /** Returns the text for a row's `copy`: the given one, or the most specific one that the row shows. */
-export function copyTextOf(copy: string | true, { title, subtitle, detail }: ItemTexts): string {
+function copyTextOf(copy: string | true, { title, subtitle, detail }: ItemTexts): string {
   return copy === true ? detail || subtitle || title : copy;
 }
 

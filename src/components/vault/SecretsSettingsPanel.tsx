@@ -159,6 +159,7 @@ function Entries({
         <SearchField
           value={search}
           onChangeText={setSearch}
+          found={shown.length}
           placeholder={t('settingsUi.searchSecrets')}
           autoCapitalize="none"
           autoCorrect={false}

@@ -28,6 +28,7 @@ import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { formatPathRelativeToHome, resolveAbsolutePath } from '@/utils/paths';
+import { revealHidden } from '@/utils/revealHidden';
 
 type PickerProps = {
   machineId: string;
@@ -80,7 +81,7 @@ function Picker({
       <AppModalBody contentContainerStyle={styles.body} testID="directory-picker">
         <FormField label={t('directoryPicker.currentDirectory')}>
           <Text style={styles.path} testID="directory-picker-path">
-            {formatPathRelativeToHome(path, homeDir)}
+            {revealHidden(formatPathRelativeToHome(path, homeDir))}
           </Text>
         </FormField>
         <NewFolder machineId={machineId} homeDir={homeDir} current={current} path={path} onMade={choose} />
@@ -150,7 +151,7 @@ function Folders({
     >
       <Icon name="folder-outline" size={20} color={textSecondary} />
       <Text numberOfLines={1} style={styles.name}>
-        {name}
+        {revealHidden(name)}
       </Text>
       <Icon name="chevron-forward" size={18} color={groupped.chevron} />
     </PlainPressable>

@@ -3,7 +3,7 @@ import { createMachineReader } from '@/loading/machineReader';
 import { inboxSourceLists } from '../ops/inboxSources';
 import { skillLists } from '../ops/skills';
 
-export const HOST_PLUGIN_CACHE_MS = 30_000;
+const HOST_PLUGIN_CACHE_MS = 30_000;
 
 const options = { freshMs: HOST_PLUGIN_CACHE_MS };
 /** Loaded when first needed: the home's first screen only subscribes to changes of the plugins. */

@@ -4,7 +4,11 @@
  */
 import { settleWithin } from '@/net/withTimeout';
 import { t } from '@/text';
-import { type InboxSourceSession, machineInboxSourceSessions } from '../ops/inboxSources';
+import {
+  type InboxSourceSession,
+  machineInboxSourceSessions,
+  machineInboxSourceSessionsStrict,
+} from '../ops/inboxSources';
 import { machineGetSession } from '../ops/sessionLists';
 import { machineWobbaList } from '../ops/wobbas';
 import { storage } from '../store/storage';
@@ -23,6 +27,13 @@ export async function mountWarning(
   const names = mounts.filter(({ sessionId }) => isArchivedThen(sessionId)).map(mountedSourceLabel);
   if (names.length === 0) return null;
   return t('inbox.archiveMountWarning', { names: names.join(', '), page: t('connectors.tabConnectors') });
+}
+
+/** Where a machine's sources are mounted, for views that say how a source stands. */
+export async function readMarkedMounts(
+  ...request: Parameters<typeof machineInboxSourceSessionsStrict>
+): Promise<InboxSourceSession[]> {
+  return markArchivedMounts(request[0], await machineInboxSourceSessionsStrict(...request));
 }
 
 /** Marks the mounts in archived conversations. */

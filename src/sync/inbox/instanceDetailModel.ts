@@ -31,8 +31,8 @@ export type ConnectorInstance = {
   statusText: string;
   tone: 'good' | 'off' | 'warning';
   paused: boolean;
-  /** It receives, but is mounted in no conversation. */
-  unmounted: boolean;
+  /** It receives, but needs a conversation: it is mounted in none, or in an archived one. */
+  unmounted: boolean | 'archived';
   /** Where it is mounted. */
   sessionId?: string;
   accountLabel?: string;
@@ -123,15 +123,14 @@ function rejectedHint(status: InboxSourceStatus | undefined): string | undefined
   return t('inbox.sourceUnboundRejected', { count, time: at ? formatTimeOrMoment(at * SECOND_MS) : '—' });
 }
 
-function reception(
-  state: string | undefined,
-  mount: InboxSourceSession | undefined,
-): Pick<ConnectorInstance, 'statusText' | 'tone' | 'paused' | 'unmounted'> {
-  const as = (statusText: string, tone: ConnectorInstance['tone'] = 'warning') => ({
+type Reception = Pick<ConnectorInstance, 'statusText' | 'tone' | 'paused' | 'unmounted'>;
+
+function reception(state: string | undefined, mount: InboxSourceSession | undefined): Reception {
+  const as = (statusText: string, tone: ConnectorInstance['tone'] = 'warning'): Reception => ({
     statusText,
     tone,
     paused: state === 'paused',
-    unmounted: state === 'receiving' && !mount,
+    unmounted: state === 'receiving' && (mount?.isArchived ? 'archived' : !mount),
   });
   switch (state) {
     case 'receiving':

@@ -63,7 +63,9 @@ export function machineSources(data: SourcesData, signIns: PluginSignIns, now = 
         .filter(({ state }) => isConnectedStaticState(state))
         .flatMap((source) => entryOf(source.sourceId, source.plugin.name, source))
         .map((entry) =>
-          entry.unmounted ? { ...entry, statusText: t('inbox.sourceStatusAwaitingFirstMessage') } : entry,
+          entry.unmounted === true
+            ? { ...entry, statusText: t('inbox.sourceStatusAwaitingFirstMessage') }
+            : entry,
         ),
     ],
     templates: [...templates].sort((a, b) => compareConnectorTemplates(a, b, language)),

@@ -16,7 +16,7 @@ const IMPORT_FAILED = 'Local profile credential import failed; retry.';
 const ChallengeSchema = z.object({ challengeId: z.string().min(1), publicKey: z.string().min(1) });
 const StoredSchema = z.object({ reference: z.string().startsWith(VAULT_REFERENCE_PREFIX) });
 
-export function isVaultReference(key: string): boolean {
+function isVaultReference(key: string): boolean {
   return key.startsWith(VAULT_REFERENCE_PREFIX);
 }
 

@@ -3,7 +3,7 @@ import { rememberLast } from '@/utils/remember';
 import type { Session, StorageState } from '../store/types';
 import type { GitStatus } from './gitStatus';
 
-export type ProjectKey = { machineId: string; path: string };
+type ProjectKey = { machineId: string; path: string };
 
 export type Project = {
   /** The key as a string. */

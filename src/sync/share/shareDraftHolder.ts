@@ -14,7 +14,7 @@ import type { DeliverShareRequest } from './deliverShare';
 import { canAccessShare, personaOn, readShareDrafts, type ShareDraft, type ShareTarget } from './shareDraft';
 import { isShareContainerMissing, type ShareInbox } from './shareInbox';
 
-export type ShareDraftState = {
+type ShareDraftState = {
   /** The signed-in account on its server; null while signed out. */
   owner: string | null;
   draft: ShareDraft | null;
@@ -38,8 +38,6 @@ export type ShareDraftServices = {
   knownWobba: (id: string) => boolean;
   deliver: (request: DeliverShareRequest) => Promise<ShareTarget | null>;
 };
-
-export type ShareDraftHolder = ReturnType<typeof createShareDraftHolder>;
 
 const ACCOUNT_CHANGED = '账号已改变';
 

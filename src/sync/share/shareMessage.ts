@@ -29,7 +29,7 @@ const SharePayloadSchema = z.strictObject({
 
 type SharePayload = z.infer<typeof SharePayloadSchema>;
 
-export type ParsedShareAttachment = { name: string; kind: 'image' | 'file'; path?: string };
+type ParsedShareAttachment = { name: string; kind: 'image' | 'file'; path?: string };
 
 export type ParsedShareMessage = {
   /** The user's own words; empty when there were none. */

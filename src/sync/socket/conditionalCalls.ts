@@ -10,12 +10,12 @@ import { operationName, type RpcAcknowledgement, type RpcCallRecord } from './rp
 export const CONDITIONAL_RPC_CAPABILITY = 'rpc.conditional.v1';
 
 /** The operations whose answers are cached. No server confirms answers yet, so there are none. */
-export const CONDITIONAL_RPC_METHODS: ReadonlySet<string> = new Set();
+const CONDITIONAL_RPC_METHODS: ReadonlySet<string> = new Set();
 
 type Send = (call: RpcCallRecord) => Promise<RpcAcknowledgement>;
 
 /** The server confirmed another answer than the cached one. */
-export class ConditionalMismatchError extends Error {
+class ConditionalMismatchError extends Error {
   override name = 'ConditionalMismatchError';
 }
 

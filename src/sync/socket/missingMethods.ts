@@ -8,7 +8,7 @@ import { isUnknownMethodError } from '@/utils/rpcError';
 
 const MISSING_METHOD_MEMORY_MS = 10_000;
 
-export class MissingMethodMemory {
+class MissingMethodMemory {
   private readonly refusals = new Map<string, { error: unknown; at: number }>();
 
   /** The error with which the call would fail, or undefined. */

@@ -43,7 +43,7 @@ export function normalizeCellularGeneration(value: unknown): string {
 }
 
 /** The address and the cellular generation, either of them possibly empty; null when both are. */
-export function mobileNetworkSignature(ip: unknown, generation: unknown): string | null {
+function mobileNetworkSignature(ip: unknown, generation: unknown): string | null {
   const signature = `${normalizeMobileIp(ip)}|${normalizeCellularGeneration(generation)}`;
   return signature === '|' ? null : signature;
 }
@@ -57,7 +57,7 @@ export function didMobileNetworkSignatureSwitch(previous: string, next: string):
 }
 
 /** Parts that the newer signature lacks are taken from the previous one. */
-export function mergeMobileNetworkSignatures(previous: string, next: string): string {
+function mergeMobileNetworkSignatures(previous: string, next: string): string {
   const [before, after] = [signatureParts(previous), signatureParts(next)];
   return `${after.ip || before.ip}|${after.generation || before.generation}`;
 }

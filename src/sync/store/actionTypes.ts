@@ -183,7 +183,7 @@ export type StatusActions = {
   setSocketStatus(status: StorageState['socketStatus']): void;
 };
 
-export type StorageActions = SessionActions &
+type StorageActions = SessionActions &
   TranscriptActions &
   LiveStreamActions &
   OutboxActions &

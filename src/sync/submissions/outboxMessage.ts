@@ -8,7 +8,7 @@ import type { ReplyTo } from '../transcript/records/messageMeta';
 export type ActivatedSkill = { id: string; name: string; description: string; instructions?: string };
 
 /** Without a question, the words answer the card as a whole. */
-export type AnsweredCard = { cardId: string; questionId?: string };
+type AnsweredCard = { cardId: string; questionId?: string };
 
 export type OutboxMessage = {
   /** Also the id of the submission, of the optimistic bubble and of the transcript's row. */

@@ -19,7 +19,7 @@ export const TASK_GROUP_ORDER = ['needsYou', 'active', 'review', 'external', 'to
 
 export type TaskGroupKey = (typeof TASK_GROUP_ORDER)[number];
 
-export type TaskRepo = { key: string; name: string; openPath: string | null };
+type TaskRepo = { key: string; name: string; openPath: string | null };
 
 export type TaskRow = {
   taskId: string;

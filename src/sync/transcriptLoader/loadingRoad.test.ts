@@ -7,6 +7,13 @@ import { normalizedOf, parsedChronological } from '../transcript/records/persist
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { type OpenLoading, openLoading, WINDOWS } from './loading.fixture';
 
+// A load that is put off ends with its test: it would read the next one's transcript.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+afterEach(() => {
+  removeLiveSubscriber('a');
+  vi.useRealTimers();
+});
+
 describe.each([
   ['by windows', WINDOWS],
   ['by pages', []],
@@ -83,7 +90,6 @@ describe.each([
     loading.refreshOpenSessionMessages('app-active');
     await vi.waitFor(() => expect(storage.getState().sessionMessages.get('a')?.isSyncing).toBe(false));
     expect(span()).toEqual(read);
-    removeLiveSubscriber('a');
   });
 
   test.each([0, 300])('returns what a growing window has lost, after %i older records', async (rows) => {
@@ -143,12 +149,6 @@ describe.each([
     }
     expect(span()[0]).toBe(0);
   }
-
-  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
-  afterEach(() => {
-    removeLiveSubscriber('a');
-    vi.useRealTimers();
-  });
 
   test.each([0, 150])(
     'a window that live turns have cut leads back through %i earlier ones',
@@ -350,6 +350,5 @@ test('the page that follows a reset replaces the window, even with the same ids'
   await settled();
   machine.answersAtOnce = true;
   await answer({ reset: true });
-  removeLiveSubscriber('a');
   expect(shown().messages).toMatchObject([{ text: 'reworded' }]);
 });

@@ -5,7 +5,7 @@ import type { Show } from '../show';
 const FILE = 'todo.md';
 
 /** Ticks the first open line of the list, or begins a new one when all is done. */
-export function nextEdit(text: string): { before: string; after: string } {
+function nextEdit(text: string): { before: string; after: string } {
   const open = /^- \[ \] .*$/m.exec(text)?.[0];
   if (open) return { before: open, after: open.replace('[ ]', '[x]') };
   const last = text.trimEnd().split('\n').at(-1) ?? '';

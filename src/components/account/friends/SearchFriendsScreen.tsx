@@ -44,6 +44,7 @@ export function SearchFriendsScreen() {
             <SearchField
               value={query}
               onChangeText={setQuery}
+              found={isSearching ? undefined : results.length}
               placeholder={t('friends.searchPlaceholder')}
               loading={isSearching}
               editable={!busy}

@@ -40,6 +40,7 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
 });
 vi.mock('@/sync/sync', () => ({ sync, toolGroupDetails: { release() {} } }));
 vi.mock('@/sync/ops/sessionLists', () => ({ machineGetSession }));
+vi.mock('@/sync/hostPlugins/machinePlugins', () => ({ machineListHostPluginsStrict: async () => [] }));
 vi.mock('@/hooks/useScreenActive', () => ({ useScreenCovered: () => false }));
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0 }) }));
 vi.mock('@/components/decisions/LegacyInteractionEntry', () => ({

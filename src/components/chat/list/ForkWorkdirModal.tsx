@@ -12,6 +12,7 @@ import { Text } from '@/components/ui/Text';
 import type { Worktree } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 
 type ForkWorkdirModalProps = {
   worktrees: readonly Worktree[];
@@ -66,7 +67,7 @@ function Choice({ path, detail, chosen, onPress }: ChoiceProps) {
     >
       <View style={[styles.ring, chosen && styles.chosenRing]}>{chosen && <View style={styles.dot} />}</View>
       <View style={styles.words}>
-        <LineEnd style={styles.path}>{path}</LineEnd>
+        <LineEnd style={styles.path}>{revealHidden(path)}</LineEnd>
         {!!detail && (
           <Text numberOfLines={1} style={styles.detail}>
             {detail}

@@ -269,7 +269,7 @@ function AgentStateGroup({ agentState }: { agentState: AgentState }) {
   );
 }
 
-export function isCliOutdated(version: string | null | undefined): boolean {
+function isCliOutdated(version: string | null | undefined): boolean {
   return !!version && !isVersionSupported(version);
 }
 

@@ -15,14 +15,17 @@ import { semiBoldText } from '@/theme/typography';
 import { withoutAnswer } from '@/utils/hiddenValues';
 import { plainExcerpt } from '@/utils/plainExcerpt';
 import { readableMessageText } from '@/utils/readableMessageText';
+import { focusOpenedHit } from './openedHit';
 
 export type ResultRowProps = {
   result: SessionSearchResult;
   query: string;
+  /** The message from which the user comes back. */
+  openedId: string | null;
   onOpen: (result: SessionSearchResult, hit?: SessionSearchHit) => void;
 };
 
-export function ResultRow({ result, query, onOpen }: ResultRowProps) {
+export function ResultRow({ result, query, openedId, onOpen }: ResultRowProps) {
   const { title, sessionId, archived, hits, hitCount } = result;
   const hidden = hitCount - hits.length;
   // A persona's main conversation shows the persona's name, as everywhere else.
@@ -39,6 +42,7 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
       {hits.map((hit) => (
         <PlainPressable
           key={hit.messageId}
+          ref={hit.messageId === openedId ? focusOpenedHit : undefined}
           feedback="fill"
           onPress={() => onOpen(result, hit)}
           style={styles.hit}

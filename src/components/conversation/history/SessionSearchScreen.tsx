@@ -1,6 +1,6 @@
 /** Searches the messages of one machine's conversations, and opens a conversation at a match. */
 import { type Href, router, useLocalSearchParams, useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -28,6 +28,7 @@ import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { currentRoute } from '@/utils/currentRoute';
 import { openAtMessage } from './openAtMessage';
+import { forgetOpenedHit, noteOpenedHit, openedHitOf } from './openedHit';
 import { ResultRow } from './SearchResult';
 import { useSessionSearch } from './useSessionSearch';
 
@@ -38,10 +39,12 @@ export function SessionSearchScreen() {
   // The URL may contain the parameter twice.
   const { q } = useLocalSearchParams<{ q?: string | string[] }>();
   const machineId = usePageMachine(undefined);
+  const initialQuery = typeof q === 'string' ? q : '';
   const { query, setQuery, isCapable, searched, answer, searchNow } = useSessionSearch(
     machineId,
-    typeof q === 'string' ? q : '',
+    initialQuery,
   );
+  const [openedId] = useState(() => openedHitOf(initialQuery));
   const { bottom } = useSafeAreaInsets();
   const noteOpening = useWayBackToResults();
   const navigation = useNavigation<{ setParams(params: { q: string }): void }>();
@@ -60,14 +63,17 @@ export function SessionSearchScreen() {
           <ResultRow
             result={result}
             query={searched}
+            openedId={openedId}
             onOpen={(found, hit) => {
               noteOpening(searched);
+              noteOpenedHit(searched, hit?.messageId);
               openResult(found, hit, machineId);
             }}
           />
         </ContentColumn>
       )}
       estimatedRowHeight={180}
+      firstRow={Math.max(0, indexOfHit(results, openedId))}
       empty={<CenteredNotice icon="search" title={t('sessionSearch.empty', { query: searched })} />}
       footer={
         <View style={{ paddingBottom: bottom + ui.space[4] }}>
@@ -98,9 +104,11 @@ export function SessionSearchScreen() {
             value={query}
             onChangeText={setQuery}
             onSubmit={searchNow}
+            onFocus={forgetOpenedHit}
+            found={answer.data && countHits(answer.data.results)}
             placeholder={t('sessionSearch.placeholder')}
             loading={answer.loading}
-            autoFocus
+            autoFocus={!openedId}
             autoCapitalize="none"
             autoCorrect={false}
             testID="session-search-field"
@@ -116,6 +124,15 @@ export function SessionSearchScreen() {
       )}
     </View>
   );
+}
+
+function indexOfHit(results: readonly SessionSearchResult[], messageId: string | null): number {
+  return results.findIndex(({ hits }) => hits.some((hit) => hit.messageId === messageId));
+}
+
+/** A conversation may be found by its title alone. */
+function countHits(results: readonly SessionSearchResult[]): number {
+  return results.reduce((count, { hitCount }) => count + Math.max(1, hitCount), 0);
 }
 
 function openResult(

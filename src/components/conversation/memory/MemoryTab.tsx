@@ -44,6 +44,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
           <SearchField
             value={search.query}
             onChangeText={search.setQuery}
+            found={search.answer.data?.total}
             placeholder={t('i18nWobba.searchMemory')}
             autoCorrect={false}
             autoCapitalize="none"

@@ -133,7 +133,7 @@ function PageBody({ id, ...props }: { id: string } & Omit<ThreadSessionLoadedPro
 }
 
 /** Sets the title of the browser pane's tab that shows a conversation. */
-export function usePaneDocumentTitle(title: string | null): void {
+function usePaneDocumentTitle(title: string | null): void {
   useEffect(() => {
     if (title !== null && typeof document !== 'undefined') document.title = title;
   }, [title]);

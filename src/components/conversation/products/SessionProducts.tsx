@@ -91,6 +91,7 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
           <SearchField
             value={query}
             onChangeText={search}
+            found={matches.length}
             placeholder={t('i18nWobba.searchProducts')}
             autoCapitalize="none"
             autoCorrect={false}

@@ -45,7 +45,7 @@ export function Section({
         style={styles.header}
       >
         <Icon name={icon} size={ICON_SIZE} color={textSecondary} />
-        <Text numberOfLines={1} role="heading" style={styles.title}>
+        <Text numberOfLines={1} role="heading" aria-level={2} style={styles.title}>
           {title}
         </Text>
         {trailing !== undefined && (

@@ -99,7 +99,7 @@ export function readAppConstantsReport(
 }
 
 /** Parses a manifest's text, or describes what is wrong with it. Returns any other value unchanged. */
-export function parseManifestText(manifest: unknown): unknown {
+function parseManifestText(manifest: unknown): unknown {
   if (typeof manifest !== 'string') return manifest;
   try {
     return JSON.parse(manifest);

@@ -3,7 +3,7 @@ import { deriveKey, deriveSecretKeyTreeChild, deriveSecretKeyTreeRoot } from '@/
 import { describe, expect, it } from './testRunner';
 
 /** The expected values were calculated with the HMAC of Node.js. */
-export const KEY_TREE_VECTORS = [
+const KEY_TREE_VECTORS = [
   {
     seed: 'test seed',
     usage: 'test usage',

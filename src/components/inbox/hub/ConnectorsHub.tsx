@@ -102,7 +102,7 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
 
   const isWaiting = !!machineId && !data.loaded && (data.loadingFast || !data.loadError);
   const isEmpty = entries.length === 0 && !data.loaded;
-  const isNothingFound = !groups.recommended.length && !groups.connected.length && !groups.available.length;
+  const foundCount = groups.recommended.length + groups.connected.length + groups.available.length;
   return (
     <InboxScroll keyboard title={title} machineId={machineId} onRefresh={refresh} testID="connectors-hub">
       {isEmpty && isWaiting ? (
@@ -114,6 +114,7 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
           <PageSearchBar
             value={query}
             onChangeText={setQuery}
+            found={isWaiting ? undefined : foundCount}
             placeholder={t('connectors.searchPlaceholder')}
             autoCapitalize="none"
             autoCorrect={false}
@@ -150,7 +151,7 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
               testID="connectors-see-all"
             />
           )}
-          {isNothingFound && !isWaiting && (
+          {foundCount === 0 && !isWaiting && (
             <CenteredNotice
               icon="search-outline"
               title={query.trim() ? t('connectors.noMatch') : t('connectors.empty')}

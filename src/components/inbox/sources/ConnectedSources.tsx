@@ -1,5 +1,6 @@
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { StatusText } from '@/components/ui/StatusText';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { t } from '@/text';
 import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
@@ -39,7 +40,7 @@ export function ConnectedSources({
     );
   }
   const rows = entries.map((entry) => {
-    const { sourceId, name, typeLabel, platform, icon, statusText, tone } = entry;
+    const { sourceId, name, typeLabel, platform, icon, statusText, tone, unmounted } = entry;
     return (
       <ActionRow
         key={sourceId}
@@ -51,7 +52,10 @@ export function ConnectedSources({
         busy={isSourceBusy(inbox, sourceId)}
         onPress={() => onOpen(sourceId)}
         testID={`source-${sourceId}`}
-      />
+      >
+        {/* The button alone would read as if no conversation had been chosen. */}
+        {unmounted === 'archived' && <StatusText tone={tone}>{statusText}</StatusText>}
+      </ActionRow>
     );
   });
   return (

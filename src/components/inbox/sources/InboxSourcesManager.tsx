@@ -78,6 +78,7 @@ function SourceLists({
       <PageSearchBar
         value={query}
         onChangeText={setQuery}
+        found={tab === 'available' ? availableCount : found.connected.length}
         placeholder={t('inbox.searchConnectors')}
         autoCapitalize="none"
         autoCorrect={false}

@@ -12,6 +12,7 @@ import { useReaderChanges } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
 import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 import { machineCheckHostPluginAuthStatus } from '@/sync/hostPlugins/machinePlugins';
+import { readMarkedMounts } from '@/sync/inbox/archivedMounts';
 import type { SourcesData } from '@/sync/inbox/instanceDetailModel';
 import {
   asksForSignIn,
@@ -24,7 +25,6 @@ import {
   machineInboxConnectorTemplatesStrict,
   machineInboxDisconnectSource,
   machineInboxResumeSource,
-  machineInboxSourceSessionsStrict,
   machineInboxSourceStatusStrict,
   machineInboxSubscriptionListStrict,
   machineInboxUnbindSource,
@@ -86,7 +86,7 @@ async function readSources(machineId: string, request: LoadRequest): Promise<Sou
     hostPluginLists.read(machineId).catch(() => hostPluginLists.cached(machineId) ?? []),
     machineInboxSubscriptionListStrict(machineId, request),
     machineInboxConnectorTemplatesStrict(machineId, request),
-    machineInboxSourceSessionsStrict(machineId, request),
+    readMarkedMounts(machineId, request),
     machineInboxSourceStatusStrict(machineId, request),
   ]);
   return { hostPlugins, subscriptions, templates, sourceSessions, sourceStatuses };

@@ -52,6 +52,7 @@ export function DiscoveredModels({
   const choosesCompress = tickedIds.size > 1;
   const compressId = choosesCompress ? effectiveCompressModelId(discovery, compressModelId) : null;
 
+  const rows = discoveredRows(discovery);
   const renderRow = (row: DiscoveredRow) => {
     if (row.kind === 'group') {
       return (
@@ -97,6 +98,7 @@ export function DiscoveredModels({
       <SearchField
         value={search}
         onChangeText={(text) => onChange((current) => ({ ...current, search: text }))}
+        found={rows.filter(({ kind }) => kind === 'model').length}
         placeholder={t('settingsSweep.searchModels')}
         autoCapitalize="none"
         autoCorrect={false}
@@ -124,7 +126,7 @@ export function DiscoveredModels({
         </Text>
       )}
       <VirtualList
-        rows={discoveredRows(discovery)}
+        rows={rows}
         keyOf={({ kind, id }) => `${kind} ${id}`}
         kindOf={({ kind }) => kind}
         renderRow={renderRow}

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { AuthProvider } from '@/auth/AuthContext';
 import { credentialsOf } from '@/auth/credentials.fixture';
@@ -26,6 +26,7 @@ const subscription = model('sub-claude:a');
 async function show(props: LlmProfileListProps, credentials = credentialsOf('ada')) {
   const place = document.createElement('div');
   const root = createRoot(place);
+  onTestFinished(() => act(() => root.unmount()));
   await act(async () =>
     root.render(
       <AuthProvider initialCredentials={credentials} initialLocalMode={false}>

@@ -12,6 +12,7 @@ import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { entryPageHtml, findEntry } from '@/sync/uiSlots/slotState';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
+import { t } from '@/text';
 import { UserSlotPage } from './UserSlotPage';
 
 export function UserSlotRoute() {
@@ -31,11 +32,13 @@ export function UserSlotRoute() {
 
   if (isClosed || typeof slug !== 'string' || typeof entryId !== 'string') return null;
   const resolved = visible && findEntry(slots, slug, entryId);
+  const isLoading = (!visible || !isLoaded) && !resolved;
+  const title = resolved ? resolved.entry.title : isLoading ? '' : t('plugins.pageTitle');
   return (
     <View style={styles.page}>
       {/* The bar stays when the entry was removed, as the only way back. */}
-      <DetailBackBar title={resolved ? resolved.entry.title : ''} onBack={goBack} testID="plugin-page-back" />
-      {(!visible || !isLoaded) && !resolved && <CenteredNotice testID="load-waiting" />}
+      <DetailBackBar title={title} onBack={goBack} testID="plugin-page-back" />
+      {isLoading && <CenteredNotice testID="load-waiting" />}
       {resolved && (
         <View style={styles.body}>
           <UserSlotPage

@@ -52,7 +52,7 @@ function Release({ version, date, summary, changes }: ChangelogEntry) {
   return (
     <View style={styles.release}>
       <View>
-        <Text accessibilityRole="header" style={styles.version}>
+        <Text accessibilityRole="header" aria-level={2} style={styles.version}>
           {t('changelog.version', { version })}
         </Text>
         <Text style={styles.date}>{formatDay(date, { timeZone: 'UTC' })}</Text>

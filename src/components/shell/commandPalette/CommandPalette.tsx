@@ -44,6 +44,7 @@ export function CommandPalette({
           placeholder={t('commandPalette.placeholder')}
           value={palette.searchQuery}
           onChangeText={palette.handleSearchChange}
+          found={palette.found}
           onKeyPress={onKeyPress}
           autoFocus
           autoComplete="off"

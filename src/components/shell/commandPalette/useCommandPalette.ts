@@ -17,6 +17,7 @@ export function useCommandPalette(commands: readonly PaletteCommand[], onClose: 
   return {
     searchQuery,
     filteredCategories,
+    found: rows.length,
     selected,
     handleSelectCommand,
     select: (command: PaletteCommand) => setSelectedIndex(rows.indexOf(command)),

@@ -65,7 +65,14 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['agent/[id]', { title: t('agent.detailTitle') }],
     ['skills', hidden],
     ['plugin-page/[slug]/[entryId]', hidden],
-    ['public-plugin-page', {}],
+    [
+      'public-plugin-page',
+      {
+        get title() {
+          return t('plugins.pageTitle');
+        },
+      },
+    ],
     ['inbox/index', hidden],
     ['inbox/sources', {}],
     ['machine/[id]', {}],

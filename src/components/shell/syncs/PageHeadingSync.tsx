@@ -11,11 +11,15 @@ import { WINDOW_TITLE } from '@/config/branding';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
 /** When to look for the heading, in milliseconds after the navigation: the page may have to load first. */
-const LOOKS_MS = [0, 100, 300, 800, 1500, 3000];
+const LOOKS_MS = [0, 100, 300, 800, 1500];
+/** How often to look after that, until the page has a heading of its own. */
+const LATE_LOOKS_MS = 3000;
 /** By then, a page to which the user returns has given the focus back to the control that led away from it. */
 const RETURNED_MS = 800;
 /** Messages may contain headings too. */
 const HEADINGS = 'main h1:not(article *)';
+/** Names a page that has no heading of its own, such as the notice that it doesn't exist. */
+const LOWER_HEADINGS = 'main h2:not(article *)';
 const FIELDS = 'input, textarea, select, iframe, [contenteditable=true]';
 
 export function PageHeadingSync() {
@@ -48,7 +52,7 @@ function followHeading(isStart: boolean): () => void {
   const renaming = new MutationObserver(nameDocument);
 
   const look = (time: number) => {
-    const shown = [...document.querySelectorAll<HTMLElement>(HEADINGS)].find(isVisible);
+    const shown = findVisible(HEADINGS) ?? (time < RETURNED_MS ? undefined : findVisible(LOWER_HEADINGS));
     if (shown !== heading) {
       heading = shown;
       renaming.disconnect();
@@ -61,9 +65,14 @@ function followHeading(isStart: boolean): () => void {
     isDone = true;
   };
   const timers = LOOKS_MS.map((time) => setTimeout(look, time, time));
+  const looking = setInterval(() => {
+    look(LATE_LOOKS_MS);
+    if (heading?.matches(HEADINGS)) clearInterval(looking);
+  }, LATE_LOOKS_MS);
   return () => {
     renaming.disconnect();
     timers.forEach(clearTimeout);
+    clearInterval(looking);
     // React keeps this function for a while, and an element keeps its whole page in memory.
     heading = undefined;
     focusedBefore = null;
@@ -82,7 +91,47 @@ function focusHeading(heading: HTMLElement): void {
   heading.tabIndex = -1;
   // It can't be pressed, so a ring around it would say nothing.
   heading.style.outline = 'none';
+  heading.addEventListener('keydown', scrollBeside);
   heading.focus({ preventScroll: true });
+}
+
+const SCROLL_KEYS = new Set([' ', 'PageDown', 'PageUp', 'ArrowDown', 'ArrowUp', 'Home', 'End']);
+
+/**
+ * Browsers scroll what is around the focus. If the heading stands beside the scrolling part of its page, that part takes
+ * the focus before the browser scrolls.
+ */
+function scrollBeside({ key, currentTarget }: KeyboardEvent): void {
+  const part = SCROLL_KEYS.has(key) && currentTarget instanceof HTMLElement && scrollerBeside(currentTarget);
+  if (!part) return;
+  part.style.outline = 'none';
+  part.addEventListener('blur', () => part.style.removeProperty('outline'), { once: true });
+  part.focus({ preventScroll: true });
+  if (document.activeElement === part) return;
+  // Browsers don't let every scrolling element take the focus by itself.
+  part.tabIndex = -1;
+  part.focus({ preventScroll: true });
+}
+
+/** The largest scrolling element of the nearest part of the page that has one, unless the heading is inside it. */
+function scrollerBeside(heading: HTMLElement): HTMLElement | undefined {
+  for (let around = heading.parentElement; around && !scrolls(around); around = around.parentElement) {
+    const [largest] = [...around.querySelectorAll<HTMLElement>('*')]
+      .filter(scrolls)
+      .sort((a, b) => b.clientHeight * b.clientWidth - a.clientHeight * a.clientWidth);
+    if (largest) return largest;
+  }
+  return undefined;
+}
+
+function scrolls(element: HTMLElement): boolean {
+  return (
+    element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY)
+  );
+}
+
+function findVisible(selector: string): HTMLElement | undefined {
+  return [...document.querySelectorAll<HTMLElement>(selector)].find(isVisible);
 }
 
 /** Pages beneath the one on screen stay in the document. Older versions of WebKit have no `checkVisibility`. */

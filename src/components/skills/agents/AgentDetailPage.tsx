@@ -67,7 +67,7 @@ function Definition({ agent, machineId }: { agent: AgentDefinition; machineId: s
         <View style={styles.tile}>
           <Icon name="construct-outline" size={28} color={theme.colors.textSecondary} />
         </View>
-        <Text accessibilityRole="header" style={styles.name}>
+        <Text accessibilityRole="header" aria-level={2} style={styles.name}>
           {name}
         </Text>
         {!!description && <Text style={styles.description}>{description}</Text>}

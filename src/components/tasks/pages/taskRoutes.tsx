@@ -1,6 +1,8 @@
 /** The pages that open from the tasks of a conversation: a task, one of its cards, and one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
+import { decisionTitleFor } from '@/attention/cardTitles';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { cardHref, taskThreadHref } from '@/components/conversation/detail/detailRoutes';
 import { MissingSessionState } from '@/components/conversation/missing/MissingSessionState';
 import { useMissingSessionResolver } from '@/components/conversation/missing/useMissingSessionResolver';
@@ -10,9 +12,11 @@ import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useDismissPanels, useLeavePage, useNavBack } from '@/components/shell/navActions';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { getSessionName } from '@/sync/session/sessionPresentation';
 import { useSession } from '@/sync/store/sessionHooks';
 import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
+import { t } from '@/text';
 import { useConversationTasks, useTasksFailure } from '../useConversationTasks';
 import { useTaskRemove } from '../useTaskRemove';
 import { TaskCardBody } from './TaskCardBody';
@@ -27,7 +31,8 @@ export function TaskRoute() {
   const remove = useTaskRemove(wobba, machineId, leave);
   const failure = useTasksFailure(id, machineId, wobba?.id);
   const task = findTask(list, taskId);
-  const title = task?.title ?? '';
+  const isMissing = !task && !loading && !failure;
+  const title = task?.title ?? (isMissing ? t('i18nAuth.taskDetails') : '');
   return (
     <TaskPanel sessionId={id} kind="detail" title={title} backLabel={back}>
       {failure && !task ? (
@@ -62,7 +67,12 @@ export function CardRoute() {
   // If the task consists only of this card, its page below would be empty, so it closes too.
   const leave = useLeavePage(conversationHref(id), taskId === cardTaskId(cardId) ? 2 : 1);
   const task = taskId ? findTask(list, taskId) : null;
-  const title = task?.cards.find((card) => card.cardId === cardId)?.title ?? '';
+  // A link can open a card that belongs to no task.
+  const openCard = useDecisionDockStore(({ cards }) =>
+    cards.find((card) => card.id === cardId && card.sourceMachineId === machineId),
+  );
+  const title =
+    task?.cards.find((card) => card.cardId === cardId)?.title ?? (openCard ? decisionTitleFor(openCard) : '');
   return (
     <TaskPanel sessionId={id} kind="card" title={title} backLabel={back}>
       {machineId ? (
@@ -90,8 +100,14 @@ export function TaskThreadRoute() {
     title?: string;
     back?: string;
   }>();
+  const thread = useSession(threadId);
   return (
-    <TaskPanel sessionId={id} kind="thread" title={title ?? ''} backLabel={back}>
+    <TaskPanel
+      sessionId={id}
+      kind="thread"
+      title={title || (thread ? getSessionName(thread) : '')}
+      backLabel={back}
+    >
       <ThreadSessionPage key={threadId} id={threadId} presentation="drawer" />
     </TaskPanel>
   );
@@ -113,7 +129,12 @@ function TaskPanel({
   const goBack = useNavBack(fallback);
   const dismiss = useDismissPanels();
   return (
-    <NavSheetFrame kind="panel" label={chrome.title} fallback={fallback} testID={`task-panel-${chrome.kind}`}>
+    <NavSheetFrame
+      kind="panel"
+      label={chrome.title || t('i18nSession.progress')}
+      fallback={fallback}
+      testID={`task-panel-${chrome.kind}`}
+    >
       <TaskPageChrome {...chrome} onBack={goBack} onClose={dismiss}>
         {children}
       </TaskPageChrome>

@@ -96,7 +96,13 @@ export function ScheduledTasksList({
             subtitle={otherMachine ?? t('settingsScheduledTasks.subtitle')}
           />
           {error && <LoadErrorState variant="banner" error={error} onRetry={refresh} retrying={loading} />}
-          <Tools machineId={machineId} search={search} onSearch={setSearch} onCreate={createTask} />
+          <Tools
+            machineId={machineId}
+            search={search}
+            found={isPartial && !prompts.data ? undefined : visible.length}
+            onSearch={setSearch}
+            onCreate={createTask}
+          />
           <ScrollingTabs
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },
@@ -175,10 +181,12 @@ function TaskCards({ machineId, tasks, onOpen }: TaskCardsProps) {
 function Tools({
   machineId,
   search,
+  found,
   onSearch,
   onCreate,
 }: Pick<Parameters<typeof ScheduledTaskComposer>[0], 'machineId' | 'onCreate'> & {
   search: string;
+  found: number | undefined;
   onSearch: (search: string) => void;
 }) {
   const composer = useScheduledTaskComposer(machineId);
@@ -193,6 +201,7 @@ function Tools({
           <PageSearchBar
             value={search}
             onChangeText={onSearch}
+            found={found}
             placeholder={t('settingsScheduledTasks.searchPlaceholder')}
             testID="scheduled-tasks-search"
           />

@@ -37,6 +37,7 @@ export function PageTitleBlock({
 export type PageSearchBarProps = Pick<
   SearchFieldProps,
   | 'value'
+  | 'found'
   | 'onChangeText'
   | 'placeholder'
   | 'testID'

@@ -33,7 +33,7 @@ export async function searchDeviceContacts(
   return found;
 }
 
-export function contactMatches(contact: ContactRecord, query: string): boolean {
+function contactMatches(contact: ContactRecord, query: string): boolean {
   const wanted = query.trim().toLowerCase();
   if (!wanted) return false;
   const texts = [contact.name, contact.company ?? '', ...contact.emails];

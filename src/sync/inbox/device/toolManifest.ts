@@ -66,7 +66,7 @@ function tool(
   };
 }
 
-export const DEVICE_TOOL_MANIFEST = {
+const DEVICE_TOOL_MANIFEST = {
   schemaVersion: 2,
   id: 'norvo.device-system',
   version: '1.0.0',

@@ -13,7 +13,7 @@ import { wobbaStepLabel } from './stepLabels';
 const RESULT_LINE_MAX = 120;
 const RESULT_MAX = 2000;
 
-export type ChildThreadReport = { status: 'done' | 'failed'; result: string; atMs: number };
+type ChildThreadReport = { status: 'done' | 'failed'; result: string; atMs: number };
 export type ThreadReports = ReadonlyMap<string, ChildThreadReport>;
 
 /** In a handoff, the thread waits until the user takes a step over from it. */

@@ -5,7 +5,7 @@ import type { ToolCall } from '../reducer/reducerTypes';
  * The tools that the app knows, by the names that agents send, and whether a call changes files or anything else
  * outside the conversation. `knownTools` defines how each is shown.
  */
-export const toolMutability = {
+const toolMutability = {
   Bash: true,
   bash: true,
   shell: true,

@@ -99,7 +99,7 @@ function resultPayload({ output, content = '' }: Extract<RawAcpItem, { type: 'to
   return typeof content === 'string' ? content : joinedBlocks(content);
 }
 
-export function acpErrorText({ message, recoverable }: AgentTextError): string {
+function acpErrorText({ message, recoverable }: AgentTextError): string {
   const invalidModel = parseDefaultModelInvalidError({ error: message });
   if (invalidModel) return defaultModelInvalidMessage(invalidModel) ?? message;
   return recoverable ? t('i18nFinal.recoverableError', { message }) : message;
