@@ -43,7 +43,7 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
       <PageSearchBar
         value={query}
         onChangeText={setQuery}
-        found={sections.reduce((count, { plugins }) => count + plugins.length, 0)}
+        found={list.loading ? undefined : sections.reduce((count, { plugins }) => count + plugins.length, 0)}
         placeholder={t('skills.pluginSearchPlaceholder')}
         testID="plugin-search"
       />

@@ -66,8 +66,7 @@ export const machines: Translation<typeof english> = {
     never: 'Nie',
     metadataVersion: 'Version der Metadaten',
     removedElsewhere: 'Der Computer wurde entfernt',
-    writtenToRemoved: ({ text }) =>
-      `Seine Unterhaltungen sind geschlossen. Du hast gerade geschrieben:\n\n${text}`,
+    writtenToRemoved: ({ text }) => `Seine Unterhaltungen sind geschlossen. Du hast geschrieben:\n\n${text}`,
     deleteMachine: 'Rechner löschen',
     deleteMachineConfirm:
       'Der Rechner wird aus deinem Konto entfernt. Was darauf gespeichert ist, bleibt dort. Das lässt sich nicht rückgängig machen.',

@@ -65,8 +65,7 @@ export const machines = {
     never: 'Never',
     metadataVersion: 'Version of its description',
     removedElsewhere: 'The computer was removed',
-    writtenToRemoved: ({ text }: TextParams<'text'>) =>
-      `Its conversations are closed. You were writing:\n\n${text}`,
+    writtenToRemoved: ({ text }: TextParams<'text'>) => `Its conversations are closed. You wrote:\n\n${text}`,
     deleteMachine: 'Delete machine',
     deleteMachineConfirm:
       'The machine is removed from your account. What is stored on it stays there. You cannot undo this.',

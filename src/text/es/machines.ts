@@ -65,7 +65,7 @@ export const machines: Translation<typeof english> = {
     never: 'Nunca',
     metadataVersion: 'Versión de su descripción',
     removedElsewhere: 'Se eliminó el equipo',
-    writtenToRemoved: ({ text }) => `Sus conversaciones se han cerrado. Estabas escribiendo:\n\n${text}`,
+    writtenToRemoved: ({ text }) => `Sus conversaciones se han cerrado. Escribiste:\n\n${text}`,
     deleteMachine: 'Eliminar equipo',
     deleteMachineConfirm:
       'El equipo se quita de tu cuenta. Lo que tiene guardado se queda en él. Esta acción no se puede deshacer.',

@@ -64,8 +64,7 @@ export const machines: Translation<typeof english> = {
     never: 'Jamais',
     metadataVersion: 'Version de sa description',
     removedElsewhere: 'L’ordinateur a été retiré',
-    writtenToRemoved: ({ text }) =>
-      `Ses conversations sont fermées. Vous étiez en train d’écrire :\n\n${text}`,
+    writtenToRemoved: ({ text }) => `Ses conversations sont fermées. Vous avez écrit :\n\n${text}`,
     deleteMachine: 'Supprimer la machine',
     deleteMachineConfirm:
       'La machine est retirée de votre compte. Ce qui y est enregistré reste en place. Cette action est irréversible.',

@@ -65,7 +65,7 @@ export const machines: Translation<typeof english> = {
     never: 'Mai',
     metadataVersion: 'Versione dei metadati',
     removedElsewhere: 'Il computer è stato rimosso',
-    writtenToRemoved: ({ text }) => `Le sue conversazioni sono chiuse. Stavi scrivendo:\n\n${text}`,
+    writtenToRemoved: ({ text }) => `Le sue conversazioni sono chiuse. Hai scritto:\n\n${text}`,
     deleteMachine: 'Elimina macchina',
     deleteMachineConfirm:
       "La macchina verrà rimossa dal tuo account. Ciò che contiene rimane sulla macchina. L'operazione non può essere annullata.",

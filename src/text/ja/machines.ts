@@ -63,7 +63,7 @@ export const machines: Translation<typeof english> = {
     never: 'なし',
     metadataVersion: 'メタデータのバージョン',
     removedElsewhere: 'コンピューターが削除されました',
-    writtenToRemoved: ({ text }) => `このコンピューターの会話は閉じられました。入力中だった内容：\n\n${text}`,
+    writtenToRemoved: ({ text }) => `このコンピューターの会話は閉じられました。入力した内容：\n\n${text}`,
     deleteMachine: 'マシンを削除',
     deleteMachineConfirm:
       'マシンをアカウントから削除します。マシンに保存されているデータは残ります。この操作は取り消せません。',

@@ -64,7 +64,7 @@ export const machines: Translation<typeof english> = {
     never: '없음',
     metadataVersion: '메타데이터 버전',
     removedElsewhere: '컴퓨터가 삭제되었습니다',
-    writtenToRemoved: ({ text }) => `이 컴퓨터의 대화가 닫혔습니다. 작성 중이던 내용:\n\n${text}`,
+    writtenToRemoved: ({ text }) => `이 컴퓨터의 대화가 닫혔습니다. 작성한 내용:\n\n${text}`,
     deleteMachine: '머신 삭제',
     deleteMachineConfirm:
       '머신이 계정에서 제거됩니다. 머신에 저장된 데이터는 그대로 남습니다. 이 작업은 되돌릴 수 없습니다.',

@@ -66,7 +66,7 @@ export const machines: Translation<typeof english> = {
     never: 'Nunca',
     metadataVersion: 'Versão dos metadados',
     removedElsewhere: 'O computador foi removido',
-    writtenToRemoved: ({ text }) => `As conversas dele foram fechadas. Você estava escrevendo:\n\n${text}`,
+    writtenToRemoved: ({ text }) => `As conversas dele foram fechadas. Você escreveu:\n\n${text}`,
     deleteMachine: 'Excluir computador',
     deleteMachineConfirm:
       'Excluir este computador? O registro do dispositivo é removido do servidor. O que está guardado nele continua lá. Isso não pode ser desfeito.',

@@ -63,7 +63,7 @@ export const machines: Translation<typeof english> = {
     never: '从未',
     metadataVersion: '元数据版本',
     removedElsewhere: '电脑已被移除',
-    writtenToRemoved: ({ text }) => `它的对话已关闭。你正在写的内容：\n\n${text}`,
+    writtenToRemoved: ({ text }) => `它的对话已关闭。你写的内容：\n\n${text}`,
     deleteMachine: '删除设备',
     deleteMachineConfirm: '这台设备会从你的账号中移除，设备上保存的内容不受影响。此操作无法撤销。',
   },

@@ -64,7 +64,7 @@ export const machines: Translation<typeof english> = {
     never: '從未',
     metadataVersion: '中繼資料版本',
     removedElsewhere: '電腦已被移除',
-    writtenToRemoved: ({ text }) => `它的對話已關閉。你正在寫的內容：\n\n${text}`,
+    writtenToRemoved: ({ text }) => `它的對話已關閉。你寫的內容：\n\n${text}`,
     deleteMachine: '刪除設備',
     deleteMachineConfirm: '這臺設備會從你的賬號中移除，設備上保存的內容不受影響。此操作無法撤銷。',
   },

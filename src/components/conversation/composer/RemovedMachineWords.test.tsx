@@ -32,6 +32,6 @@ test('a message that was sent to a removed machine comes back with what stood in
   act(() => applyMachines([machineRow('other')], true));
   removeLiveSubscriber('a');
   expect(alert.mock.calls.map(([, text]) => text)).toEqual([
-    'Its conversations are closed. You were writing:\n\nsent in a\n\ntyped',
+    'Its conversations are closed. You wrote:\n\nsent in a\n\ntyped',
   ]);
 });

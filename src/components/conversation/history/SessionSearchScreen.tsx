@@ -44,7 +44,9 @@ export function SessionSearchScreen() {
     machineId,
     initialQuery,
   );
-  const [openedId] = useState(() => openedHitOf(initialQuery));
+  const [lastOpened] = useState(() => openedHitOf(initialQuery));
+  // The results of another search begin at the top.
+  const opened = lastOpened?.query === searched ? lastOpened : null;
   const { bottom } = useSafeAreaInsets();
   const noteOpening = useWayBackToResults();
   const navigation = useNavigation<{ setParams(params: { q: string }): void }>();
@@ -63,17 +65,20 @@ export function SessionSearchScreen() {
           <ResultRow
             result={result}
             query={searched}
-            openedId={openedId}
+            openedId={result.sessionId === opened?.sessionId ? opened.messageId : null}
             onOpen={(found, hit) => {
               noteOpening(searched);
-              noteOpenedHit(searched, hit?.messageId);
+              noteOpenedHit(searched, found.sessionId, hit?.messageId);
               openResult(found, hit, machineId);
             }}
           />
         </ContentColumn>
       )}
       estimatedRowHeight={180}
-      firstRow={Math.max(0, indexOfHit(results, openedId))}
+      firstRow={Math.max(
+        0,
+        results.findIndex(({ sessionId }) => sessionId === opened?.sessionId),
+      )}
       empty={<CenteredNotice icon="search" title={t('sessionSearch.empty', { query: searched })} />}
       footer={
         <View style={{ paddingBottom: bottom + ui.space[4] }}>
@@ -108,7 +113,7 @@ export function SessionSearchScreen() {
             found={answer.data && countHits(answer.data.results)}
             placeholder={t('sessionSearch.placeholder')}
             loading={answer.loading}
-            autoFocus={!openedId}
+            autoFocus={!lastOpened}
             autoCapitalize="none"
             autoCorrect={false}
             testID="session-search-field"
@@ -124,10 +129,6 @@ export function SessionSearchScreen() {
       )}
     </View>
   );
-}
-
-function indexOfHit(results: readonly SessionSearchResult[], messageId: string | null): number {
-  return results.findIndex(({ hits }) => hits.some((hit) => hit.messageId === messageId));
 }
 
 /** A conversation may be found by its title alone. */

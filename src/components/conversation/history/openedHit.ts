@@ -5,15 +5,18 @@
 import type { View } from 'react-native';
 import { viewElement } from '@/platform/viewElement';
 
-let opened: { query: string; messageId: string } | null = null;
+/** A fork has messages with the same ids. */
+type OpenedHit = { query: string; sessionId: string; messageId: string };
 
-export function noteOpenedHit(query: string, messageId: string | undefined): void {
-  opened = messageId ? { query, messageId } : null;
+let opened: OpenedHit | null = null;
+
+export function noteOpenedHit(query: string, sessionId: string, messageId: string | undefined): void {
+  opened = messageId ? { query, sessionId, messageId } : null;
 }
 
-/** The id of its message, if the page opens with the query that had found it. */
-export function openedHitOf(query: string): string | null {
-  return opened?.query === query ? opened.messageId : null;
+/** Null unless the page opens with the query that had found it. */
+export function openedHitOf(query: string): OpenedHit | null {
+  return opened?.query === query ? opened : null;
 }
 
 /** Once it has the focus, or the user is elsewhere on the page, the hit is like any other. */

@@ -305,7 +305,8 @@ test('a button that sends takes no press where nobody hears it, such as in a pre
     column(
       button('Send', { event: { name: 'sign', userMessage: 'Send' } }),
       button('Visit', { functionCall: { '@call': 'openUrl', args: { url: 'https://a.example' } } }),
-    ),
+      { id: 'about', component: 'Modal', trigger: 'More', content: 'Words' },
+    ).concat(button('More', { event: { name: 'opened' } })),
   );
   const { page, show } = draw(source);
   const inactive = () =>

@@ -40,7 +40,8 @@ function A2uiButton(props: A2uiViewProps) {
   const { comp, values, problems, said, rctx } = props;
   const { accent, text } = useUnistyles().theme.colors;
   const isPrimary = values.variant === 'primary';
-  const isUnheard = said !== null && !rctx.speaker.say;
+  // A button that also opens a dialog still does that.
+  const isUnheard = said !== null && !rctx.speaker.say && !rctx.onTrigger;
   const isDisabled = problems.length > 0 || values.disabled === true || isUnheard;
   const color = isPrimary ? accent.on : text;
   const news = useSurfaceNews(rctx);

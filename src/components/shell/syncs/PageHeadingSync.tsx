@@ -115,7 +115,12 @@ function scrollBeside({ key, currentTarget }: KeyboardEvent): void {
 
 /** The largest scrolling element of the nearest part of the page that has one, unless the heading is inside it. */
 function scrollerBeside(heading: HTMLElement): HTMLElement | undefined {
-  for (let around = heading.parentElement; around && !scrolls(around); around = around.parentElement) {
+  // Outside of `main`, the sidebar scrolls.
+  for (
+    let around = heading.parentElement;
+    around?.closest('main') && !scrolls(around);
+    around = around.parentElement
+  ) {
     const [largest] = [...around.querySelectorAll<HTMLElement>('*')]
       .filter(scrolls)
       .sort((a, b) => b.clientHeight * b.clientWidth - a.clientHeight * a.clientWidth);

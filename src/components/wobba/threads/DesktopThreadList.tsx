@@ -81,7 +81,8 @@ export function DesktopThreadList({
   const listed = hidesInactive && !isSearch ? activeThreads(threads, openThreadId) : threads;
   const found = findThreads(listed, query);
   const foundWobbas = useWobbaStore((state) => findWobbas(state, query).length);
-  useFoundAnnouncement(query, foundWobbas + (wobba ? found.length : 0));
+  const areThreadsMissing = wobba !== null && !areThreadsKnown;
+  useFoundAnnouncement(query, areThreadsMissing ? undefined : foundWobbas + (wobba ? found.length : 0));
   const { groups, history } = threadList({
     threads: found,
     touchedWorkspaces,
