@@ -135,10 +135,10 @@ async function pressAgree(place: Locator, words: Words) {
   const button = place.getByRole('button', { name: 'Agree' });
   const bar = place.getByTestId('sandbox-confirm');
   expect((await button.innerText()).includes(WORDS)).toBe(words === 'shown');
+  if (words === 'not sent') return expect(await button.isDisabled()).toBe(true);
   await button.click();
   if (words === 'shown') return expect.poll(haveLeft).toBe(true);
-  if (words === 'asked about') expect(await bar.innerText()).toContain(WORDS);
-  else expect(await bar.count()).toBe(0);
+  expect(await bar.innerText()).toContain(WORDS);
   expect(haveLeft()).toBe(false);
 }
 
