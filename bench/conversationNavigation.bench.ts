@@ -1,5 +1,5 @@
 /** The slowest search for a conversation's route: fifteen ancestors, each searched among all threads. */
-import { conversationNavigation } from '@/components/wobba/conversationNavigation';
+import { conversationNavigation } from '@/components/navigation/conversationNavigation';
 import { mergeSessionRow } from '@/sync/store/mergeSessionRow';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';

@@ -1,8 +1,9 @@
 /**
  * The cost of a working tree with many changed files: from git's answer to the list on screen, and of pressing a file.
  */
+
+import { registerPreviewGroup } from '@/components/fileCards/previewGroups';
 import { changesRows, sectionEntries } from '@/components/files/changes/filesRows';
-import { registerPreviewGroup } from '@/components/files/previewGroups';
 import { parseGitStatusFilesV2, parseLineCounts } from '@/sync/git/gitStatusFiles';
 import { parseStatusSummaryV2 } from '@/sync/git/gitStatusParser';
 import { parseGitStatusV2 } from '@/sync/git/gitStatusSync';

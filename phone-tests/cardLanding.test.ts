@@ -9,8 +9,8 @@ test('a card opens in its task, from whichever screen is in front', async () => 
   // Loaded only now, because the entry decides the order in which modules load.
   const { useDecisionDockStore }: typeof import('@/attention/decisionDockStore') =
     require('@/attention/decisionDockStore');
-  const { openRequest }: typeof import('@/components/shell/pushOpen/openRequest') =
-    require('@/components/shell/pushOpen/openRequest');
+  const { openRequest }: typeof import('@/components/navigation/openRequest') =
+    require('@/components/navigation/openRequest');
   await send('buy the seeds');
   const { id, sessionId, sourceMachineId } = await until('a card', () =>
     useDecisionDockStore.getState().cards.find(({ status }) => status === 'pending'),

@@ -1,6 +1,6 @@
 /** A phone shows a computer's files through its own file cache. */
 import { beforeAll, expect, test } from '@jest/globals';
-import { encodePathParam } from '@/components/tools/filePathParam';
+import { encodePathParam } from '@/components/fileCards/filePathParam';
 import { createLoopbackServer } from '@/platform/fileStreamModule.fixture';
 import { outside } from './support/outside';
 import { find, press, see, send, signIn, startApp, visit } from './support/phone';

@@ -41,12 +41,29 @@ const FLOORS: Record<string, string[]> = {
     ...under('sync', 'suggestionCommands suggestionFile'),
   ],
   'shared interface': ['components/ui', 'hooks', 'modal'],
-  areas: ['components'],
+  navigation: ['components/navigation'],
+  contents: under('components', 'media fileCards generativeUi markdown tools decisions drafts'),
+  areas: [
+    ...under('components', 'signIn updates voice browserPane remote machines vault plugins models files'),
+    ...under('components', 'inbox wobba skills tasks todos settings account share quickAsk live'),
+  ],
+  conversations: under('components', 'chat composer conversation'),
+  shell: ['components/shell'],
+  'developer screens': ['components/dev'],
   routes: ['app', 'entry', 'routeFiles'],
 };
 
+/** On these floors the order counts too: a room imports only from those before it. */
+const IN_ORDER = ['contents', 'areas', 'conversations'];
+
 const ROOMS = Object.entries(FLOORS)
-  .flatMap(([floor, rooms], level) => rooms.map((room) => ({ room, floor, level })))
+  .flatMap(([floor, rooms], level) =>
+    rooms.map((room, place) => ({
+      room,
+      floor,
+      level: IN_ORDER.includes(floor) ? level + place / rooms.length : level,
+    })),
+  )
   .sort((a, b) => b.room.length - a.room.length);
 
 const floorOf = (path: string) =>
@@ -65,7 +82,7 @@ function faultsOf(module: string, source: string): string[] {
   });
 }
 
-test('no module imports from a higher floor, and each stands on one', () => {
+test('no module imports from a higher floor or a later room, and each stands on a floor', () => {
   const modules = readdirSync(__dirname, { recursive: true, encoding: 'utf8' })
     .map((file) => file.replaceAll('\\', '/'))
     .filter((file) => /\.[jt]sx?$/.test(file) && !/\.(test|fixture|d)\.tsx?$/.test(file));
@@ -79,6 +96,7 @@ test.each([
   ['sync/store/a.ts', "export * from '../sync';"],
   ['components/ui/a.ts', "const a = () => import(/* a name */ '../shell/a');"],
   ['hooks/a.ts', "import '@/components/chat/a';"],
+  ['components/machines/a.ts', "import '@/components/models/a';"],
   ['sync/loose.ts', ''],
 ])('a fault is found in %s: %s', (module, source) => {
   expect(faultsOf(module, source)).toHaveLength(1);

@@ -1,1 +1,1 @@
-export { ChangelogScreen as default } from '@/components/shell/changelog/ChangelogScreen';
+export { ChangelogScreen as default } from '@/components/updates/changelog/ChangelogScreen';

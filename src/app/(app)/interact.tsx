@@ -1,1 +1,1 @@
-export { InteractionEntry as default } from '@/components/decisions/InteractionEntry';
+export { InteractionEntry as default } from '@/components/conversation/routes/InteractionEntry';

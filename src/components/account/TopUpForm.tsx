@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
-import { formatYuan } from '@/components/settings/account/yuan';
+import { formatYuan } from '@/components/models/quota/yuan';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { layout } from '@/components/ui/layout/ContentColumn';

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { hitArea, touchGap } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -12,7 +13,6 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { useCardLongPress } from './selection/useBubbleSelection';
 
 const CLOSE_SLOP = 6;
 

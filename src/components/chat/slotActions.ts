@@ -3,9 +3,9 @@
  * menu.
  */
 
-import type { ComposerPlusItem } from '@/components/composer/plusMenu';
 import type { SlotItemContext } from '@/components/plugins/slots/SlotItemTarget';
 import { namedIcon } from '@/components/ui/icons/isIconName';
+import type { ComposerPlusItem } from '@/components/ui/popover/plusMenu';
 import type { HostPluginMessageAction } from '@/sync/hostPlugins/declared';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import type { RpcParams } from '@/sync/socket/localHost';

@@ -1,6 +1,10 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import {
+  imagesAfterAttachmentRemoved,
+  pairedAttachmentForImage,
+} from '@/components/drafts/pairedAttachments';
 import { Modal } from '@/modal';
 import { encodeImage } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
@@ -11,7 +15,6 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { fileAttachments, imageAssetsToAttachments } from './attachmentPickers';
 import { resolveComposerVision } from './composerVision';
 import { isDuplicateDropPaths } from './dropDedup';
-import { imagesAfterAttachmentRemoved, pairedAttachmentForImage } from './pairedAttachments';
 import { useComposerMedia } from './useComposerMedia';
 
 vi.mock('@/platform/imageEncoder', () => ({ encodeImage: vi.fn() }));

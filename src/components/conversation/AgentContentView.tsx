@@ -3,9 +3,9 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/navigation/tabBarInset';
+import { AboveKeyboard } from '@/components/ui/layout/AboveKeyboard';
 import { noteInputHeight } from '@/components/ui/toast/toastPresenter';
-import { AboveKeyboard } from './AboveKeyboard';
 
 export function AgentContentView({
   content,

@@ -7,10 +7,10 @@ import {
   previewSessionFor,
 } from '@/attention/decisionAttachments';
 import type { DecisionCard } from '@/attention/decisionCard';
-import { registerSessionPathGroup } from '@/components/files/previewGroups';
-import { usePreviewPush } from '@/components/files/previewPush';
-import { sessionFileHref } from '@/components/files/previewRoutes';
-import { encodePathParam } from '@/components/tools/filePathParam';
+import { encodePathParam } from '@/components/fileCards/filePathParam';
+import { registerSessionPathGroup } from '@/components/fileCards/previewGroups';
+import { usePreviewPush } from '@/components/fileCards/previewPush';
+import { sessionFileHref } from '@/components/fileCards/previewRoutes';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';

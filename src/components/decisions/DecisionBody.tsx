@@ -17,16 +17,16 @@ import { buildDetails, commandFromInput } from '@/components/tools/permission/pe
 import { Button } from '@/components/ui/Button';
 import type { ButtonVariant } from '@/components/ui/buttonLook';
 import type { IconName } from '@/components/ui/icons/Icon';
+import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { DetailRows } from '@/components/ui/request/DetailRows';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
-import { AnswerRow } from './AnswerRow';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { DecisionWorkItemTag } from './DecisionWorkItemTag';
-import { DetailRows } from './DetailRows';
-import { dockStyles } from './dockStyles';
 import { RemoteAssistEntry } from './RemoteAssistEntry';
-import { RequestHeading } from './RequestHeading';
 import { SourceLine } from './SourceLine';
 import { SecretPromptCard } from './secret/SecretPromptCard';
 

@@ -15,12 +15,12 @@ import {
   type UserQuestionDrafts,
 } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { DecisionWorkItemTag } from './DecisionWorkItemTag';
-import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
 import { QuestionAnswers } from './QuestionAnswers';
 import { SourceLine } from './SourceLine';

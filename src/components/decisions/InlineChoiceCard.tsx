@@ -18,19 +18,19 @@ import {
 import { useDecisionDockActions } from '@/attention/useCardActions';
 import type { UserQuestionItem } from '@/attention/userQuestion';
 import { Button } from '@/components/ui/Button';
+import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
+import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
+import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { AnswerFailure } from './AnswerFailure';
-import { AnswerRow } from './AnswerRow';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
-import { dockStyles } from './dockStyles';
 import { InlineChoiceQuestion } from './InlineChoiceQuestion';
 import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 import { LongRequestContext } from './longRequest';
-import { RequestOutcome } from './RequestOutcome';
-import { SendAnswerButton } from './SendAnswerButton';
 
 const NO_DRAFTS: InlineChoiceDrafts = new Map();
 

@@ -1,8 +1,8 @@
 import type { InlineChoiceDraft } from '@/attention/inlineChoice';
 import type { UserQuestionItem } from '@/attention/userQuestion';
+import { ChoiceRow } from '@/components/ui/request/ChoiceRow';
+import { QuestionBlock } from '@/components/ui/request/QuestionBlock';
 import { t } from '@/text';
-import { ChoiceRow } from './ChoiceRow';
-import { QuestionBlock } from './QuestionBlock';
 
 type InlineChoiceQuestionProps = {
   question: UserQuestionItem;

@@ -6,7 +6,7 @@ import { cardSupportOf, useDecisionDockStore } from '@/attention/decisionDockSto
 import { useSecretPromptClaim } from '@/attention/secretPromptStore';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useUserQuestionClaim } from '@/attention/userQuestionStore';
-import { chatColumn } from '@/components/chat/chatColumn';
+import { chatColumn } from '@/components/ui/bubble/chatColumn';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { onDemand } from '@/components/ui/onDemand';
 import { useScreenInFront } from '@/hooks/useScreenActive';

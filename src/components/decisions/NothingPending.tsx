@@ -3,10 +3,10 @@ import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { syncMachineCards } from '@/attention/decisionLoads';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { LOAD_ERROR_VIEWS } from '@/components/ui/loadErrorViews';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { classifyLoadError } from '@/utils/loadError';
-import { dockStyles } from './dockStyles';
 
 export function NothingPending({
   machineId,

@@ -3,11 +3,11 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { toggleOption, type UserQuestionDraft, type UserQuestionItem } from '@/attention/userQuestion';
 import { TextField } from '@/components/ui/FormField';
+import { ChoiceRow } from '@/components/ui/request/ChoiceRow';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { QuestionBlock } from '@/components/ui/request/QuestionBlock';
 import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
-import { ChoiceRow } from './ChoiceRow';
-import { dockStyles } from './dockStyles';
-import { QuestionBlock } from './QuestionBlock';
 
 type OrdinaryDecisionItemViewProps = {
   item: UserQuestionItem;

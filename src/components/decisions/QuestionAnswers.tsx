@@ -2,9 +2,9 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { t } from '@/text';
-import { AnswerRow } from './AnswerRow';
-import { SendAnswerButton } from './SendAnswerButton';
 
 type QuestionAnswersProps = {
   index: number;

@@ -7,6 +7,7 @@ import { handoffButtonsFor, handoffDetailsFor } from '@/attention/cardDetails';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -14,7 +15,6 @@ import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { revealHidden } from '@/utils/revealHidden';
 import type { DecisionBodyProps } from './DecisionBody';
-import { dockStyles } from './dockStyles';
 import { codePromptFor, runHandoffTakeover } from './handoffTakeover';
 import { SecretPromptCard } from './secret/SecretPromptCard';
 

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { handoffSourceFor, humanThreadName, sourceLineFor } from '@/attention/cardSource';
 import type { DecisionCard } from '@/attention/decisionCard';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
@@ -12,7 +13,6 @@ import { useStorage } from '@/sync/store/storage';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
-import { dockStyles } from './dockStyles';
 
 export function SourceLine({ card }: { card: DecisionCard }) {
   const threadName = useThreadName(card.sessionId);

@@ -13,12 +13,13 @@ import {
   dropHandledQuestion,
 } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
+import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { hasPassedFor } from '@/utils/otherClocks';
-import { AnswerFailure } from './AnswerFailure';
-import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
 import { PagerControls } from './PagerControls';
 import { QuestionAnswers } from './QuestionAnswers';
@@ -29,7 +30,6 @@ import {
   useAnswerFailureStore,
   useQuestionDraftStore,
 } from './questionDrafts';
-import { RequestOutcome } from './RequestOutcome';
 import { useAutoAdvance } from './useAutoAdvance';
 import { useDropHandled } from './useDropHandled';
 import { useHoldOnTouch } from './useHoldOnTouch';

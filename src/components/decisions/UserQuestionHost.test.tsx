@@ -9,7 +9,7 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { UserQuestionHost } from './UserQuestionHost';
 
 vi.mock('@/attention/userQuestionOperations', () => ({ refreshUserQuestions: vi.fn() }));
-vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation: vi.fn() }));
+vi.mock('@/components/navigation/useOpenConversation', () => ({ openConversation: vi.fn() }));
 
 const ask = (id: string, sessionId: string) => {
   const item = { id: 'q', question: `${id}?`, options: [{ label: 'Yes' }] };

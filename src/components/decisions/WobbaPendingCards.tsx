@@ -13,15 +13,15 @@ import { type CardAction, useCardActionRunner } from '@/attention/useCardActions
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { useBriefly } from '@/hooks/useBriefly';
 import { useNow } from '@/hooks/useNow';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { AnswerFailure } from './AnswerFailure';
 import { DecisionPager } from './DecisionPager';
-import { dockStyles } from './dockStyles';
 import { quoteCard } from './inlineChoiceComposerStore';
 import { NothingPending } from './NothingPending';
 import { useDecisionView } from './useDecisionViews';

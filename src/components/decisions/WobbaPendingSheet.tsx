@@ -1,5 +1,5 @@
 /** The cards that wait in a conversation, over it. */
-import { FilePreviewHostContext, pushPreview } from '@/components/files/previewPush';
+import { FilePreviewHostContext, pushPreview } from '@/components/fileCards/previewPush';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { useWindowValue } from '@/hooks/useWindowValue';

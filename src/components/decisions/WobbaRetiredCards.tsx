@@ -6,12 +6,12 @@ import { decisionTitleFor } from '@/attention/cardTitles';
 import { loadRetiredDecisionCards } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
-import { dockStyles } from './dockStyles';
 import { useDecisionView } from './useDecisionViews';
 
 type WobbaRetiredCardsProps = {

@@ -2,8 +2,8 @@
 import { type HandoffDetails, handoffRouteFor } from '@/attention/cardDetails';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { listedSecretPrompt, type SecretPrompt, WITHOUT_OWNER } from '@/attention/secretPrompt';
-import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openPluginActionLink } from '@/components/navigation/openPluginActionLink';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';

@@ -2,11 +2,11 @@
 import { useState } from 'react';
 import { type GestureResponderEvent, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { wobbaBubbleFillsColumn } from '@/components/chat/compact/bubbleWidth';
-import { MessageMenuSurface } from '@/components/chat/compact/MessageMenuSurface';
-import { WobbaAgentBubble, WobbaColumnWidthProvider } from '@/components/chat/compact/WobbaBubble';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
-import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/navigation/tabBarInset';
+import { wobbaBubbleFillsColumn } from '@/components/ui/bubble/bubbleWidth';
+import { MessageMenuSurface } from '@/components/ui/bubble/MessageMenuSurface';
+import { WobbaAgentBubble, WobbaColumnWidthProvider } from '@/components/ui/bubble/WobbaBubble';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { Text } from '@/components/ui/Text';
 import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';

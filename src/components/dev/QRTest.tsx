@@ -2,7 +2,7 @@
 import { type ReactNode, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { layout } from '@/components/ui/layout/ContentColumn';
 import { createQRMatrix, QRCode, type QRCodeProps } from '@/components/ui/qr/QRCode';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';

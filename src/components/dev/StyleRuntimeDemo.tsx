@@ -2,7 +2,7 @@
 import { type ReactNode, useState } from 'react';
 import { Dimensions, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';

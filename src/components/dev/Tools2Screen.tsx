@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { ToolView } from '@/components/tools/ToolView';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';

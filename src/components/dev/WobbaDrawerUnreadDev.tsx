@@ -4,7 +4,7 @@ import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PUSH_DRAWER_MAX_WIDTH } from '@/components/shell/home/pushDrawerGeometry';
-import { WobbaSidebar } from '@/components/wobba/WobbaSidebar';
+import { WobbaSidebar } from '@/components/shell/sidebar/WobbaSidebar';
 import { seedDrawer } from './fixtures/personaSeeds';
 
 export function WobbaDrawerUnreadDev() {

@@ -2,6 +2,7 @@
 import { Fragment, type ReactNode, useRef, useState } from 'react';
 import { type GestureResponderEvent, type NativeTouchEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { PreviewEntry } from '@/components/fileCards/previewEntries';
 import { type GalleryStep, gallerySwipeDirection } from '@/components/media/galleryModel';
 import { useGalleryKeyboard } from '@/components/media/useGalleryKeyboard';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -11,7 +12,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { PreviewImageSinkContext } from './PreviewInlineImage';
-import type { PreviewEntry } from './previewEntries';
 import { type PreviewNavigation, usePreviewNavigation } from './usePreviewNavigation';
 
 type FilePreviewPagerProps = { initial: PreviewEntry; render: (entry: PreviewEntry) => ReactNode };

@@ -1,12 +1,12 @@
 /** The screens of both preview routes. A group may hold files of either kind, so each shows both. */
 import { useLocalSearchParams } from 'expo-router';
-import { MissingSessionState } from '@/components/conversation/missing/MissingSessionState';
-import { useMissingSessionResolver } from '@/components/conversation/missing/useMissingSessionResolver';
+import type { PreviewEntry, SessionFileEntry } from '@/components/fileCards/previewEntries';
+import { pushPreview } from '@/components/fileCards/previewPush';
+import { MissingSessionState } from '@/components/navigation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
 import { useSession } from '@/sync/store/sessionHooks';
 import { AttachmentFilePreview } from './attachment/AttachmentFilePreview';
 import { FilePreviewPager } from './FilePreviewPager';
-import type { PreviewEntry, SessionFileEntry } from './previewEntries';
-import { pushPreview } from './previewPush';
 import { SessionFilePreview } from './session/SessionFilePreview';
 
 /** The preview of a message's attachment. */

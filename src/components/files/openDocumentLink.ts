@@ -1,8 +1,8 @@
-import { encodePathParam } from '@/components/tools/filePathParam';
+import { encodePathParam } from '@/components/fileCards/filePathParam';
+import { sessionFileHref } from '@/components/fileCards/previewRoutes';
 import { besideFile } from '@/files/stream/localFilePath';
 import { storage } from '@/sync/store/storage';
 import { openExternalUrl } from '@/utils/openExternalUrl';
-import { sessionFileHref } from './previewRoutes';
 
 export type DocumentLink = {
   /** The path of the document that holds the link. */

@@ -1,8 +1,12 @@
 /** The files that an agent has made in a conversation: a preview that was opened without a group pages through them. */
-import { decodeFilePath } from '@/components/tools/filePathParam';
-import { outputFilesFromArtifacts } from '@/components/tools/outputFiles';
+import { decodeFilePath } from '@/components/fileCards/filePathParam';
+import { outputFilesFromArtifacts } from '@/components/fileCards/outputFiles';
+import {
+  type PreviewEntry,
+  previewEntryKey,
+  sessionGroupEntries,
+} from '@/components/fileCards/previewEntries';
 import type { SessionArtifact } from '@/sync/store/types';
-import { type PreviewEntry, previewEntryKey, sessionGroupEntries } from './previewEntries';
 
 export type OutputFilesGroup = {
   entries: readonly PreviewEntry[];

@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import type { GalleryStep } from '@/components/media/galleryModel';
-import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
-import { currentPreviewKey, outputFilesGroup } from './outputFilesGroup';
 import {
   type PreviewEntry,
   type PreviewPagerState,
   previewEntryKey,
   previewGroupStep,
   previewPagerState,
-} from './previewEntries';
-import { previewGroup } from './previewGroups';
+} from '@/components/fileCards/previewEntries';
+import { previewGroup } from '@/components/fileCards/previewGroups';
+import type { GalleryStep } from '@/components/media/galleryModel';
+import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
+import { currentPreviewKey, outputFilesGroup } from './outputFilesGroup';
 
 export type PreviewNavigation = PreviewPagerState & { go: (step: GalleryStep) => void };
 

@@ -1,13 +1,13 @@
 import { useCallback } from 'react';
-import { encodePathParam } from '@/components/tools/filePathParam';
-import { resolveOutputFilePath } from '@/components/tools/outputFiles';
+import { encodePathParam } from '@/components/fileCards/filePathParam';
+import { resolveOutputFilePath } from '@/components/fileCards/outputFiles';
+import { registerSessionPathGroup } from '@/components/fileCards/previewGroups';
+import { usePreviewPush } from '@/components/fileCards/previewPush';
+import { sessionFileHref } from '@/components/fileCards/previewRoutes';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
-import { registerSessionPathGroup } from './previewGroups';
-import { usePreviewPush } from './previewPush';
-import { sessionFileHref } from './previewRoutes';
 
 /** Resolves the paths of files that a session's messages mention, and opens their preview. */
 export function useSessionFiles(sessionId: string) {

@@ -2,7 +2,6 @@
 import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { FailureText } from '@/components/ui/StatusText';
@@ -11,6 +10,7 @@ import { sha256Hex } from '@/encryption/sha256';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import type { InlineUiActions } from './inlineUiActions';
 import { UnfinishedBlock } from './pieces/BlockNotice';
 import { keepFields } from './sandbox/pageFields';
 import { SandboxedHtmlFrame } from './sandbox/SandboxedHtmlFrame';

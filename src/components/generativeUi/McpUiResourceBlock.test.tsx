@@ -3,10 +3,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import { askMachineCall } from '@/components/decisions/askMachineCall';
+import { askMachineCall } from '@/components/ui/request/askMachineCall';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
-import type { InlineUiActions } from '../markdown/markdownModel';
+import type { InlineUiActions } from './inlineUiActions';
 import type { McpAppPanel } from './McpAppPanel';
 import { McpUiResourceBlock } from './McpUiResourceBlock';
 
@@ -15,7 +15,7 @@ const { machineCallMcpTool, pages } = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   return { machineCallMcpTool: vi.fn(), pages: [] as Parameters<typeof McpAppPanel>[0][] };
 });
-vi.mock('@/components/decisions/askMachineCall', () => ({ askMachineCall: vi.fn() }));
+vi.mock('@/components/ui/request/askMachineCall', () => ({ askMachineCall: vi.fn() }));
 vi.mock('@/sync/ops/plugins', () => ({ machineCallMcpTool }));
 vi.mock('./a2ui/A2uiSurfaceBlock', () => ({
   A2uiSurfaceBlock: ({ source }: { source: string }) => `surface ${source}`,

@@ -1,10 +1,10 @@
 /** An interface that an MCP server's tool has returned: a surface, or a page in the sandbox. */
 import { memo } from 'react';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { onDemand } from '@/components/ui/onDemand';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { A2uiFallback } from './a2ui/A2uiFallback';
 import { callToolForPage } from './a2ui/sessionMachineCalls';
+import type { InlineUiActions } from './inlineUiActions';
 import { toneColor } from './toneColors';
 
 const A2uiSurfaceBlock = onDemand(async () => (await import('./a2ui/A2uiSurfaceBlock')).A2uiSurfaceBlock);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';

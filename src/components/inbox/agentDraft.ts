@@ -1,5 +1,5 @@
-import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
-import { type IsStillHere, notePlace } from '@/components/wobba/notePlace';
+import { openPromptDraft } from '@/components/drafts/promptDraft';
+import { type IsStillHere, notePlace } from '@/components/navigation/notePlace';
 import type { Action, ActionOptions } from '@/hooks/useAction';
 import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
 import { t } from '@/text';

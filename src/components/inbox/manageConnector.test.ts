@@ -5,7 +5,7 @@ import { mountPrompt } from './agentDraft';
 import { deleteConnector, renameConnector } from './manageConnector';
 
 const { openPromptDraft } = vi.hoisted(() => ({ openPromptDraft: vi.fn(async () => ({ kind: 'wobba' })) }));
-vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft }));
+vi.mock('@/components/drafts/promptDraft', () => ({ openPromptDraft }));
 const machine = vi.spyOn(apiSocket, 'machineRPC');
 const ask = { prompt: vi.spyOn(Modal, 'prompt'), confirm: vi.spyOn(Modal, 'confirm') };
 const alert = vi.spyOn(Modal, 'alert').mockReturnValue();

@@ -5,7 +5,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { OverDialogs } from '@/components/shell/banners/OverDialogs';
+import { OverDialogs } from '@/components/ui/OverDialogs';
 import { useBriefly } from '@/hooks/useBriefly';
 
 const SHIELD_MS = 400;

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { getAccessToken } from '@/auth/tokenStorage';
-import { useNavBack } from '@/components/shell/navActions';
+import { useNavBack } from '@/components/navigation/navActions';
 import { ItemList } from '@/components/ui/ItemList';
 import { Modal } from '@/modal';
 import { t } from '@/text';

@@ -1,17 +1,17 @@
 /** A paragraph that is really an attachment: pressing it opens the file's preview. */
 import { use } from 'react';
 import { View } from 'react-native';
-import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
-import { AttachmentCard } from '@/components/files/AttachmentCard';
-import { fileCardSubtitle } from '@/components/files/fileCardText';
+import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
+import { fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import {
   attachmentGroupEntries,
   registerPreviewGroup,
   stableAttachmentSourceKey,
-} from '@/components/files/previewGroups';
-import { usePreviewPush } from '@/components/files/previewPush';
-import { attachmentFileHref } from '@/components/files/previewRoutes';
+} from '@/components/fileCards/previewGroups';
+import { usePreviewPush } from '@/components/fileCards/previewPush';
+import { attachmentFileHref } from '@/components/fileCards/previewRoutes';
 import { Button } from '@/components/ui/Button';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { t } from '@/text';
 import { fileBlockStyle } from './blockColumn';
 import { attachmentCardName } from './fileCardTarget';

@@ -1,8 +1,8 @@
 /** A link within a text. */
 import type { StyleProp, TextStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
-import { mobileLinkNeedsOwnHandler } from '@/components/shell/links/appLinks';
+import { mobileLinkNeedsOwnHandler } from '@/components/navigation/appLinks';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { linkTextStyles } from '@/components/ui/linkText';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';

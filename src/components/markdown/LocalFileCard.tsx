@@ -4,11 +4,11 @@
  */
 import { use } from 'react';
 import { View } from 'react-native';
-import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
-import { AttachmentCard } from '@/components/files/AttachmentCard';
-import { fileCardName } from '@/components/files/fileCardText';
-import { copyPath, revealInFileManagerLabel } from '@/components/files/localFileMenu';
-import { useOpenWithApplications } from '@/components/files/useLocalFileMenu';
+import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
+import { fileCardName } from '@/components/fileCards/fileCardText';
+import { copyPath, revealInFileManagerLabel } from '@/components/fileCards/localFileMenu';
+import { useOpenWithApplications } from '@/components/fileCards/useLocalFileMenu';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Modal } from '@/modal';

@@ -2,6 +2,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import type { InlineUiActions } from '@/components/generativeUi/inlineUiActions';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
@@ -12,7 +13,7 @@ import { BLOCK_MARGIN } from './blockColumn';
 import { RenderCodeBlock } from './CodeBlock';
 import { RenderMathBlock } from './MathBlocks';
 import { MermaidRenderer } from './MermaidRenderer';
-import type { InlineUiActions, MarkdownBlock } from './markdownModel';
+import type { MarkdownBlock } from './markdownModel';
 import { RenderOptionsBlock } from './OptionsBlock';
 import { RenderTableBlock } from './TableBlock';
 import { MAX_LIST_INDENTS, RenderHeaderBlock, RenderListBlock, RenderTextBlock } from './TextBlocks';

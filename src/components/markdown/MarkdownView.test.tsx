@@ -3,7 +3,7 @@ import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import { previewGroup } from '@/components/files/previewGroups';
+import { previewGroup } from '@/components/fileCards/previewGroups';
 import { MarkdownView } from './MarkdownView';
 
 const opened = vi.hoisted(() => ({ preview: vi.fn(), link: vi.fn() }));
@@ -13,7 +13,7 @@ vi.hoisted(() => {
 });
 vi.mock('expo-router', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
-vi.mock('@/components/files/previewPush', () => ({ usePreviewPush: () => opened.preview }));
+vi.mock('@/components/fileCards/previewPush', () => ({ usePreviewPush: () => opened.preview }));
 vi.mock('./openMarkdownLink', () => ({
   configuredInteractionRoute: () => null,
   openMarkdownLink: opened.link,

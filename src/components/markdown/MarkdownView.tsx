@@ -2,17 +2,19 @@
 import { memo, type ReactNode, type Ref } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { InPlaceSelectableText } from '@/components/chat/selection/InPlaceSelectableText';
+import type { InlineUiActions } from '@/components/generativeUi/inlineUiActions';
+import { TextIsFinal } from '@/components/generativeUi/textIsFinal';
 import { onDemand } from '@/components/ui/onDemand';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { BLOCK_MARGIN, blockColumn } from './blockColumn';
 import { attachmentCardName, textBlockFileCard } from './fileCardTarget';
 import { MarkdownBlockView, type MarkdownBlockViewProps } from './MarkdownBlockView';
 import { AttachmentGroupContext, type AttachmentGroupEntry, MarkdownViewContext } from './markdownContext';
-import type { InlineUiActions, MarkdownBlock } from './markdownModel';
+import type { MarkdownBlock } from './markdownModel';
 import { markdownPlainText } from './markdownPlainText';
 import { openMarkdownLink } from './openMarkdownLink';
 import { parseMarkdown } from './parseMarkdown';
+import { InPlaceSelectableText } from './selection/InPlaceSelectableText';
 
 const MarkdownWindow = onDemand(async () => (await import('./MarkdownWindow')).MarkdownWindow);
 
@@ -116,33 +118,32 @@ function Blocks(props: MarkdownViewProps) {
       />
     ));
 
-  // While an answer streams, it is not a message yet.
-  const isFinal = messageId !== undefined;
   return (
-    <MarkdownViewContext
-      value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath, isFinal }}
-    >
+    <MarkdownViewContext value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath }}>
       <AttachmentGroupContext value={attachmentGroupOf(blocks)}>
-        {viewportHeight === undefined ? (
-          <View
-            ref={containerRef}
-            collapsable={false}
-            style={[
-              styles.column,
-              bubbleOwnsLongPress && blocks.every(({ type }) => type === 'text')
-                ? styles.hugging
-                : styles.stretching,
-            ]}
-          >
-            {drawn.map((view, index) => (
-              <BlockFrame key={index} index={index} blockLayouts={blockLayouts}>
-                {view}
-              </BlockFrame>
-            ))}
-          </View>
-        ) : (
-          <MarkdownWindow height={viewportHeight} blocks={drawn} />
-        )}
+        {/* While an answer streams, it is not a message yet. */}
+        <TextIsFinal value={messageId !== undefined}>
+          {viewportHeight === undefined ? (
+            <View
+              ref={containerRef}
+              collapsable={false}
+              style={[
+                styles.column,
+                bubbleOwnsLongPress && blocks.every(({ type }) => type === 'text')
+                  ? styles.hugging
+                  : styles.stretching,
+              ]}
+            >
+              {drawn.map((view, index) => (
+                <BlockFrame key={index} index={index} blockLayouts={blockLayouts}>
+                  {view}
+                </BlockFrame>
+              ))}
+            </View>
+          ) : (
+            <MarkdownWindow height={viewportHeight} blocks={drawn} />
+          )}
+        </TextIsFinal>
       </AttachmentGroupContext>
     </MarkdownViewContext>
   );

@@ -2,7 +2,7 @@
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useOptionalWobbaBubbleMaxWidth } from '@/components/chat/compact/WobbaBubble';
+import { useOptionalWobbaBubbleMaxWidth } from '@/components/ui/bubble/WobbaBubble';
 import { layout } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { Text } from '@/components/ui/Text';

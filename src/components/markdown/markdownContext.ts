@@ -8,8 +8,6 @@ export type MarkdownViewShared = {
   /** The paths in the text are on this computer. */
   canUseLocalFilesystem: boolean;
   resolveLocalFilePath?: (path: string) => string;
-  /** The text no longer grows: a block that is unfinished stays so. */
-  isFinal?: boolean;
 };
 
 export const MarkdownViewContext = createContext<MarkdownViewShared>({ canUseLocalFilesystem: false });

@@ -52,22 +52,3 @@ type BlockPlace = {
   /** How many lists the block is in, below one of their items. */
   listed?: number;
 };
-
-/**
- * Who speaks in a place of a conversation: its agent, or an MCP tool that answered the agent. The place decides this,
- * never the text, which could claim anything.
- */
-export type InterfaceAuthor = 'agent' | 'tool';
-
-/** What the interfaces in a text may do. */
-export type InlineUiActions = {
-  /** Missing where anybody's text may show. Its interfaces are drawn, but call no machine. */
-  author?: InterfaceAuthor;
-  /** Whose tool it is, if a tool is the author. */
-  server?: string;
-  /** Sends a text as the user's reply. Missing if nobody can answer. */
-  onSend?: (text: string) => void;
-  onOpenUrl: (url: string) => void;
-  messageId?: string;
-  sessionId?: string;
-};

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
+import { openPluginActionLink } from '@/components/navigation/openPluginActionLink';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
@@ -16,7 +16,7 @@ vi.mock('expo-router', () => ({ router: { push: vi.fn(), navigate: vi.fn() } }))
 vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));
 vi.mock('@/sync/browserPane/paneToggle', () => ({ openCefBrowserPane: vi.fn() }));
 vi.mock('@/modal', () => ({ Modal: { alert: vi.fn(), confirm: vi.fn() } }));
-vi.mock('@/components/plugins/openPluginActionLink', () => ({ openPluginActionLink: vi.fn() }));
+vi.mock('@/components/navigation/openPluginActionLink', () => ({ openPluginActionLink: vi.fn() }));
 
 beforeEach(() => {
   vi.resetAllMocks();

@@ -1,10 +1,10 @@
 /** Opens a link that an agent wrote, wherever it is shown. */
 import { router } from 'expo-router';
 import { interactionRouteFromDeepLink, interactionRouteFromLink } from '@/attention/interactionLinks';
-import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
-import { parsePluginActionLink } from '@/components/plugins/pluginActionLink';
-import { appLinkToRoutePath } from '@/components/shell/links/appLinks';
-import { navigateSingular } from '@/components/wobba/runConversationNav';
+import { appLinkToRoutePath } from '@/components/navigation/appLinks';
+import { openPluginActionLink } from '@/components/navigation/openPluginActionLink';
+import { parsePluginActionLink } from '@/components/navigation/pluginActionLink';
+import { navigateSingular } from '@/components/navigation/runConversationNav';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';

@@ -4,7 +4,7 @@
  */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';

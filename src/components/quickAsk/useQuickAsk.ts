@@ -2,8 +2,8 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { notePlace } from '@/components/wobba/notePlace';
-import { useOpenConversation } from '@/components/wobba/useOpenConversation';
+import { notePlace } from '@/components/navigation/notePlace';
+import { useOpenConversation } from '@/components/navigation/useOpenConversation';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { createQuickAskDictation, quickAskPhase } from '@/quickAsk/quickAskDictation';
 import { useCanDictate } from '@/realtime/useCanDictate';

@@ -3,7 +3,8 @@ import { Navigator, Stack, StackRouter, usePathname } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { createDrillDownHeader } from '@/components/shell/header/createHeader';
+import { findSettingsDestinationByPath } from '@/components/navigation/settingsDestinations';
+import { createDrillDownHeader } from '@/components/ui/header/createHeader';
 import { PageTitleBlock, pageBodyStyle } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SettingsDetailEmbeddedProvider } from '@/components/ui/page/settingsEmbedding';
@@ -13,7 +14,6 @@ import { useFocusOnReturn } from '@/hooks/useFocusOnReturn';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useWayOutOfSettings } from './pageBeforeSettings';
-import { findSettingsDestinationByPath } from './settingsDestinations';
 
 export function SettingsLayout() {
   const destination = findSettingsDestinationByPath(usePathname());

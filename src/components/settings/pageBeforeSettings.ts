@@ -4,7 +4,7 @@
  */
 import { router, useNavigation, useUnstableGlobalHref } from 'expo-router';
 import { useEffect } from 'react';
-import { leaveEntries, takeBackMove } from '@/components/shell/stack/backTrail';
+import { leaveEntries, takeBackMove } from '@/components/navigation/backTrail';
 import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
 import { catchBack } from '@/platform/caughtBack';
 import { currentRoute } from '@/utils/currentRoute';

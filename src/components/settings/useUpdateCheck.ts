@@ -2,7 +2,7 @@
  * Checks for a new version of the app when the user asks for it: of the desktop app, in the app store, and of
  * the script bundle.
  */
-import { useTauriUpdate } from '@/components/shell/updates/useTauriUpdate';
+import { useTauriUpdate } from '@/components/updates/useTauriUpdate';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';

@@ -2,10 +2,10 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { NO_BADGE } from '@/attention/decisionViews';
-import { AboveKeyboard } from '@/components/conversation/AboveKeyboard';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
+import { AboveKeyboard } from '@/components/ui/layout/AboveKeyboard';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';

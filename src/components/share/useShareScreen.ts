@@ -1,8 +1,8 @@
 /** What the user does on the share screen: pick a persona, send, or give it up. */
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { notePlace } from '@/components/wobba/notePlace';
-import { useOpenConversation } from '@/components/wobba/useOpenConversation';
+import { notePlace } from '@/components/navigation/notePlace';
+import { useOpenConversation } from '@/components/navigation/useOpenConversation';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import {

@@ -2,6 +2,7 @@
 import { useAuth } from '@/auth/AuthContext';
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { ToastHost } from '@/components/ui/toast/ToastHost';
+import { ForcedUpdateGate } from '@/components/updates/ForcedUpdateGate';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { quickAskModule } from '@/platform/quickAsk';
 import { platformName } from '@/platform/runningApp';
@@ -11,7 +12,6 @@ import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 import { BannerColumn } from './banners/Banner';
 import { StartupFailureNotice } from './banners/StartupFailureNotice';
-import { ForcedUpdateGate } from './updates/ForcedUpdateGate';
 
 // Each host loads as soon as it could have something to show, because the network may be gone by the time it
 // has. Hosts that no action of the user has requested load after the first screen.
@@ -22,7 +22,7 @@ const ConnectionBanner = afterFirstScreen(
   async () => (await import('./banners/ConnectionBanner')).ConnectionBanner,
 );
 const DesktopUpdateModalContainer = afterFirstScreen(
-  async () => (await import('./updates/DesktopUpdateModalContainer')).DesktopUpdateModalContainer,
+  async () => (await import('@/components/updates/DesktopUpdateModalContainer')).DesktopUpdateModalContainer,
 );
 const ForeignDaemonBanner = afterFirstScreen(
   async () => (await import('./banners/ForeignDaemonBanner')).ForeignDaemonBanner,

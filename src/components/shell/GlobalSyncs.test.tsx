@@ -2,10 +2,10 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { openRequest } from '@/components/navigation/openRequest';
 import { connectMachines, resetStores } from '@/sync/personas/personas.fixture';
 import { firstScreenStands } from '@/utils/firstScreen';
 import { GlobalSyncs } from './GlobalSyncs';
-import { openRequest } from './pushOpen/openRequest';
 import './syncs/MobileNotificationSync';
 
 const push = vi.hoisted(() => {

@@ -29,7 +29,7 @@ import { GlobalHosts } from './GlobalHosts';
 import { GlobalSyncs } from './GlobalSyncs';
 import { HorizontalSafeAreaWrapper } from './HorizontalSafeAreaWrapper';
 import { SidebarNavigator } from './SidebarNavigator';
-import './updates/newerVersion';
+import '@/components/updates/newerVersion';
 import { WindowTitleBar } from './windowChrome/WindowTitleBar';
 
 /** Gives the first screen time to render before the start-up screen disappears. */

@@ -4,9 +4,9 @@ import { StyleSheet } from 'react-native-unistyles';
 import { forgetPageBeforeSettings, useNotePages } from '@/components/settings/pageBeforeSettings';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
-import { WobbaDesktopSidebar } from '@/components/wobba/desktop/WobbaDesktopSidebar';
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { MainView } from './home/MainView';
+import { WobbaDesktopSidebar } from './sidebar/WobbaDesktopSidebar';
 
 /** The sidebar's content, shown in its column or in a drawer. */
 export function SidebarView({ forceExpanded = false }: { forceExpanded?: boolean }) {

@@ -2,7 +2,7 @@
 import { router, useIsFocused, usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
-import { keepPlaceAcrossServerChange } from '@/components/shell/stack/keptPlace';
+import { keepPlaceAcrossServerChange } from '@/components/navigation/keptPlace';
 import { PRODUCT_NAME } from '@/config/branding';
 import { managedModelsOffered } from '@/config/editionFeatures';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';

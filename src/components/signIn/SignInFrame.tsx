@@ -3,7 +3,7 @@ import { createContext, type ReactNode, use } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { HomeHeaderNotAuth } from '@/components/shell/home/HomeHeaderNotAuth';
+import { HomeHeaderNotAuth } from '@/components/ui/header/HomeHeaderNotAuth';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';

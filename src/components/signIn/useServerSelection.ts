@@ -11,7 +11,7 @@ import {
   stageClientConfigCandidate,
 } from '@/auth/account/signedClientConfig';
 import { refreshServerEdition, switchOfficialRegion } from '@/auth/account/signInChoices';
-import { keepPlaceAcrossServerChange } from '@/components/shell/stack/keptPlace';
+import { keepPlaceAcrossServerChange } from '@/components/navigation/keptPlace';
 import { privateDeployment } from '@/config/editionFeatures';
 import type { OfficialRegion } from '@/config/officialClouds';
 import { Modal } from '@/modal';

@@ -1,10 +1,10 @@
 import { router, useNavigation } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { DefaultBackButton, Header } from '@/components/shell/header/Header';
-import { ConnectionStatusLine } from '@/components/shell/home/ConnectionStatusLine';
-import { ProductLogo } from '@/components/shell/home/ProductLogo';
-import { shouldShowMachineConnectionStatus } from '@/components/shell/home/useMachineConnectionStatus';
+import { ConnectionStatusLine } from '@/components/ui/header/ConnectionStatusLine';
+import { DefaultBackButton, Header } from '@/components/ui/header/Header';
+import { ProductLogo } from '@/components/ui/header/ProductLogo';
+import { shouldShowMachineConnectionStatus } from '@/components/ui/header/useMachineConnectionStatus';
 import { IconButton } from '@/components/ui/IconButton';
 import { Text } from '@/components/ui/Text';
 import { useIsTablet } from '@/hooks/useDeviceClass';

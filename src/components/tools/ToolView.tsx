@@ -3,7 +3,7 @@ import { router } from 'expo-router';
 import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import type { InlineUiActions } from '@/components/generativeUi/inlineUiActions';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { touchSize } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';

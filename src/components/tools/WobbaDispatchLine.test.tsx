@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import type { ThreadLineRow } from '@/components/wobba/threads/ThreadLineRow';
+import type { ThreadLineRow } from '@/components/ui/ThreadLineRow';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { createEmptySessionMessages } from '@/sync/store/emptyRecords';
@@ -17,13 +17,13 @@ vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 const drawn = vi.hoisted(() => ({ rows: [] as Parameters<typeof ThreadLineRow>[0][] }));
-vi.mock('@/components/wobba/threads/ThreadLineRow', () => ({
+vi.mock('@/components/ui/ThreadLineRow', () => ({
   ThreadLineRow: (props: Parameters<typeof ThreadLineRow>[0]) => {
     drawn.rows.push(props);
     return props.title;
   },
 }));
-vi.mock('@/components/wobba/threads/conversationRelations', () => ({ useOpenWobbaThread: () => () => {} }));
+vi.mock('@/components/navigation/conversationRelations', () => ({ useOpenWobbaThread: () => () => {} }));
 
 const LINES = 50;
 const thread = (index: number, more: Partial<WobbaThread> = {}): WobbaThread => ({

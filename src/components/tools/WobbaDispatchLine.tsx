@@ -1,9 +1,9 @@
 /** A persona's call that starts a thread, as the thread's line. The thread's report takes its place. */
 import { View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
-import { useOpenWobbaThread } from '@/components/wobba/threads/conversationRelations';
-import { ThreadCard } from '@/components/wobba/threads/ThreadCard';
-import { ThreadLineRow } from '@/components/wobba/threads/ThreadLineRow';
+import { useOpenWobbaThread } from '@/components/navigation/conversationRelations';
+import { ThreadCard } from '@/components/ui/ThreadCard';
+import { ThreadLineRow } from '@/components/ui/ThreadLineRow';
 import {
   dispatchHandledDirectly,
   dispatchLineCollapsed,

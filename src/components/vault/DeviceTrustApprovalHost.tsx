@@ -5,6 +5,7 @@ import { TextField } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { codeStyle, vaultDialogStyles } from '@/components/ui/request/vaultDialogStyles';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
@@ -23,7 +24,6 @@ import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { asJsonObject } from '@/utils/json';
 import { visibleInterval } from '@/utils/visibleInterval';
-import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
 
 const POLL_MS = 5000;
 const CODE_DIGITS = 6;

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useMachineBadge } from '@/components/decisions/useMachineBadge';
 import { machineIcon } from '@/components/machines/machineIcon';
+import { navigatePeer } from '@/components/navigation/runConversationNav';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -27,7 +28,6 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { listOfNamedMachine } from './machineSwitch';
-import { navigatePeer } from './runConversationNav';
 import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
 
 const DOT_SIZE = 7;

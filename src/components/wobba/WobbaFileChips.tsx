@@ -1,8 +1,8 @@
 /** The output files of a reply or of a thread's report, shown as cards. */
 
 import { useEffect, useState } from 'react';
-import { FileCard, FileCardColumn } from '@/components/files/FileCard';
-import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
+import { FileCard, FileCardColumn } from '@/components/fileCards/FileCard';
+import { fileCardName, fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { touchGap } from '@/components/ui/hitArea';
 import { TEXT_BUTTON_HEIGHT, TextButton } from '@/components/ui/TextButton';

@@ -1,6 +1,7 @@
 /** The context menus of a persona, a folder of threads, and a thread. They are built when they open. */
-import { forkThreadOrAlert } from '@/components/chat/forkThread';
-import { revealInFileManagerLabel } from '@/components/files/localFileMenu';
+
+import { revealInFileManagerLabel } from '@/components/fileCards/localFileMenu';
+import { notePlace } from '@/components/navigation/notePlace';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -17,7 +18,7 @@ import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoo
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { notePlace } from './notePlace';
+import { forkThreadOrAlert } from './threads/forkThread';
 import {
   canOpenDirectoryOnCurrentDevice,
   copyWorkspacePathWithToast,

@@ -2,11 +2,12 @@
  * After a reload, a browser tab shows the same thread in a persona's home again. The thread has no address of
  * its own.
  */
+
+import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
 import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { useGoneSessionsStore } from '@/sync/session/goneSessions';
 import { asJsonObject, parseJson } from '@/utils/json';
-import { markOpenThreadHandoff } from './openThreadHandoff';
 
 const KEY = 'norvo-open-thread';
 

@@ -1,8 +1,8 @@
+import { notePlace } from '@/components/navigation/notePlace';
 import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { ownsProjection, useWobbaStore } from '@/sync/personas/wobbaStore';
-import { notePlace } from './notePlace';
 
 const NewWobbaModal = onDemand(async () => (await import('./NewWobbaModal')).NewWobbaModal);
 

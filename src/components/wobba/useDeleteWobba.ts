@@ -1,4 +1,5 @@
 import { router, useNavigationContainerRef } from 'expo-router';
+import { leaveToRootConversation } from '@/components/navigation/useNavigateToSession';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { Modal } from '@/modal';
 import { withMountWarning } from '@/sync/inbox/mountWarning';
@@ -22,7 +23,6 @@ import { useDaemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
 import { currentRoute } from '@/utils/currentRoute';
 import { asJsonObject } from '@/utils/json';
-import { leaveToRootConversation } from './useNavigateToSession';
 
 /** Deletes a persona after a confirmation, and leaves its page if that is on screen. */
 export function useDeleteWobba(

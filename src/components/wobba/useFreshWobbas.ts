@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
+import { leaveToRootConversation } from '@/components/navigation/useNavigateToSession';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { shownWobbaWasDeleted } from '@/sync/personas/deleteWobba';
 import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { leaveToRootConversation } from './useNavigateToSession';
 
 /**
  * Keeps the list of personas up to date while `active`. If the `shown` persona is deleted elsewhere, the app

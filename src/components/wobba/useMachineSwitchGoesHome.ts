@@ -1,9 +1,9 @@
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { switchLeadsToConversation } from '@/components/navigation/selectMachineOfConversation';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { type MachineChoice, machineSwitched, machineSwitchHomeHref } from './machineSwitch';
-import { switchLeadsToConversation } from './selectMachineOfConversation';
 
 /**
  * After a switch to another machine, leaves conversations and personas of the previous one. Returns the

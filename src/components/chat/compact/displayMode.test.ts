@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
+import { useVisibleContinuation } from '@/hooks/continuation';
 import { WobbaSchema } from '@/sync/ops/wobbas';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { useVisibleContinuation } from './continuation';
 import { useConversationDisplayMode } from './displayMode';
 
 let version = 0;

@@ -7,12 +7,12 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { linkTextStyles } from '@/components/ui/linkText';
 import { Text } from '@/components/ui/Text';
 import { TextButton } from '@/components/ui/TextButton';
+import { useCopyFeedback } from '@/hooks/useCopyFeedback';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { splitLinks } from '@/utils/splitLinks';
-import { useCopyFeedback } from '../message/useCopyFeedback';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
 
 /** Longer than on icon buttons, since a changed word takes longer to notice. */

@@ -4,10 +4,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
-import { useCardLongPress } from '../selection/useBubbleSelection';
 
 export const CHAT_IMAGE_CELL = 120;
 

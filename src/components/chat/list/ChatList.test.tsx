@@ -46,7 +46,7 @@ vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ t
 vi.mock('@/components/decisions/LegacyInteractionEntry', () => ({
   ConversationInteractionLinks: () => null,
 }));
-vi.mock('@/components/files/previewPush', () => {
+vi.mock('@/components/fileCards/previewPush', () => {
   const push = () => {};
   return { usePreviewPush: () => push };
 });

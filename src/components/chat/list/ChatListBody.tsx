@@ -6,6 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { LongRequestContext } from '@/components/decisions/longRequest';
 import { createRowVisibilityStore } from '@/components/media/rowVisibilityStore';
 import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
+import { WobbaColumnWidthProvider } from '@/components/ui/bubble/WobbaBubble';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
@@ -24,7 +25,6 @@ import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetail
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useIsCompactDisplay } from '../compact/displayMode';
-import { WobbaColumnWidthProvider } from '../compact/WobbaBubble';
 import { conversationState } from '../conversationState';
 import { AgentNameContext, agentNameOf } from '../speaker';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';

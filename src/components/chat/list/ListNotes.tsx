@@ -5,10 +5,10 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { chatColumn } from '@/components/ui/bubble/chatColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
-import { chatColumn } from '../chatColumn';
 
 export function ListNote({ text, loading = false }: { text?: string; loading?: boolean }) {
   return (

@@ -2,13 +2,13 @@
 import { type Ref, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { chatColumn } from '@/components/ui/bubble/chatColumn';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useStorage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { type ToolGroupItem, toolGroupExpandCatchUp } from '@/sync/transcript/items/toolGroup';
 import { ui } from '@/theme/sizeTokens';
-import { chatColumn } from '../chatColumn';
 import { MessageView } from '../message/MessageView';
 import { ToolStepTrail } from '../steps/ToolStepTrail';
 import { formatToolGroupSummary } from '../steps/toolSteps';

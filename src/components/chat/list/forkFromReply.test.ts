@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { conversationOpened } from '@/components/navigation/runConversationNav';
 import { showActionToast } from '@/components/ui/toast/toast';
-import { conversationOpened } from '@/components/wobba/runConversationNav';
 import { UNTITLED_CHAT_SENTINEL } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
@@ -18,7 +18,7 @@ vi.mock('@/modal', () => ({ Modal }));
 vi.mock('@/sync/ops/sessionLifecycle', () => ({ machineListWorktrees, sessionArchive }));
 vi.mock('@/components/ui/toast/toast', () => ({ showActionToast: vi.fn() }));
 vi.mock('@/sync/ops/sessionSpawn', () => ({ machineCreateForkThreadDetailed: createFork }));
-vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation }));
+vi.mock('@/components/navigation/useOpenConversation', () => ({ openConversation }));
 vi.mock('./ForkWorkdirModal', () => ({ ForkWorkdirModal: () => null }));
 
 const REPLY = agentText('r1#0');

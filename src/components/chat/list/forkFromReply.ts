@@ -1,8 +1,10 @@
 /** Starts a new thread from one of a conversation's replies, and opens it. */
+
+import { notePlace } from '@/components/navigation/notePlace';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { onDemand } from '@/components/ui/onDemand';
 import { showActionToast } from '@/components/ui/toast/toast';
-import { notePlace } from '@/components/wobba/notePlace';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { forkThreadOrAlert } from '@/components/wobba/threads/forkThread';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { machineListWorktrees, sessionArchive } from '@/sync/ops/sessionLifecycle';
@@ -11,7 +13,6 @@ import { storage } from '@/sync/store/storage';
 import { onOneLine } from '@/sync/transcript/items/toolStepText';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { forkThreadOrAlert } from '../forkThread';
 import { persistedMessageId } from './buildChatRows';
 
 const ForkWorkdirModal = onDemand(async () => (await import('./ForkWorkdirModal')).ForkWorkdirModal);

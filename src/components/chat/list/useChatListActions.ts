@@ -1,7 +1,7 @@
 /** What the rows of a chat list offer: a fork, a resend, and the actions of plugins. */
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { useContinuationTail } from '@/components/conversation/routes/continuationTail';
 import type { OpenSlotItem } from '@/components/plugins/slots/SlotItemTarget';
+import { useContinuationTail } from '@/hooks/continuationTail';
 import { useHostPluginMessageActions } from '@/hooks/useHostPluginDeclarations';
 import { useSlotItems } from '@/hooks/useSlotItems';
 import { Modal } from '@/modal';

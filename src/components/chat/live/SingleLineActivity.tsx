@@ -2,12 +2,12 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { chatColumn } from '@/components/ui/bubble/chatColumn';
 import { LineEnd } from '@/components/ui/LineEnd';
 import { useScreenCovered } from '@/hooks/useScreenActive';
 import { useSessionLiveStream } from '@/sync/store/transcriptHooks';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
-import { chatColumn } from '../chatColumn';
 import { PREVIEW_TAIL_CHARS, tailLine } from './streamLines';
 
 const BLINK_MS = 500;

@@ -1,17 +1,17 @@
 /** One text of the agent: a part of its reply, or of its thinking. */
 
+import { wobbaBubbleFillsColumn } from '@/components/ui/bubble/bubbleWidth';
+import { MessageLongPressContext } from '@/components/ui/bubble/cardLongPress';
+import { WobbaAgentBubble } from '@/components/ui/bubble/WobbaBubble';
 import { useReplyFiles } from '@/components/wobba/useReplyFiles';
 import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
 import { wobbaArtifactText } from '@/components/wobba/wobbaMessageFiles';
 import { useWobbaFailureFold } from '@/sync/personas/useWobbaFailureFold';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
 import { useIsCompactDisplay } from '../compact/displayMode';
-import { WobbaAgentBubble } from '../compact/WobbaBubble';
 import { HumanErrorNotice } from '../errors/HumanErrorNotice';
 import { imagePreviewOpener } from '../images/imagePreview';
-import { MessageLongPressContext } from '../selection/useBubbleSelection';
 import { MessageImages } from './MessageImages';
 import { agentMenuEntries, type PluginOffers, pluginActionIcon } from './messageMenu';
 import { ReplyMarkdown } from './ReplyMarkdown';

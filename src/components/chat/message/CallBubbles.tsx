@@ -3,10 +3,11 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { openConversation } from '@/components/navigation/useOpenConversation';
+import { useWobbaBubbleMaxWidth, wobbaBubbleStyles } from '@/components/ui/bubble/WobbaBubble';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import {
   type CallRecord,
   callRecordIdsIn,
@@ -19,7 +20,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { rememberEach } from '@/utils/remember';
-import { useWobbaBubbleMaxWidth, wobbaBubbleStyles } from '../compact/WobbaBubble';
 
 const recordedCalls = rememberEach(callRecordIdsIn);
 

@@ -5,16 +5,16 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
+import { isEditing, keepEdit } from '@/components/ui/transcriptEdits';
+import { DONE_FEEDBACK_MS } from '@/hooks/useCopyFeedback';
 import { Modal } from '@/modal';
 import { storage } from '@/sync/store/storage';
 import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fixture';
 import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { WobbaShellContext } from '../compact/displayMode';
-import { conversationState, isEditing } from '../conversationState';
 import { MessageView } from './MessageView';
 import { type MessageViewProps, type ResendOutcome, sameMessageViewProps } from './turnActions';
-import { DONE_FEEDBACK_MS } from './useCopyFeedback';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -51,7 +51,7 @@ beforeEach(() => {
 afterEach(() => {
   act(() => root.unmount());
   document.body.replaceChildren();
-  conversationState('a').edits.clear();
+  keepEdit('a', 'u', null);
   vi.useRealTimers();
 });
 

@@ -1,11 +1,12 @@
 /** What another app shared along with a message: pictures, files, links and text. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { AttachmentCard } from '@/components/files/AttachmentCard';
-import { fileCardSubtitle } from '@/components/files/fileCardText';
+import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
+import { fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -16,7 +17,6 @@ import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { CHAT_IMAGE_CELL } from '../images/ImageCell';
-import { useCardLongPress } from '../selection/useBubbleSelection';
 
 type SharedMessageExtrasProps = {
   share: ParsedShareMessage;

@@ -2,8 +2,8 @@
 
 import { useRef } from 'react';
 import { View } from 'react-native';
-import { AttachmentCard } from '@/components/files/AttachmentCard';
-import { useLocalFileMenu } from '@/components/files/useLocalFileMenu';
+import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
+import { useLocalFileMenu } from '@/components/fileCards/useLocalFileMenu';
 import { Button } from '@/components/ui/Button';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';

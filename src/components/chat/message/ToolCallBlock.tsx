@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { InteractionMessageCard } from '@/components/decisions/InteractionMessageCard';
 import { ToolView } from '@/components/tools/ToolView';
 import { extractMcpUiResourceBlocks } from '@/components/tools/toolText';
+import { WobbaCardRow } from '@/components/ui/bubble/WobbaBubble';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { interactionRequestId } from '@/sync/transcript/items/interactionRequests';
 import { isRailStateToolMessage } from '@/sync/transcript/items/toolClasses';
@@ -14,7 +15,6 @@ import { answersWithInterface } from '@/sync/transcript/items/toolTraits';
 import type { ToolCallMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { useIsCompactDisplay } from '../compact/displayMode';
-import { WobbaCardRow } from '../compact/WobbaBubble';
 import { useToolDetails } from '../list/useToolDetails';
 
 type ToolCallBlockProps = { message: ToolCallMessage; metadata: Metadata | null; sessionId: string };

@@ -2,13 +2,13 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { MESSAGE_MENU_WIDTH } from '@/components/ui/bubble/MessageMenuSurface';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Text } from '@/components/ui/Text';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { formatMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
-import { MESSAGE_MENU_WIDTH } from '../compact/MessageMenuSurface';
 import { useArticle } from '../speaker';
 import { TOUCH_SIZE, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 

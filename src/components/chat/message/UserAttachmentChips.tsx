@@ -1,5 +1,5 @@
-import { FileCard, FileCardColumn } from '@/components/files/FileCard';
-import { fileCardSubtitle } from '@/components/files/fileCardText';
+import { FileCard, FileCardColumn } from '@/components/fileCards/FileCard';
+import { fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import type { BubbleAttachment } from '@/sync/transcript/records/messageMeta';
 

@@ -4,10 +4,10 @@ import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
+import type { Edit } from '@/components/ui/transcriptEdits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
-import type { Edit } from '../conversationState';
 
 type UserTextEditorProps = {
   initial: Edit;

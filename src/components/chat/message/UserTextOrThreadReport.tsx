@@ -1,16 +1,16 @@
 /** Not everything on the user's side was typed by the user: reports and outside events are shown as cards. */
 import { View } from 'react-native';
-import { WobbaThreadReport } from '@/components/wobba/WobbaThreadReport';
+import { WobbaCardRow } from '@/components/ui/bubble/WobbaBubble';
 import { parseThreadReport, reportHeaderLabel, type ThreadReport } from '@/sync/personas/texts/threadReports';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
 import { useIsCompactDisplay } from '../compact/displayMode';
-import { WobbaCardRow } from '../compact/WobbaBubble';
 import { ExternalSourceEventCard } from '../external/ExternalSourceEventCard';
 import { type ExternalSourceDelivery, parseExternalSourceDelivery } from '../external/externalSourceDelivery';
 import { persistedMessageId } from '../list/buildChatRows';
+import { WobbaThreadReport } from '../report/WobbaThreadReport';
 import { UserTextBlock, type UserTextBlockProps } from './UserTextBlock';
 
 export function UserTextOrThreadReport(props: UserTextBlockProps) {

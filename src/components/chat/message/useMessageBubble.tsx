@@ -1,5 +1,6 @@
 /** What the user's and the agent's bubbles share: menu, selection, copying and reactions. */
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { useCopyFeedback } from '@/hooks/useCopyFeedback';
 import { machineReactToMessage } from '@/sync/ops/sessionEdits';
 import { useMessageReactionBadges } from '@/sync/transcript/reactions/reactionStore';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -7,7 +8,6 @@ import { persistedMessageId } from '../list/buildChatRows';
 import { useBubbleSelection } from '../selection/useBubbleSelection';
 import { REACTION_OVERHANG, ReactionBadges } from './ReactionBadges';
 import type { TurnButton } from './TurnActionButton';
-import { useCopyFeedback } from './useCopyFeedback';
 
 const ROOM_FOR_REACTIONS = { marginBottom: REACTION_OVERHANG };
 

@@ -1,10 +1,10 @@
 /** Runs the actions that plugins offer on a reply, each with its own mark. */
 import { useEffect, useState } from 'react';
+import { DONE_FEEDBACK_MS } from '@/hooks/useCopyFeedback';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import type { TurnPluginAction } from './turnActions';
-import { DONE_FEEDBACK_MS } from './useCopyFeedback';
 
 export type PluginActionState = 'pending' | 'done';
 

@@ -1,4 +1,6 @@
 /** Controls the selection of one bubble: what is selected, and the menu beside it. */
+
+import type { SelectionRange } from '@/components/markdown/selection/selectionRange';
 import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { type ContextMenuEntry, isMenuItem } from '@/components/ui/menu/contextMenu';
 import { t } from '@/text';
@@ -10,7 +12,6 @@ import {
   initialRangeFor,
   selectionAnchorInMarkdown,
 } from './selectionAnchors';
-import type { SelectionRange } from './selectionRange';
 
 export type BubbleSelectionApi = {
   /** Empty when nothing is selected. */

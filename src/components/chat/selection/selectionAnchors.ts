@@ -1,7 +1,11 @@
 /** Maps between the rendered blocks of a message and offsets in its plain text. */
 import { markdownPlainSegments } from '@/components/markdown/markdownPlainText';
+import {
+  clampRange,
+  orderedRange,
+  type SelectionRange,
+} from '@/components/markdown/selection/selectionRange';
 import type { LayoutRect } from '@/components/ui/layout/computeLayout';
-import { clampRange, orderedRange, type SelectionRange } from './selectionRange';
 
 export type { SelectionRange };
 

@@ -1,16 +1,9 @@
-import { createContext, use, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { measureAnchorRect } from '@/components/ui/menu/useContextMenuTrigger';
 import { useLatest } from '@/loading/useLatest';
 import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
 import { type BubbleSelectionState, createBubbleSelection, type SelectableMessage } from './bubbleSelection';
-
-export const MessageLongPressContext = createContext<{ openMenuOnly: () => void } | null>(null);
-
-/** The long-press handler of a picture or card inside a bubble, which opens the bubble's menu without a selection. */
-export function useCardLongPress(): (() => void) | undefined {
-  return use(MessageLongPressContext)?.openMenuOnly;
-}
 
 /** Lets a long press select a bubble's text in place. The handlers, refs and `blockLayouts` never change. */
 export function useBubbleSelection(message: SelectableMessage) {

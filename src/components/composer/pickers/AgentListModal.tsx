@@ -1,8 +1,8 @@
+import { AGENT_SOURCES, sourceGroups } from '@/components/skills/sourceGroups';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import type { AgentDefinition } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { EmptyPicker, PickerDialog, SourceGroupList } from './PickerDialog';
-import { AGENT_SOURCES, sourceGroups } from './sourceGroups';
 
 const SIZE = { width: 380, height: 560, listHeight: 390 };
 

@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SourceGroup } from '@/components/skills/sourceGroups';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -9,7 +10,6 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import type { SourceGroup } from './sourceGroups';
 
 type PickerDialogProps = {
   title: string;

@@ -1,8 +1,8 @@
+import { SKILL_SOURCES, sourceGroups } from '@/components/skills/sourceGroups';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import type { Skill } from '@/sync/ops/skills';
 import { t } from '@/text';
 import { EmptyPicker, PickerDialog, SourceGroupList } from './PickerDialog';
-import { SKILL_SOURCES, sourceGroups } from './sourceGroups';
 
 const SIZE = { width: 400, height: 600, listHeight: 430 };
 

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatList } from '@/components/chat/list/ChatList';
 import { TopFade, useChatFadeColor } from '@/components/chat/scroll/TopFade';
+import { isLoadFailure } from '@/components/navigation/missing/transcriptPlaceholderKind';
 import { useOrchestrationFlow } from '@/components/tasks/flow/useOrchestrationFlow';
 import { useWobbaGlassTopInset, WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
@@ -14,7 +15,6 @@ import { useSessionTopChrome } from '../header/useSessionTopChrome';
 import { CliUpdateNotice, useNeedsCliUpdate } from './CliUpdateNotice';
 import { OrchestrationFlowHeader, RelayErrorBanner } from './TranscriptBanners';
 import { TranscriptPlaceholder } from './TranscriptPlaceholder';
-import { isLoadFailure } from './transcriptPlaceholderKind';
 import type { TranscriptView } from './useTranscriptView';
 
 export function TranscriptArea({ session, transcript }: { session: Session; transcript: TranscriptView }) {

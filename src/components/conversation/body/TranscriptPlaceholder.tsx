@@ -1,10 +1,10 @@
 /** Replaces an empty transcript. It scrolls if the soft keyboard leaves it too little room. */
 import { ScrollView } from 'react-native';
+import type { TranscriptPlaceholderKind } from '@/components/navigation/missing/transcriptPlaceholderKind';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { t } from '@/text';
-import type { TranscriptPlaceholderKind } from './transcriptPlaceholderKind';
 
 type TranscriptPlaceholderProps = {
   kind: TranscriptPlaceholderKind;

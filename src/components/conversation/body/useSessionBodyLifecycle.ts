@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { conversationState, isLayoutSwitch } from '@/components/chat/conversationState';
-import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+import { useWobbaTabStore } from '@/components/navigation/wobbaTabStore';
 import { isSplitShellNow, useIsTablet } from '@/hooks/useDeviceClass';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import { featurePorts } from '@/sync/engine/featurePorts';

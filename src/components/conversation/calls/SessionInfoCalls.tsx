@@ -1,9 +1,9 @@
 /** The voice calls with a persona, in the overview of its main conversation. */
 
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useLiveEnabled } from '@/live/useFeatureGates';
 import { listCallRecords } from '@/sync/personas/texts/callRecords';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';

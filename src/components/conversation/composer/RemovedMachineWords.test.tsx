@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
+import { composerOf } from '@/components/drafts/composerStore';
 import { Modal } from '@/modal';
 import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
@@ -8,7 +9,6 @@ import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { composeOutboxMessage } from '@/sync/submissions/outboxMessage';
 import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadRules/liveSubscription';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { composerOf } from './composerStore';
 import { RemovedMachineWords } from './RemovedMachineWords';
 
 const plain = { images: [], skills: [], goalMode: false, goalBudget: null };

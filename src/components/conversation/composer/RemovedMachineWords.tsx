@@ -3,6 +3,7 @@
  * device has removed their machine.
  */
 import { useEffect } from 'react';
+import { composerOf } from '@/components/drafts/composerStore';
 import { Modal } from '@/modal';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { storage } from '@/sync/store/storage';
@@ -12,7 +13,6 @@ import { currentLiveSubscriberSessionIds } from '@/sync/transcript/loadRules/liv
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { withoutAnswer } from '@/utils/hiddenValues';
-import { composerOf } from './composerStore';
 
 export function RemovedMachineWords() {
   useEffect(() => {

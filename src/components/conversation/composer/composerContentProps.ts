@@ -1,5 +1,5 @@
-import type { ComposerState } from './composerHolder';
-import type { SessionComposer } from './composerStore';
+import type { ComposerState } from '@/components/drafts/composerHolder';
+import type { SessionComposer } from '@/components/drafts/composerStore';
 
 /** Maps the composer's content, and the operations that change it, to the props of its view. */
 export const composerContentProps = (composer: SessionComposer, content: ComposerState) => ({

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { createComposerHolder } from '@/components/drafts/composerHolder';
 import * as dictation from '@/realtime/RealtimeSession';
 import { rewriteDictation } from '@/sync/api/apiVoice';
 import { storage } from '@/sync/store/storage';
 import { pressMic } from './composerDictation';
-import { createComposerHolder } from './composerHolder';
 import { micPressAction } from './dictationMic';
 
 vi.mock('@/realtime/RealtimeSession', { spy: true });

@@ -1,4 +1,6 @@
 /** Dictation into the composer's text. */
+
+import type { ComposerHolder } from '@/components/drafts/composerHolder';
 import { Modal } from '@/modal';
 import { applyDictationRewrite } from '@/realtime/applyDictationRewrite';
 import { createDictationDraftWriter } from '@/realtime/dictationDraft';
@@ -16,7 +18,6 @@ import { t } from '@/text';
 import { tracking } from '@/track/tracking';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
-import type { ComposerHolder } from './composerHolder';
 import { micPressAction } from './dictationMic';
 
 type Composer = Pick<ComposerHolder, 'sessionId' | 'content' | 'write'>;

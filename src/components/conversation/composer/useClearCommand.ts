@@ -2,11 +2,12 @@
  * "/clear", whether typed or chosen, starts a persona's main conversation over. In other conversations it is ordinary
  * text.
  */
+
+import type { SessionComposer } from '@/components/drafts/composerStore';
 import { isClearCommand } from '@/sync/personas/startFresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { EMPTY_COMPOSER } from '@/sync/submissions/composerContent';
 import { useStartFreshConversation } from '../prompts/useStartFreshConversation';
-import type { SessionComposer } from './composerStore';
 
 export function useClearCommand(
   composer: SessionComposer,

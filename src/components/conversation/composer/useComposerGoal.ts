@@ -1,8 +1,8 @@
+import type { SessionComposer } from '@/components/drafts/composerStore';
 import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import { t } from '@/text';
 import { useSessionGoalControl } from '../controls/useSessionGoalControl';
-import type { SessionComposer } from './composerStore';
 
 /** The composer's props for the agent's goal, and for whether the next message sets one. */
 export function useComposerGoal(

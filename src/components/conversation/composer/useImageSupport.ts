@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import { resolveComposerVision, sendsVisionImages } from '@/components/composer/composerVision';
+import type { SessionComposer } from '@/components/drafts/composerStore';
 import { showToast } from '@/components/ui/toast/toast';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ModelList } from '@/sync/ops/models';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { t } from '@/text';
-import type { SessionComposer } from './composerStore';
 
 /** Decides how images are sent: within the message, or only as files if the model doesn't accept images. */
 export function useImageSupport(

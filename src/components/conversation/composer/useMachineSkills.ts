@@ -1,6 +1,6 @@
+import type { SessionComposer } from '@/components/drafts/composerStore';
 import { useMachineReader } from '@/loading/useMachineReader';
 import { machineGetSkillDetails, type Skill, skillLists } from '@/sync/ops/skills';
-import type { SessionComposer } from './composerStore';
 
 const NO_SKILLS: Skill[] = [];
 

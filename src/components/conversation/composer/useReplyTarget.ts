@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useMessageReplyStore } from '@/components/chat/replies/messageReplyStore';
+import type { SessionComposer } from '@/components/drafts/composerStore';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import {
@@ -8,7 +9,6 @@ import {
   type ReplySource,
   replyToOf,
 } from '@/sync/transcript/items/replyText';
-import type { SessionComposer } from './composerStore';
 
 /**
  * Applies the user's choice of a message to reply to. If the machine doesn't support replies, the text quotes the

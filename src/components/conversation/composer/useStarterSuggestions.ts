@@ -1,5 +1,6 @@
 import { pendingPermissionId } from '@/components/decisions/answeringView';
 import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
+import { composerOf } from '@/components/drafts/composerStore';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
 import { hapticsLight } from '@/platform/haptics';
@@ -19,7 +20,6 @@ import {
 import { showStarterSuggestionPluginSetup } from '../starter/showPluginSetup';
 import { mergeStarterSuggestions } from '../starter/starterSuggestions';
 import { withChosenPrompt } from '../withChosenPrompt';
-import { composerOf } from './composerStore';
 
 const NO_PLUGINS: readonly HostPlugin[] = [];
 

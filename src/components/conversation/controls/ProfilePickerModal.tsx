@@ -8,7 +8,7 @@ import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
 import { CONTINUE_WITH_CHATGPT } from '@/components/models/SubscriptionOAuthWebViewModal';
 import { useModelPicker } from '@/components/models/useModelPicker';
 import { useSubscriptionSignIn } from '@/components/models/useSubscriptionSignIn';
-import { settingsHref } from '@/components/settings/settingsDestinations';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';

@@ -1,9 +1,9 @@
 /** The background work of a conversation, and the dialog that lists it. */
 
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { useWorkItems } from '@/components/tasks/background/useWorkItems';
 import { resolveWorkItemOpenTarget } from '@/components/tasks/background/workItemOpenTarget';
 import { onDemand } from '@/components/ui/onDemand';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { buildCefPaneSessionUrl } from '@/sync/browserPane/panePages';
 import { getCefBrowserPaneState } from '@/sync/browserPane/paneStore';

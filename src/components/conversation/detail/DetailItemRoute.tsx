@@ -1,11 +1,11 @@
 /** The sheet that shows an entry of a persona's activity, or a page of its memory. */
 import { useLocalSearchParams } from 'expo-router';
-import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
-import { useDismissPanels, useNavBack } from '@/components/shell/navActions';
+import { useDismissPanels, useNavBack } from '@/components/navigation/navActions';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useSession } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
+import { NavSheetFrame } from '../routes/NavSheetFrame';
 import { readDetailItem } from './detailRoutes';
 
 const ActivityDetail = onDemand(async () => (await import('../activity/ActivityDetail')).ActivityDetail);

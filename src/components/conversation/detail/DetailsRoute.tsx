@@ -1,8 +1,8 @@
 import { router, useLocalSearchParams, useNavigation, useRoute } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
-import { useLeavePage } from '@/components/shell/navActions';
+import { useLeavePage } from '@/components/navigation/navActions';
 import { t } from '@/text';
+import { NavSheetFrame } from '../routes/NavSheetFrame';
 import { ConversationDetail } from './ConversationDetail';
 import { type DetailsParams, parseDetailsParams } from './detailRoutes';
 import { emitDetailsEvent, onDetailsRequest } from './detailsEvents';

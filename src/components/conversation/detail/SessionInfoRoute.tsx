@@ -1,12 +1,12 @@
 /** Redirects older links to a conversation's details. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
+import { MissingSessionState } from '@/components/navigation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useSession } from '@/sync/store/sessionHooks';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
-import { MissingSessionState } from '../missing/MissingSessionState';
-import { useMissingSessionResolver } from '../missing/useMissingSessionResolver';
 import { detailsHref } from './detailRoutes';
 import { isDetailSection } from './detailSections';
 

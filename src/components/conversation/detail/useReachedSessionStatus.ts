@@ -1,4 +1,4 @@
-import { useIsMachineAway } from '@/components/shell/banners/useOutage';
+import { useIsMachineAway } from '@/hooks/useOutage';
 import { type SessionStatus, useSessionStatus } from '@/sync/session/useSessionStatus';
 import type { Session } from '@/sync/store/types';
 

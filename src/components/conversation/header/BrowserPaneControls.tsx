@@ -1,10 +1,10 @@
 /** The button for the browser pane beside a conversation, and the hint that an agent is using the closed pane. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GlassAction } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { GlassAction } from '@/components/wobba/GlassSurface';
 import {
   isAgentDrivingPane,
   shouldShowDrivingHint,

@@ -2,8 +2,8 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GlassAction } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
-import { GlassAction } from '@/components/wobba/GlassSurface';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';

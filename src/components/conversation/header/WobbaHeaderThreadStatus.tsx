@@ -2,13 +2,13 @@
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { awaitingCards } from '@/attention/decisionViews';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
+import { useConversationRelations } from '@/components/navigation/conversationRelations';
+import { GlassSurface } from '@/components/ui/GlassSurface';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
-import { GlassSurface } from '@/components/wobba/GlassSurface';
+import { useThreadStatusColor } from '@/components/ui/ThreadLineRow';
 import { GLASS_STATUS_PILL_HEIGHT } from '@/components/wobba/glassMetrics';
-import { useConversationRelations } from '@/components/wobba/threads/conversationRelations';
-import { useThreadStatusColor } from '@/components/wobba/threads/ThreadLineRow';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { wobbaHeaderThreadStatus } from '@/sync/personas/threadViews';
 import { t } from '@/text';

@@ -1,5 +1,5 @@
 /** Starts a voice call with the persona of a conversation. */
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { dial, getActiveCall, setMinimized } from '@/live/activeCall';
 import { useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal/modalManager';

@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { CardPart } from '@/components/ui/CardPart';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -9,7 +10,6 @@ import { Item } from '@/components/ui/Item';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { SectionHeading } from '@/components/ui/SectionHeading';
 import { VirtualList } from '@/components/ui/VirtualList';
-import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { getSessionAvatarId, getSessionName, getSessionSubtitle } from '@/sync/session/sessionPresentation';
 import { shouldShowThreadInHistory } from '@/sync/session/threadSurface';
 import { useAllSessions } from '@/sync/store/sessionHooks';

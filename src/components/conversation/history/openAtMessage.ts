@@ -1,13 +1,13 @@
 import { router } from 'expo-router';
-import { moveUser } from '@/components/shell/stack/backTrail';
-import { navigatePeer } from '@/components/wobba/runConversationNav';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { moveUser } from '@/components/navigation/backTrail';
+import { navigatePeer } from '@/components/navigation/runConversationNav';
+import { openConversation } from '@/components/navigation/useOpenConversation';
+import { continuationTailFor } from '@/hooks/continuationTail';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import { requestMessageJump } from '@/sync/transcript/jumps/messageJump';
 import { currentRoute } from '@/utils/currentRoute';
-import { continuationTailFor } from '../routes/continuationTail';
 
 /** Opens a conversation scrolled to one of its messages. */
 export function openAtMessage(

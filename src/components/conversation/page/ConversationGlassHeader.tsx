@@ -3,16 +3,14 @@
 import type { ReactNode } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { WobbaPendingEntry } from '@/components/decisions/WobbaPendingEntry';
+import { GlassAction } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { headerArrangementFor, headerButtonsFor } from '@/components/ui/layout/computeLayout';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { WobbaChatsPill, WobbaThreadsPanelPill } from '@/components/wobba/desktop/DesktopPills';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
-import { GlassAction } from '@/components/wobba/GlassSurface';
 import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaFaceStateContext } from '@/components/wobba/WobbaFace';
-import { WobbaGlassHeader } from '@/components/wobba/WobbaGlassHeader';
-import { WobbaGlassRight, WobbaMemoryAction } from '@/components/wobba/WobbaGlassRight';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
@@ -24,6 +22,8 @@ import { detailJump } from '../detail/detailSections';
 import { WobbaPaneToggle } from '../header/BrowserPaneControls';
 import { WobbaHistorySearchAction } from '../header/HeaderActions';
 import { useWobbaCall } from '../header/useWobbaCall';
+import { WobbaGlassHeader } from '../header/WobbaGlassHeader';
+import { WobbaGlassRight, WobbaMemoryAction } from '../header/WobbaGlassRight';
 import { WobbaHeaderThreadStatus } from '../header/WobbaHeaderThreadStatus';
 import type { ConversationPage } from './useConversationPage';
 

@@ -4,6 +4,11 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatBackdrop } from '@/components/chat/ChatBackdrop';
+import {
+  MissingSessionState,
+  missingSessionTitle,
+} from '@/components/navigation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
 import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
 import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
@@ -17,8 +22,6 @@ import { DropOverlay } from '../body/BodyControls';
 import { ThreadSessionLoaded, type ThreadSessionLoadedProps } from '../body/ThreadSessionLoaded';
 import { goBackOrHome } from '../header/goBackOrHome';
 import { useSessionTopChrome } from '../header/useSessionTopChrome';
-import { MissingSessionState, missingSessionTitle } from '../missing/MissingSessionState';
-import { useMissingSessionResolver } from '../missing/useMissingSessionResolver';
 import { ConversationGlassHeader } from './ConversationGlassHeader';
 import { ConversationHeaderBar } from './ConversationHeaderBar';
 import { PageStatusStrip } from './PageStatusStrip';

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
-import type { WobbaMemoryBadge } from '@/components/wobba/WobbaGlassRight';
 import { useHostPluginPageForSlot } from '@/hooks/useHostPluginDeclarations';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isLocalMachineSession } from '@/sync/daemonTransport';
@@ -17,6 +16,7 @@ import { useDaemonSupports, useLocalMachineId } from '@/sync/store/machineHooks'
 import { useStorage } from '@/sync/store/storage';
 import { WORK_ITEMS_CAPABILITY } from '@/sync/tasks/workItemRecords';
 import { useDreamBadge } from '../detail/useDreamBadge';
+import type { WobbaMemoryBadge } from '../header/WobbaGlassRight';
 import { hasWidePermissions } from './pageModel';
 import { type PageDetails, usePageDetails } from './usePageDetails';
 

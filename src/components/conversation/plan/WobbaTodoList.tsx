@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { groupWobbaTodos } from '@/components/navigation/wobbaTabStore';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -10,7 +11,6 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { MoreRow } from '@/components/ui/MoreRow';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
-import { groupWobbaTodos } from '@/components/wobba/wobbaTabStore';
 import { useSetting } from '@/sync/store/settingsHooks';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';

@@ -2,8 +2,8 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { FileCard } from '@/components/files/FileCard';
-import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
+import { FileCard } from '@/components/fileCards/FileCard';
+import { fileCardName, fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';

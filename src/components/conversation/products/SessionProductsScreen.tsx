@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
+import { MissingSessionState } from '@/components/navigation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
 import { useSession } from '@/sync/store/sessionHooks';
-import { MissingSessionState } from '../missing/MissingSessionState';
-import { useMissingSessionResolver } from '../missing/useMissingSessionResolver';
 import { SessionProducts } from './SessionProducts';
 
 export function SessionProductsScreen() {

@@ -1,5 +1,5 @@
 /** Selects the products of a conversation from the files that its tools have touched, and filters them for the list. */
-import { compareArtifactsNewestFirst } from '@/components/tools/outputFiles';
+import { compareArtifactsNewestFirst } from '@/components/fileCards/outputFiles';
 import type { SessionArtifact } from '@/sync/store/types';
 import { t } from '@/text';
 

@@ -1,5 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SessionComposer } from '@/components/drafts/composerStore';
+import { preparedPromptIn, withoutPrompt } from '@/components/drafts/preparedPrompt';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
@@ -7,8 +9,6 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import type { SessionComposer } from '../composer/composerStore';
-import { preparedPromptIn, withoutPrompt } from './preparedPrompt';
 
 /** Explains the purpose of a prompt that the app has written into the composer, which shows only a few lines of it. */
 export function PreparedPromptNote({ composer, draft }: { composer: SessionComposer; draft: string }) {

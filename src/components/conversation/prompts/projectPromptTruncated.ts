@@ -1,8 +1,9 @@
 /** Warns that a project's prompt file is too large for its agents to read in full, and offers to have it shortened. */
 import { z } from 'zod';
+import { addToDraft } from '@/components/drafts/promptDraft';
+import { notePlace } from '@/components/navigation/notePlace';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { showActionToast, showToast } from '@/components/ui/toast/toast';
-import { notePlace } from '@/components/wobba/notePlace';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import { ensureLocalMachineId } from '@/sync/localMachineId';
 import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
@@ -12,7 +13,6 @@ import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { listOf } from '@/utils/lenient';
-import { addToDraft } from './promptDraft';
 
 const NOTICE_MS = 10_000;
 const LOCAL_MACHINE_WAIT_MS = 1_500;

@@ -1,6 +1,6 @@
 /** The rail's sections about how a conversation's agent runs: its environment, its tools, and its background work. */
 import { useShallow } from 'zustand/react/shallow';
-import { usePreviewPush } from '@/components/files/previewPush';
+import { usePreviewPush } from '@/components/fileCards/previewPush';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { formatProjectWorkdir } from '@/sync/personas/workspaces/locationLabels';

@@ -1,7 +1,7 @@
 /** The latest files that a conversation's agent has created. */
 import { useState } from 'react';
+import { outputFilesFromArtifacts } from '@/components/fileCards/outputFiles';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
-import { outputFilesFromArtifacts } from '@/components/tools/outputFiles';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';

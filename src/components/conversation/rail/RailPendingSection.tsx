@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
-import { dockStyles } from '@/components/decisions/dockStyles';
 import { useOpenRequests } from '@/components/decisions/useOpenRequests';
 import { WobbaPendingCards } from '@/components/decisions/WobbaPendingCards';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
 import { useTasksFailure } from '@/components/tasks/useConversationTasks';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useStorage } from '@/sync/store/storage';

@@ -1,7 +1,7 @@
 /** The threads of a conversation, unless the sidebar already lists them. */
 
+import { useConversationRelations } from '@/components/navigation/conversationRelations';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
-import { useConversationRelations } from '@/components/wobba/threads/conversationRelations';
 import { useMessageTouches } from '@/components/wobba/threads/useMessageTouches';
 import { WobbaRailThreads, type WobbaRailThreadsProps } from '@/components/wobba/threads/WobbaRailThreads';
 import {

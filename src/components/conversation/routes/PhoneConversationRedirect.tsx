@@ -1,6 +1,6 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
-import { keepEntry } from '@/components/shell/stack/backTrail';
+import { keepEntry } from '@/components/navigation/backTrail';
 import { useFirstScreenWaits } from '@/hooks/useFirstScreenWaits';
 
 /** On phones, the home shows every conversation. This redirects to it. */

@@ -1,5 +1,5 @@
 /** Decides what the URL of a conversation shows: the conversation itself, or a redirect to where it belongs. */
-import { conversationNavigation } from '@/components/wobba/conversationNavigation';
+import { conversationNavigation } from '@/components/navigation/conversationNavigation';
 import type { WobbaHomeMode } from '@/sync/personas/homeMode';
 import { lineageWobbaOf, threadOwnerOfConversation, wobbaOfConversation } from '@/sync/personas/wobbaLookup';
 import type { OpenThreadRef, ThreadsByWobba, WobbaRecord } from '@/sync/personas/wobbaRecords';

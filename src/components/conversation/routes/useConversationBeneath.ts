@@ -10,8 +10,8 @@ import {
   useRoute,
 } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { conversationNavigation } from '@/components/wobba/conversationNavigation';
-import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
+import { conversationNavigation } from '@/components/navigation/conversationNavigation';
+import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';

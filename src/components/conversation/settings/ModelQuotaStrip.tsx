@@ -1,7 +1,7 @@
 /** The remaining quota of a conversation's model: that of a team, a subscription or the balance. */
 import { useUnistyles } from 'react-native-unistyles';
-import { balanceTone } from '@/components/settings/account/quotaCardModel';
-import { formatYuan, resolveSettingsBalanceYuan } from '@/components/settings/account/yuan';
+import { balanceTone } from '@/components/models/quota/quotaCardModel';
+import { formatYuan, resolveSettingsBalanceYuan } from '@/components/models/quota/yuan';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { QuotaPopover } from '@/components/models/quota/QuotaPopover';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { ItemGroup } from '@/components/ui/ItemGroup';

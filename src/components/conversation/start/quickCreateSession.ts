@@ -1,5 +1,6 @@
 /** Creates a conversation in one call, and sends its first message if there is one. */
 
+import { gateOnCriticalDisk } from '@/components/machines/disk/diskSoftGate';
 import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
 import { withRecentMachinePath } from '@/sync/settings/accountSettings';
@@ -10,7 +11,6 @@ import type { InitialGoal } from '@/sync/submissions/sendPayload';
 import { sync } from '@/sync/sync';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
 import { failureText } from '@/utils/errorText';
-import { gateOnCriticalDisk } from './diskSoftGate';
 
 export type QuickCreateInput = {
   /** The vendor of the agent. "norvo" is the platform's own. */

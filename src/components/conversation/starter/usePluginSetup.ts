@@ -1,7 +1,8 @@
 /** Sets up a host plugin step by step, until its suggestion can be used. */
 import { useState } from 'react';
+import { openPromptDraft } from '@/components/drafts/promptDraft';
+import { notePlace } from '@/components/navigation/notePlace';
 import { usePluginAuth } from '@/components/plugins/usePluginAuth';
-import { notePlace } from '@/components/wobba/notePlace';
 import { runAction, useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import {
@@ -14,7 +15,6 @@ import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { openPromptDraft } from '../prompts/promptDraft';
 import { pluginSetupMessage, pluginSetupPrimaryAction } from './pluginSetup';
 
 export function usePluginSetup({

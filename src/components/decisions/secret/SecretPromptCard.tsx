@@ -7,18 +7,18 @@ import { dropHandledPrompt } from '@/attention/secretPromptOperations';
 import { createSecretPromptRun } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { onDemand } from '@/components/ui/onDemand';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
 import { Text } from '@/components/ui/Text';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { type TextKey, t } from '@/text';
 import { nowOf } from '@/utils/otherClocks';
-import { dockStyles } from '../dockStyles';
-import { RequestOutcome } from '../RequestOutcome';
 import { useDropHandled } from '../useDropHandled';
 import { InlineSecretForm, SecretPromptForm } from './SecretPromptForm';
 import { SecretPromptPreflightPanel } from './SecretPromptPreflightPanel';
 
 const SecureInputPrompt = onDemand(
-  async () => (await import('@/components/vault/SecureInputPrompt')).SecureInputPrompt,
+  async () => (await import('@/components/ui/request/SecureInputPrompt')).SecureInputPrompt,
 );
 
 type SecretPromptCardProps = {

@@ -8,18 +8,18 @@ import { focusTargets } from '@/attention/secretNotices';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import type { SecretPromptCardState, SecretPromptRun } from '@/attention/secretPromptRun';
 import { Button } from '@/components/ui/Button';
+import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
+import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { LongText } from '@/components/ui/request/DetailRows';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestHeading } from '@/components/ui/request/RequestHeading';
+import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
-import { AnswerFailure } from '../AnswerFailure';
-import { AnswerRow } from '../AnswerRow';
-import { LongText } from '../DetailRows';
-import { dockStyles } from '../dockStyles';
-import { RequestHeading } from '../RequestHeading';
-import { SendAnswerButton } from '../SendAnswerButton';
 
 export type SecretPromptPartProps = {
   prompt: SecretPrompt;

@@ -18,7 +18,7 @@ import {
 import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { noteTimeOfCreation } from '@/attention/waitingRequests';
-import { openRequest } from '@/components/shell/pushOpen/openRequest';
+import { openRequest } from '@/components/navigation/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';

@@ -3,14 +3,14 @@ import { router } from 'expo-router';
 import type { SecretPromptPhase } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button, type ButtonProps } from '@/components/ui/Button';
+import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
 import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
-import { AnswerRow } from '../AnswerRow';
-import { dockStyles } from '../dockStyles';
-import { RequestHeading } from '../RequestHeading';
 import { SecretPromptError, type SecretPromptPartProps } from './SecretPromptForm';
 
 export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptPartProps) {

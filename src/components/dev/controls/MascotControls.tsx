@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { NO_BADGE } from '@/attention/decisionViews';
+import { WobbaGlassHeader } from '@/components/conversation/header/WobbaGlassHeader';
+import { WobbaMemoryAction } from '@/components/conversation/header/WobbaGlassRight';
+import { GlassSurface } from '@/components/ui/GlassSurface';
 import { Text } from '@/components/ui/Text';
-import { GlassSurface } from '@/components/wobba/GlassSurface';
 import { WobbaAvatar } from '@/components/wobba/WobbaAvatar';
 import { WobbaFace, WobbaFaceStateContext } from '@/components/wobba/WobbaFace';
-import { WobbaGlassHeader } from '@/components/wobba/WobbaGlassHeader';
-import { WobbaMemoryAction } from '@/components/wobba/WobbaGlassRight';
 import { WobbaMascot } from '@/components/wobba/WobbaMascot';
 import type { WobbaAvatarState } from '@/sync/personas/avatarState';
 import { WOBBA_COLORS } from '@/sync/personas/wobbaColors';

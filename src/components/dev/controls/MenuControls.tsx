@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { FileCard } from '@/components/files/FileCard';
-import { fileCardSubtitle } from '@/components/files/fileCardText';
+import { FileCard } from '@/components/fileCards/FileCard';
+import { fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import { Button } from '@/components/ui/Button';
 import { ContextMenu, type ContextMenuEntry, type ContextMenuItem } from '@/components/ui/menu/contextMenu';
 import {

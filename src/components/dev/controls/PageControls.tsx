@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { DefaultBackButton, Header } from '@/components/shell/header/Header';
 import { Button } from '@/components/ui/Button';
+import { DefaultBackButton, Header } from '@/components/ui/header/Header';
 import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';

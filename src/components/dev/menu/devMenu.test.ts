@@ -4,7 +4,7 @@ import {
   getLastViewedVersion,
   getLatestVersion,
   setLastViewedVersion,
-} from '@/components/shell/changelog/changelog';
+} from '@/components/updates/changelog/changelog';
 import { Modal } from '@/modal/modalManager';
 import { notifyTransportRpcObservation } from '@/sync/socket/clientFlightRecorder';
 import { log } from '@/utils/debugLog';

@@ -1,4 +1,4 @@
-import { keepPlaceAcrossServerChange } from '@/components/shell/stack/keptPlace';
+import { keepPlaceAcrossServerChange } from '@/components/navigation/keptPlace';
 import { Modal } from '@/modal';
 import { validateServerUrl } from '@/sync/server/endpointPolicy';
 import { getServerUrl, setServerUrl } from '@/sync/server/serverConfig';

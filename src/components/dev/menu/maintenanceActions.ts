@@ -1,7 +1,7 @@
 /** The maintenance actions of the developer menu. Those that may lose data ask for a confirmation. */
 import type { AuthContextValue } from '@/auth/AuthContext';
 import { purgeAccountCaches } from '@/auth/clearCredentials';
-import { getLatestVersion, setLastViewedVersion } from '@/components/shell/changelog/changelog';
+import { getLatestVersion, setLastViewedVersion } from '@/components/updates/changelog/changelog';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { clearDeviceCache } from '@/utils/deviceCache';

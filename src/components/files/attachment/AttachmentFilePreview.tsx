@@ -1,4 +1,6 @@
 /** Previews an attachment of a message: a file that the server stores, or one somewhere on the web. */
+
+import { groupAttachmentUrl } from '@/components/fileCards/previewGroups';
 import { SignInNotice } from '@/components/machines/SignInNotice';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -11,7 +13,6 @@ import { saveUriFile } from '@/utils/saveFile';
 import { FilePreviewPage } from '../FilePreviewPage';
 import { openDocumentLink } from '../openDocumentLink';
 import { PreviewInlineImage } from '../PreviewInlineImage';
-import { groupAttachmentUrl } from '../previewGroups';
 import { FileTextPreview } from '../text/FileTextPreview';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { NativeFilePreview } from '../viewer/NativeFilePreview';

@@ -2,7 +2,10 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUnistyles } from 'react-native-unistyles';
-import { encodePathParam } from '@/components/tools/filePathParam';
+import { encodePathParam } from '@/components/fileCards/filePathParam';
+import { registerPreviewGroup } from '@/components/fileCards/previewGroups';
+import { usePreviewPush } from '@/components/fileCards/previewPush';
+import { sessionFileHref } from '@/components/fileCards/previewRoutes';
 import { CardPart } from '@/components/ui/CardPart';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { Item } from '@/components/ui/Item';
@@ -13,9 +16,6 @@ import { VirtualList } from '@/components/ui/VirtualList';
 import type { GitFileStatus } from '@/sync/git/gitStatusFiles';
 import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
-import { registerPreviewGroup } from '../previewGroups';
-import { usePreviewPush } from '../previewPush';
-import { sessionFileHref } from '../previewRoutes';
 import { type FileRow, type FilesRow, isFolder, sectionEntries } from './filesRows';
 
 export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonly FilesRow[] }) {

@@ -1,10 +1,10 @@
 /** The rows of a conversation's files: what git sees as changed, or what a search has found. */
-import { encodePathParam } from '@/components/tools/filePathParam';
+import { encodePathParam } from '@/components/fileCards/filePathParam';
+import type { PreviewEntry } from '@/components/fileCards/previewEntries';
 import { inFolder } from '@/files/stream/localFilePath';
 import type { GitStatusFile, GitStatusFiles } from '@/sync/git/gitStatusFiles';
 import type { FileSearchItem } from '@/sync/suggestionFile';
 import { t } from '@/text';
-import type { PreviewEntry } from '../previewEntries';
 import type { FolderEntry } from '../session/loadSessionFile';
 
 export type ListedFile = GitStatusFile | FileSearchItem;

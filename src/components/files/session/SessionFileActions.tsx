@@ -1,5 +1,7 @@
 /** The buttons above a conversation's file: opening it elsewhere, sharing and saving it. */
 import { useEffect, useRef } from 'react';
+import { fileCardName } from '@/components/fileCards/fileCardText';
+import { revealInFileManagerLabel } from '@/components/fileCards/localFileMenu';
 import { downloadSessionFileBytes } from '@/components/media/sessionFileDownload';
 import { Button } from '@/components/ui/Button';
 import { showToast } from '@/components/ui/toast/toast';
@@ -10,8 +12,6 @@ import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { saveBase64File } from '@/utils/saveFile';
-import { fileCardName } from '../fileCardText';
-import { revealInFileManagerLabel } from '../localFileMenu';
 
 type Actions<Kind extends LocalFileActions['kind']> = Extract<LocalFileActions, { kind: Kind }>;
 

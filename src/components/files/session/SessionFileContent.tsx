@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { fileCardName } from '@/components/fileCards/fileCardText';
 import { SandboxedHtmlFrame } from '@/components/generativeUi/sandbox/SandboxedHtmlFrame';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { submitAsUser } from '@/sync/outbox/submitAsUser';
@@ -7,7 +8,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { FileRows } from '../changes/FileRows';
 import { folderRows } from '../changes/filesRows';
-import { fileCardName } from '../fileCardText';
 import { MeasuredArea } from '../MeasuredArea';
 import { openDocumentLink } from '../openDocumentLink';
 import { PreviewInlineImage } from '../PreviewInlineImage';

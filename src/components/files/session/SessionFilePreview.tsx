@@ -2,7 +2,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { decodeFilePath } from '@/components/tools/filePathParam';
+import { fileCardName } from '@/components/fileCards/fileCardText';
+import { decodeFilePath } from '@/components/fileCards/filePathParam';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
@@ -19,7 +20,6 @@ import { failureText } from '@/utils/errorText';
 import { isConnectionFailure } from '@/utils/loadError';
 import { revealHidden } from '@/utils/revealHidden';
 import { FilePreviewPage } from '../FilePreviewPage';
-import { fileCardName } from '../fileCardText';
 import { StreamedFilePreview } from '../stream/StreamedFilePreview';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { DiffDisplay } from './DiffDisplay';

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
+import { fileCardName } from '@/components/fileCards/fileCardText';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -23,7 +24,6 @@ import { failureText } from '@/utils/errorText';
 import { isConnectionFailure } from '@/utils/loadError';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { saveUriFile } from '@/utils/saveFile';
-import { fileCardName } from '../fileCardText';
 import { SessionFileContent } from '../session/SessionFileContent';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import {

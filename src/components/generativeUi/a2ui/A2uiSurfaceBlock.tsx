@@ -2,12 +2,12 @@
 import { memo, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useKeyedInstance } from '@/loading/useKeyedInstance';
 import { ui } from '@/theme/sizeTokens';
+import type { InlineUiActions } from '../inlineUiActions';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { useOwnWidth } from '../useOwnWidth';
 import { A2uiFallback } from './A2uiFallback';

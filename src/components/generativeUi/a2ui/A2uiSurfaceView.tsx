@@ -2,11 +2,11 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
+import type { InlineUiActions } from '../inlineUiActions';
 import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { type Speaker, useSpeaker, WordsBar } from '../pieces/userWords';

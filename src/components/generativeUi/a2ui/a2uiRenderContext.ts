@@ -3,12 +3,12 @@
  * actions.
  */
 import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { frontendLog } from '@/utils/tauri';
 import { asNum, itemText } from '../inline/uiValues';
+import type { InlineUiActions } from '../inlineUiActions';
 import type { Speaker, Trigger } from '../pieces/userWords';
 import { type A2uiComponent, isDataBinding } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';

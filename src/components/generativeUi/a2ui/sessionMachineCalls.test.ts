@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
-import { askMachineCall } from '@/components/decisions/askMachineCall';
+import { askMachineCall } from '@/components/ui/request/askMachineCall';
 import { apiSocket } from '@/sync/apiSocket';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { callSessionMcpTool } from './sessionMachineCalls';
 
-vi.mock('@/components/decisions/askMachineCall', () => ({ askMachineCall: vi.fn(async () => true) }));
+vi.mock('@/components/ui/request/askMachineCall', () => ({ askMachineCall: vi.fn(async () => true) }));
 
 test("what the user has allowed the agent's forms doesn't cover a call with a password", async () => {
   vi.spyOn(apiSocket, 'machineRPC').mockResolvedValue({ success: true });

@@ -1,11 +1,11 @@
 /** The calls that an interface in a conversation may make to the conversation's machine, once the user has agreed. */
-import { askMachineCall } from '@/components/decisions/askMachineCall';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { askMachineCall } from '@/components/ui/request/askMachineCall';
 import { showToast } from '@/components/ui/toast/toast';
 import { ensureLocalMachineId } from '@/sync/localMachineId';
 import { machineCallMcpTool, machineCallPluginRpc } from '@/sync/ops/plugins';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
+import type { InlineUiActions } from '../inlineUiActions';
 import type { Consent } from './actionDispatcher';
 
 const LOCAL_HOST_WAIT_MS = 1500;

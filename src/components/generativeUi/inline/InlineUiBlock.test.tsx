@@ -3,9 +3,9 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { Modal } from '@/modal';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import type { InlineUiActions } from '../inlineUiActions';
 import { Badge } from '../pieces/Displays';
 import { InlineUiBlock } from './InlineUiBlock';
 

@@ -2,10 +2,10 @@
 import { memo } from 'react';
 import { Pressable } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useOptionalWobbaBubbleMaxWidth } from '@/components/chat/compact/WobbaBubble';
-import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
+import { useOptionalWobbaBubbleMaxWidth } from '@/components/ui/bubble/WobbaBubble';
 import { ui } from '@/theme/sizeTokens';
+import type { InlineUiActions } from '../inlineUiActions';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { useOwnWidth } from '../useOwnWidth';
 import { Fallback } from './InlineUiFallback';

@@ -1,6 +1,6 @@
 /** The content of a panel: its document, its values and its nodes. */
 import { useEffect, useMemo, useState } from 'react';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import type { InlineUiActions } from '../inlineUiActions';
 import { ListCount } from '../pieces/listRoom';
 import { useSpeaker, WordsBar } from '../pieces/userWords';
 import { Fallback } from './InlineUiFallback';

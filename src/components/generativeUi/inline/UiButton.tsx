@@ -1,10 +1,10 @@
 import { useId } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useCopyFeedback } from '@/components/chat/message/useCopyFeedback';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SeenPressable } from '@/components/ui/SeenPressable';
 import { Text } from '@/components/ui/Text';
+import { useCopyFeedback } from '@/hooks/useCopyFeedback';
 import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
 import { revealHidden } from '@/utils/revealHidden';

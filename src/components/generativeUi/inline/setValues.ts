@@ -2,9 +2,10 @@
  * The values that users have set in the panels of conversations. A panel is mounted again when its reply is complete,
  * even while it is in use, and when it comes back into view. It then restores these values. They end with the account.
  */
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+
 import { captureAccount } from '@/sync/server/captureAccount';
 import { RecentMap } from '@/utils/RecentMap';
+import type { InlineUiActions } from '../inlineUiActions';
 import type { UiScope } from './uiExpression';
 
 type PanelPlace = Pick<InlineUiActions, 'sessionId' | 'messageId'>;

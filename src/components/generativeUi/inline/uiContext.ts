@@ -1,6 +1,6 @@
 /** The context that every node of a panel receives, with the functions to read its fields. */
 import { useMemo, useState, useSyncExternalStore } from 'react';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import type { InlineUiActions } from '../inlineUiActions';
 import type { Speaker } from '../pieces/userWords';
 import { namesReadBy, type PanelState } from './panelState';
 import { initialValue } from './uiBindings';

@@ -2,13 +2,13 @@
 import { type ReactNode, use, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { MarkdownViewContext } from '@/components/markdown/markdownContext';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
+import { TextIsFinal } from '../textIsFinal';
 import { pieceStyles } from './pieceStyles';
 
 /**
@@ -16,8 +16,7 @@ import { pieceStyles } from './pieceStyles';
  * answer has ended.
  */
 export function UnfinishedBlock({ source, children }: { source: string; children: ReactNode }) {
-  const { isFinal } = use(MarkdownViewContext);
-  return isFinal ? <BlockError message={t('inlineUi.unfinished')} source={source} /> : children;
+  return use(TextIsFinal) ? <BlockError message={t('inlineUi.unfinished')} source={source} /> : children;
 }
 
 /** `bars` contains their widths as shares of the panel's width. */

@@ -5,8 +5,8 @@
 import { useLayoutEffect, useMemo } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { createStore, useStore } from 'zustand';
-import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { createHandover } from '@/utils/handover';
+import type { InlineUiActions } from '../inlineUiActions';
 import { ConfirmBar, type WordsToConfirm } from '../sandbox/ConfirmBar';
 
 /** The press or change that says something. */

@@ -2,10 +2,10 @@
 import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { AnswerRow } from '@/components/decisions/AnswerRow';
-import { dockStyles } from '@/components/decisions/dockStyles';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { dockStyles } from '@/components/ui/request/dockStyles';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';

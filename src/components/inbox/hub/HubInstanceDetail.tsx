@@ -1,6 +1,6 @@
 /** The details of one connected source, with what the hub can do about it. */
 import { useState } from 'react';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { authTargetOf } from '@/sync/inbox/connectorAuthTarget';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';

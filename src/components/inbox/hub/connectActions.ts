@@ -3,7 +3,7 @@
  * signs in with vendors and asks for the phone's own permissions.
  */
 import { router } from 'expo-router';
-import { settingsHref } from '@/components/settings/settingsDestinations';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { Modal } from '@/modal/modalManager';
 import { authTargetOf, type ConnectorAuthTarget, pluginCanAuthorize } from '@/sync/inbox/connectorAuthTarget';
 import { directoryConnectPrompt } from '@/sync/inbox/connectorDirectory';

@@ -1,10 +1,10 @@
 /** The conversations in which a machine's sources of messages are mounted. */
 
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { Surface } from '@/components/ui/Surface';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import { hostedMachinesEnabled } from '@/config/editionFeatures';
 import { connectorTemplateDisplayName, connectorTemplateForSource } from '@/sync/inbox/connectorNames';
 import { mountedConversations } from '@/sync/inbox/mountedConversations';

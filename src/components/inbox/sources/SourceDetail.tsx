@@ -1,4 +1,4 @@
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { t } from '@/text';

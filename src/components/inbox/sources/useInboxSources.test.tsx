@@ -10,7 +10,7 @@ import { pauseInstance } from '../instanceActions';
 import { useInboxSources } from './useInboxSources';
 
 const { openPromptDraft } = vi.hoisted(() => ({ openPromptDraft: vi.fn() }));
-vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft }));
+vi.mock('@/components/drafts/promptDraft', () => ({ openPromptDraft }));
 vi.mock('expo-router', () => ({ useIsFocused: () => true }));
 vi.mock('@/sync/hostPlugins/pluginCatalogue', () => ({ fetchPluginCatalog: async () => [] }));
 const machine = vi.spyOn(apiSocket, 'machineRPC');

@@ -7,7 +7,7 @@ import { startSessionIn } from './useMachineDetailActions';
 const { confirm, spawn } = vi.hoisted(() => ({ confirm: vi.fn(), spawn: vi.fn() }));
 vi.mock('expo-router', () => ({ router: { push: vi.fn() } }));
 vi.mock('@/modal', () => ({ Modal: { confirm } }));
-vi.mock('@/components/wobba/useNavigateToSession', () => ({}));
+vi.mock('@/components/navigation/useNavigateToSession', () => ({}));
 vi.mock('@/sync/ops/sessionSpawn', () => ({ machineSpawnNewSession: spawn }));
 
 const computer = {

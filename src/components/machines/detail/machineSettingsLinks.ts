@@ -1,5 +1,5 @@
 /** The settings pages that are specific to a machine. */
-import { type SettingsDestinationId, settingsHref } from '@/components/settings/settingsDestinations';
+import { type SettingsDestinationId, settingsHref } from '@/components/navigation/settingsDestinations';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
 

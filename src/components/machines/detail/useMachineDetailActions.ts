@@ -1,8 +1,8 @@
 /** The actions on a machine's page: renaming it, starting a conversation on it, and removing it from the account. */
-import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate';
-import { useLeavePage } from '@/components/shell/navActions';
-import { notePlace } from '@/components/wobba/notePlace';
-import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
+
+import { useLeavePage } from '@/components/navigation/navActions';
+import { notePlace } from '@/components/navigation/notePlace';
+import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { askAbout } from '@/sync/machines/machineInWords';
@@ -14,6 +14,7 @@ import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { resolveAbsolutePath } from '@/utils/paths';
 import { refusalError } from '@/utils/rpcError';
+import { gateOnCriticalDisk } from '../disk/diskSoftGate';
 import { refreshMachines } from '../refreshMachines';
 import { askMachineName } from '../renameMachine';
 

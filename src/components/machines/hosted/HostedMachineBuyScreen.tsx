@@ -1,11 +1,11 @@
 /** Rents a machine. It is paid from the balance, or free of charge in a private deployment. */
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { settingsHref } from '@/components/settings/settingsDestinations';
+import { notePlace } from '@/components/navigation/notePlace';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
-import { notePlace } from '@/components/wobba/notePlace';
 import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { createFormDrafts } from '@/hooks/createFormDrafts';

@@ -1,7 +1,7 @@
 /** The machines that the account rents, with their actions. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';

@@ -3,7 +3,7 @@ import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';

@@ -1,7 +1,7 @@
 /** Adds a device to the account, or starts its setup, by the code that it shows. */
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
-import { settingsHref } from '@/components/settings/settingsDestinations';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
 import { Modal } from '@/modal';

@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
-import { useLeavePage } from '@/components/shell/navActions';
+import { useLeavePage } from '@/components/navigation/navActions';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { Button } from '@/components/ui/Button';

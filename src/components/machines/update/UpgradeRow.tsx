@@ -1,9 +1,9 @@
 /** Offers an update of a machine, shows its progress, or explains why it isn't possible. */
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { installBlockedReasonLabel } from '@/components/shell/updates/updateNotice';
 import { Item } from '@/components/ui/Item';
 import { Icon } from '@/components/ui/icons/Icon';
+import { installBlockedReasonLabel } from '@/components/updates/updateNotice';
 import { Modal } from '@/modal';
 import type { MachineUpdateState } from '@/sync/api/apiMachineUpdate';
 import { machineUpdateStatusLabel } from '@/sync/machines/machineUpdateOperation';

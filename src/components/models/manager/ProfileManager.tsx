@@ -7,7 +7,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
 import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { useRevealInPage } from '@/components/ui/page/revealInPage';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';

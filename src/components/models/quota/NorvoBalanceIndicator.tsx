@@ -1,7 +1,5 @@
 import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
-import { balanceTone } from '@/components/settings/account/quotaCardModel';
-import { formatYuan, resolveSettingsBalanceYuan } from '@/components/settings/account/yuan';
 import { Button } from '@/components/ui/Button';
 import { FailureText } from '@/components/ui/StatusText';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
@@ -25,6 +23,8 @@ import { t } from '@/text';
 import { formatReset, momentText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
 import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
 import { QuotaText } from './QuotaText';
+import { balanceTone } from './quotaCardModel';
+import { formatYuan, resolveSettingsBalanceYuan } from './yuan';
 
 const BUTTON = { alignSelf: 'flex-start' } as const;
 

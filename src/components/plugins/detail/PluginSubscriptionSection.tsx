@@ -1,7 +1,7 @@
 /** The vendor's subscription that the machine's agents share: its connection, and what it is used for. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { openPromptDraft } from '@/components/drafts/promptDraft';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
@@ -9,7 +9,7 @@ import { type HostPlugin, HostPluginSchema } from '@/sync/hostPlugins/hostPlugin
 import { drawHook } from '@/utils/drawHook.fixture';
 import { usePluginActions } from './usePluginActions';
 
-vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft: vi.fn() }));
+vi.mock('@/components/drafts/promptDraft', () => ({ openPromptDraft: vi.fn() }));
 
 const platforms = [{ platform: 'all', archiveUrl: 'https://p.example/a.zip', sha256: 'a' }];
 const published = { latestVersion: '2.0.0', releases: [{ version: '2.0.0', platforms }] };

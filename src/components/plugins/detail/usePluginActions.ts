@@ -1,7 +1,7 @@
 /** The actions of a plugin's details: installing, enabling and removing it, and starting a conversation with it. */
 import { useState } from 'react';
-import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
-import { notePlace } from '@/components/wobba/notePlace';
+import { openPromptDraft } from '@/components/drafts/promptDraft';
+import { notePlace } from '@/components/navigation/notePlace';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal/modalManager';

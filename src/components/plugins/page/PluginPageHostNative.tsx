@@ -4,10 +4,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TapToRun } from '@/components/generativeUi/sandbox/TapToRun';
 import { useSandboxTheme } from '@/components/generativeUi/sandbox/useSandboxTheme';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { onDemand } from '@/components/ui/onDemand';
 import { FailureText } from '@/components/ui/StatusText';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
 import { fetchPluginPage } from '@/sync/hostPlugins/pluginPage';
@@ -20,7 +20,7 @@ import type { PluginPageHostProps } from './PluginPageHost';
 import { createPluginPageBridge, type PluginPageBridge } from './pluginPageBridge';
 
 const SecureInputPrompt = onDemand(
-  async () => (await import('@/components/vault/SecureInputPrompt')).SecureInputPrompt,
+  async () => (await import('@/components/ui/request/SecureInputPrompt')).SecureInputPrompt,
 );
 
 const EMBEDDED_HEIGHT = 360;

@@ -2,7 +2,7 @@
 import { useRef, useState } from 'react';
 import { SandboxWebView, type SandboxWebViewHandle } from '@/components/generativeUi/sandbox/SandboxWebView';
 import { TapToRun } from '@/components/generativeUi/sandbox/TapToRun';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import {
   acceptBridgeMessage,
   makeBridgeNonce,

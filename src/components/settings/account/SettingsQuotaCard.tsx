@@ -2,6 +2,11 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QuotaText } from '@/components/models/quota/QuotaText';
+import {
+  type BalanceTone,
+  type QuotaCardProps,
+  quotaCardModel,
+} from '@/components/models/quota/quotaCardModel';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
@@ -10,7 +15,6 @@ import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
 import { SIDEBAR_ROW_INSET, SIDEBAR_ROW_PADDING } from '../sidebar/sidebarRowStyle';
-import { type BalanceTone, type QuotaCardProps, quotaCardModel } from './quotaCardModel';
 
 export function SettingsQuotaCard({ compact = false, ...props }: QuotaCardProps & { compact?: boolean }) {
   const { colors } = useUnistyles().theme;

@@ -1,4 +1,6 @@
 /** Settings for the app's appearance: light or dark, its theme and language, and the look of conversations. */
+
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -7,7 +9,6 @@ import { deviceLocales } from '@/platform/deviceLocales';
 import { useLocalSetting, useSetting, useSettingMutable } from '@/sync/store/settingsHooks';
 import { resolveDeviceLanguage, t } from '@/text';
 import { setAppearanceMode } from '@/theme/themeStore';
-import { navigateToSettings } from '../navigateToSettings';
 import { nextAvatarStyle, nextThemePreference, shownAvatarStyle, shownLanguage } from './appearanceChoices';
 import { SettingSwitch } from './SettingSwitch';
 

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -18,7 +19,6 @@ import {
   setCurrentLanguage,
   t,
 } from '@/text';
-import { settingsHref } from '../settingsDestinations';
 import { chosenLanguage } from './appearanceChoices';
 
 export function LanguageSettingsScreen() {

@@ -2,8 +2,9 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
-import { ProductLogo } from '@/components/shell/home/ProductLogo';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Avatar } from '@/components/ui/avatar/Avatar';
+import { ProductLogo } from '@/components/ui/header/ProductLogo';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -15,7 +16,6 @@ import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { navigateToSettings } from '../navigateToSettings';
 
 const AVATAR_SIZE = 72;
 const LOGOTYPE_SIZE = { width: 300, height: 120 };

@@ -3,6 +3,11 @@ import { useEffect } from 'react';
 import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
 import { machineWithWorstDisk, useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
 import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
+import {
+  SETTINGS_DESTINATIONS,
+  type SettingsDestinationId,
+} from '@/components/navigation/settingsDestinations';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -25,8 +30,6 @@ import { AboutSettingsPanel } from '../AboutSettingsPanel';
 import { SettingsQuotaCard } from '../account/SettingsQuotaCard';
 import { useSettingsQuotaCardProps } from '../account/useSettingsQuotaCardProps';
 import { DeveloperGroup } from '../DeveloperGroup';
-import { navigateToSettings } from '../navigateToSettings';
-import { SETTINGS_DESTINATIONS, type SettingsDestinationId } from '../settingsDestinations';
 import { SettingsHeaderCard } from './SettingsHeaderCard';
 import { SettingsMachineGroup } from './SettingsMachineGroup';
 import { type SettingsFeatureRow, settingsFeatureRows } from './settingsFeatureRows';

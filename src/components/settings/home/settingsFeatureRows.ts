@@ -1,8 +1,8 @@
 /** The rows of the settings home that lead to the pages of individual features. */
 
+import type { SettingsDestinationId } from '@/components/navigation/settingsDestinations';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { t } from '@/text';
-import type { SettingsDestinationId } from '../settingsDestinations';
 
 export type SettingsFeatureRow = {
   id: SettingsDestinationId | 'cloud-account';

@@ -3,11 +3,17 @@ import { router, usePathname } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useChangelog } from '@/components/shell/changelog/useChangelog';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
+import {
+  findSettingsDestinationByPath,
+  SETTINGS_CATEGORIES,
+  type SettingsDestinationId,
+} from '@/components/navigation/settingsDestinations';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
+import { useChangelog } from '@/components/updates/changelog/useChangelog';
 import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -18,13 +24,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { SettingsSidebarAccountCards } from '../account/SettingsSidebarAccountCards';
-import { navigateToSettings } from '../navigateToSettings';
 import { leaveSettings } from '../pageBeforeSettings';
-import {
-  findSettingsDestinationByPath,
-  SETTINGS_CATEGORIES,
-  type SettingsDestinationId,
-} from '../settingsDestinations';
 import { SettingsNavRow } from './SettingsNavRow';
 import { SIDEBAR_ROW_ICON, SIDEBAR_ROW_INSET, sidebarRowLabel, sidebarRowStyle } from './sidebarRowStyle';
 import { UserNavRows } from './UserNavRows';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { SETTINGS_CATEGORIES } from '@/components/navigation/settingsDestinations';
 import type { PlatformName } from '@/platform/runningApp';
-import { SETTINGS_CATEGORIES } from '../settingsDestinations';
 import { visibleSettingsGroups } from './visibleSettings';
 
 const platform = vi.hoisted((): { name: PlatformName } => ({ name: 'web' }));

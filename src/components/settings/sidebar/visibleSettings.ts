@@ -1,5 +1,5 @@
+import type { SettingsCategory, SettingsGroup } from '@/components/navigation/settingsDestinations';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
-import type { SettingsCategory, SettingsGroup } from '../settingsDestinations';
 
 const GROUP_ORDER: readonly SettingsGroup[] = ['personal', 'integrations', 'app'];
 

@@ -7,6 +7,7 @@ import { Button } from '@/components/ui/Button';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { useOutage } from '@/hooks/useOutage';
 import { apiSocket } from '@/sync/apiSocket';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
@@ -14,7 +15,6 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { BannerCard } from './Banner';
 import { connectionDetailLine, describeConnection } from './describeConnection';
-import { useOutage } from './useOutage';
 
 const BUTTON_SLOP = 8;
 

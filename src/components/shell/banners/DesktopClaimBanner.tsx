@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { OverDialogs } from '@/components/ui/OverDialogs';
 import { Text } from '@/components/ui/Text';
 import { useNowTicker } from '@/hooks/useNowTicker';
 import { apiSocket } from '@/sync/apiSocket';
@@ -18,7 +19,6 @@ import {
   desktopClaimText,
   readDesktopClaim,
 } from './desktopClaim';
-import { OverDialogs } from './OverDialogs';
 
 /** These colours are the same in every theme. */
 const COLORS = { banner: '#C2410C', button: '#7F1D1D', text: '#FFFFFF' };

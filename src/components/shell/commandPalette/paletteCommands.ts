@@ -1,10 +1,10 @@
 /** The commands of the command palette. */
 import { router } from 'expo-router';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
-import { notePlace } from '@/components/wobba/notePlace';
-import { leaveToRootConversation } from '@/components/wobba/useNavigateToSession';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { navigateToSettings } from '@/components/navigation/navigateToSettings';
+import { notePlace } from '@/components/navigation/notePlace';
+import { leaveToRootConversation } from '@/components/navigation/useNavigateToSession';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { Modal } from '@/modal';
 import { getSessionName } from '@/sync/session/sessionPresentation';

@@ -2,7 +2,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { logoutWithoutLoss } from '@/components/account/confirmLogout';
-import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
+import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { Modal } from '@/modal';
 import { registerCustomFrame } from '@/modal/customFrames';
 import { storage } from '@/sync/store/storage';

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useState } from 'react';
-import { WobbaSidebar } from '@/components/wobba/WobbaSidebar';
+import { WobbaSidebar } from '../sidebar/WobbaSidebar';
 import { PushDrawer } from './PushDrawer';
 
 /** Opens the drawer around the caller; null if there is none. */

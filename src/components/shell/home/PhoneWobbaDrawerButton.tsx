@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
+import { GlassSurface } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { GlassSurface } from '@/components/wobba/GlassSurface';
 import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { WobbaBadgePill } from '@/components/wobba/WobbaAvatar';
 import { t } from '@/text';

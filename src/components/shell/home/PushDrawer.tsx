@@ -4,6 +4,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Keyboard, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useWobbaTabBarInset } from '@/components/navigation/tabBarInset';
 import { useReduceMotion } from '@/hooks/useReduceMotion';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { watchAppState } from '@/platform/appState';
@@ -11,7 +12,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { PUSH_DRAWER_PAGE_RADIUS, pushDrawerVisiblyOpen, pushDrawerWidth } from './pushDrawerGeometry';
 import { createPushDrawerMotion } from './pushDrawerMotion';
-import { useWobbaTabBarInset } from './tabBarInset';
 import { useDrawerFocus } from './useDrawerFocus';
 
 /** The drawer's movement, as a share of the page's. */

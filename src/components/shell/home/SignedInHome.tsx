@@ -1,10 +1,10 @@
 import { router, useIsFocused, useLocalSearchParams, useNavigationContainerRef } from 'expo-router';
 import { useEffect, useLayoutEffect } from 'react';
+import { useBackTrail } from '@/components/navigation/backTrail';
 import { useWobbaDesktopChrome } from '@/components/wobba/desktop/desktopChromeStore';
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
-import { useBackTrail } from '../stack/backTrail';
 import { decideHomeScreen, textParam } from './homeDecision';
 import { MainView } from './MainView';
 import { PendingHome } from './PendingHome';

@@ -4,13 +4,13 @@
  */
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { memo, useEffect, useRef } from 'react';
-import { useApplyRouteMachineFilter } from '@/components/conversation/routes/routeMachineFilter';
+import { useApplyRouteMachineFilter } from '@/components/navigation/missing/routeMachineFilter';
+import { consumeOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
+import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
 import { keepOpenThreadAcrossReloads } from '@/components/wobba/openThreadAcrossReloads';
-import { consumeOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { WobbaUpdateNotice } from '../updates/WobbaUpdateNotice';
 import { textParam } from './homeDecision';
 import { PhoneHomeDrawer } from './PhoneHomeDrawer';
 import { PhoneSelectedConversation } from './PhoneSelectedConversation';

@@ -4,17 +4,19 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { CountBadge } from '@/components/ui/CountBadge';
-import { Icon } from '@/components/ui/icons/Icon';
-import { onDemand } from '@/components/ui/onDemand';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
+import { moveUser } from '@/components/navigation/backTrail';
+import { JsTabBarReserveContext, TabsInDrawerContext } from '@/components/navigation/tabBarInset';
 import {
   resolveWobbaTab,
   useWobbaTabStore,
   type WobbaTab,
   wobbaTabsFor,
-} from '@/components/wobba/wobbaTabStore';
+} from '@/components/navigation/wobbaTabStore';
+import { CountBadge } from '@/components/ui/CountBadge';
+import { Icon } from '@/components/ui/icons/Icon';
+import { onDemand } from '@/components/ui/onDemand';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { useIsLowWindow } from '@/hooks/useDeviceClass';
 import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
@@ -24,8 +26,6 @@ import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { moveUser } from '../stack/backTrail';
-import { JsTabBarReserveContext, TabsInDrawerContext } from './tabBarInset';
 import { WobbaHome } from './WobbaHome';
 import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
 

@@ -5,9 +5,9 @@
  */
 import { useIsFocused, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
-import { conversationOpened } from '@/components/wobba/runConversationNav';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
+import { conversationOpened } from '@/components/navigation/runConversationNav';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { textParam } from './homeDecision';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { notePlace } from '@/components/navigation/notePlace';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { onDemand } from '@/components/ui/onDemand';
-import { notePlace } from '@/components/wobba/notePlace';
-import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { useMachineFilter } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';

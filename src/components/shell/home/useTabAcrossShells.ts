@@ -4,9 +4,9 @@
  */
 import { router, useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+import { keepEntry } from '@/components/navigation/backTrail';
+import { useWobbaTabStore } from '@/components/navigation/wobbaTabStore';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { keepEntry } from '../stack/backTrail';
 
 const PAGES = {
   home: null,

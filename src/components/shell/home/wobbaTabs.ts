@@ -1,6 +1,7 @@
 /** The phone's tabs with their labels and icons, and the height of their bar. */
+
+import type { WobbaTab } from '@/components/navigation/wobbaTabStore';
 import type { IconName } from '@/components/ui/icons/Icon';
-import type { WobbaTab } from '@/components/wobba/wobbaTabStore';
 import { t } from '@/text';
 
 /** Height above the safe area, used until the bar has been measured. */

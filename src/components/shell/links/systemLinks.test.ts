@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { appLinkToRoutePath } from '@/components/navigation/appLinks';
 import { loadLocalSettings, saveLocalSettings } from '@/sync/settings/persistence';
-import { appLinkToRoutePath } from './appLinks';
 import { redirectSystemPath } from './systemLinks';
 
 const UUID = '0a1b2c3d-0000-4000-8000-00000000000f';

@@ -1,10 +1,10 @@
 /** Maps a link that the phone's system opens with the app to a route. */
 import { interactionRouteFromDeepLink } from '@/attention/interactionLinks';
+import { isClosedToLinks } from '@/components/navigation/appLinks';
 import { quickAskRouteFromDeepLink } from '@/quickAsk/quickAskLinks';
 import { parseUrl, trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { shareRouteFromDeepLink } from '@/sync/share/shareLinks';
 import { APP_LINK_SCHEMES, linkScheme } from '@/utils/externalLinks';
-import { isClosedToLinks } from './appLinks';
 
 /** Matches the original text, since `URL` changes the scheme to lower case. */
 const WECHAT_APP_SCHEME = /^wx[\da-f]{16}:/;

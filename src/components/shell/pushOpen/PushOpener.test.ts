@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
-import { notingRouter } from '@/components/wobba/router.fixture';
+import { openRequest } from '@/components/navigation/openRequest';
+import { notingRouter } from '@/components/navigation/router.fixture';
 import {
   connectMachines,
   ROOT,
@@ -11,7 +12,6 @@ import {
 } from '@/sync/personas/personas.fixture';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { pause } from '@/utils/pause';
-import { openRequest } from './openRequest';
 import { PushOpener } from './PushOpener';
 import { resolvePushTargetSessionId } from './runPushOpen';
 

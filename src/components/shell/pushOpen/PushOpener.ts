@@ -5,9 +5,10 @@
 import { pushCardId } from '@/attention/cardPush';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { landingTargetHasDrawer, requestTaskLanding } from '@/attention/taskLanding';
-import type { StackRouter } from '@/components/wobba/runConversationNav';
-import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
-import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+import { type OpenRequest, setOpenRequestHandler } from '@/components/navigation/openRequest';
+import type { StackRouter } from '@/components/navigation/runConversationNav';
+import { selectMachineOfConversation } from '@/components/navigation/selectMachineOfConversation';
+import { useWobbaTabStore } from '@/components/navigation/wobbaTabStore';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
 import {
@@ -31,7 +32,6 @@ import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { trimmedField } from '@/utils/trimmedField';
 import { fillCardSlot, type PushTap } from './cardSlot';
-import { type OpenRequest, setOpenRequestHandler } from './openRequest';
 import { resolvePushTargetSessionId, runPushOpen } from './runPushOpen';
 
 const PUSH_LOOKUP_WAIT_MS = 15_000;

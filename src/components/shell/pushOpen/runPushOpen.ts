@@ -1,11 +1,11 @@
 /** Navigates to the target of a tapped notification. */
-import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
+import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
 import {
   conversationOpened,
   navigateSingular,
   type StackRouter,
-} from '@/components/wobba/runConversationNav';
-import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+} from '@/components/navigation/runConversationNav';
+import { useWobbaTabStore } from '@/components/navigation/wobbaTabStore';
 import type { PushOpenDecision } from '@/sync/personas/pushOpen';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';

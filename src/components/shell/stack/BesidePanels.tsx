@@ -3,17 +3,17 @@ import type { ReactNode } from 'react';
 import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { ContentWidthOverride, useContentWidth } from '@/components/ui/layout/contentWidth';
-import { usePaneSideInset } from '@/components/ui/occlusion/useOverlayPlacement';
-import { useIsTablet } from '@/hooks/useDeviceClass';
-import { BesidePanelContext, CoveredScreenContext } from '@/hooks/useScreenActive';
 import {
   besidePanel,
   isCoveredRoute,
   PANEL_MIN_COMPANION_WIDTH,
   PANEL_WIDTH,
   type PanelsAbove,
-} from './navRouteKinds';
+} from '@/components/navigation/navRouteKinds';
+import { ContentWidthOverride, useContentWidth } from '@/components/ui/layout/contentWidth';
+import { usePaneSideInset } from '@/components/ui/occlusion/useOverlayPlacement';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { BesidePanelContext, CoveredScreenContext } from '@/hooks/useScreenActive';
 
 type StackNavigation = {
   getState(): { routes: readonly { key: string; name: string }[] };

@@ -1,12 +1,15 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { findSettingsDestinationByPath } from '@/components/settings/settingsDestinations';
+import { findSettingsDestinationByPath } from '@/components/navigation/settingsDestinations';
 import { stackScreens } from './stackScreens';
 
 vi.mock('expo-router', () => ({}));
 vi.mock('@/components/ui/Button', () => ({}));
-vi.mock('../header/createHeader', () => ({ createDrillDownHeader: null, createFileHeader: null }));
+vi.mock('@/components/ui/header/createHeader', () => ({
+  createDrillDownHeader: null,
+  createFileHeader: null,
+}));
 
 const ROUTES = join(__dirname, '../../../app');
 

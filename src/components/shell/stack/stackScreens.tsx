@@ -4,10 +4,10 @@
  * file.
  */
 import { type NativeStackNavigationOptions, router } from 'expo-router';
+import { NAV_ROUTE_KINDS, navRouteOptions } from '@/components/navigation/navRouteKinds';
 import { Button } from '@/components/ui/Button';
+import { createDrillDownHeader, createFileHeader } from '@/components/ui/header/createHeader';
 import { t } from '@/text';
-import { createDrillDownHeader, createFileHeader } from '../header/createHeader';
-import { NAV_ROUTE_KINDS, navRouteOptions } from './navRouteKinds';
 
 export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNavigationOptions> {
   const hidden: NativeStackNavigationOptions = { headerShown: false };

@@ -4,7 +4,7 @@
  */
 import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { parsePushOpenPayload } from '@/sync/personas/pushOpen';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';

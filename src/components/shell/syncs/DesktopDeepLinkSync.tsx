@@ -1,10 +1,10 @@
 /** Opens the link that launched the desktop app, and those that the system sends later. */
 import { router } from 'expo-router';
 import { useEffect } from 'react';
-import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
-import { navigateSingular } from '@/components/wobba/runConversationNav';
-import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { openPluginActionLink } from '@/components/navigation/openPluginActionLink';
+import { navigateSingular } from '@/components/navigation/runConversationNav';
+import { selectMachineOfConversation } from '@/components/navigation/selectMachineOfConversation';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { errorText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';

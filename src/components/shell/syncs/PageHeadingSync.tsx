@@ -4,9 +4,9 @@
  */
 import { useGlobalSearchParams, usePathname } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { useOpenIdea } from '@/components/navigation/openIdea';
+import { useWobbaTabStore } from '@/components/navigation/wobbaTabStore';
 import { topLayer } from '@/components/ui/layer/layerFocus';
-import { useOpenIdea } from '@/components/wobba/ideas/openIdea';
-import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
 import { WINDOW_TITLE } from '@/config/branding';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 

@@ -1,10 +1,10 @@
 /** Decides what the desktop app does with links from the system. */
 
-import { type PluginActionLink, parsePluginActionLink } from '@/components/plugins/pluginActionLink';
-import type { ConversationHints } from '@/components/wobba/conversationNavigation';
+import { appLinkToRoutePath } from '@/components/navigation/appLinks';
+import type { ConversationHints } from '@/components/navigation/conversationNavigation';
+import { type PluginActionLink, parsePluginActionLink } from '@/components/navigation/pluginActionLink';
 import { linkScheme } from '@/utils/externalLinks';
 import { decodePathPart } from '@/utils/routePath';
-import { appLinkToRoutePath } from '../links/appLinks';
 
 export type DeepLinkAction =
   | { kind: 'plugin-action'; link: PluginActionLink }

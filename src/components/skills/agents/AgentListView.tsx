@@ -4,7 +4,6 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { AGENT_SOURCES, sourceGroups } from '@/components/composer/pickers/sourceGroups';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
@@ -28,6 +27,7 @@ import { askAbout } from '@/sync/machines/machineInWords';
 import type { AgentDefinition } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { AGENT_SOURCES, sourceGroups } from '../sourceGroups';
 import { AgentSourceBadge, AgentSourceTile } from './AgentSource';
 import { CreateAgentModal } from './CreateAgentModal';
 

@@ -2,12 +2,12 @@
 import { ScrollView, View } from 'react-native';
 import Svg, { G, Path, Polygon } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import {
   buildLayout,
   countNodes,

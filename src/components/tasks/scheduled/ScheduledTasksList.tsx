@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
-import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';

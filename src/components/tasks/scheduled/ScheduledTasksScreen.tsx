@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
-import { SETTINGS_DESTINATIONS } from '@/components/settings/settingsDestinations';
+import { SETTINGS_DESTINATIONS } from '@/components/navigation/settingsDestinations';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';

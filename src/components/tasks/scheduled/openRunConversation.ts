@@ -1,5 +1,5 @@
-import { notePlace } from '@/components/wobba/notePlace';
-import { openConversation } from '@/components/wobba/useOpenConversation';
+import { notePlace } from '@/components/navigation/notePlace';
+import { openConversation } from '@/components/navigation/useOpenConversation';
 import { machineGetSession } from '@/sync/ops/sessionLists';
 import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';

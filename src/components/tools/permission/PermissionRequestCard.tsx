@@ -1,10 +1,10 @@
 /** One request of an agent that waits for permission: what it wants to do, and the answers. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { DetailRows } from '@/components/decisions/DetailRows';
-import { dockStyles } from '@/components/decisions/dockStyles';
-import { RequestHeading } from '@/components/decisions/RequestHeading';
 import type { IconName } from '@/components/ui/icons/Icon';
+import { DetailRows } from '@/components/ui/request/DetailRows';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';

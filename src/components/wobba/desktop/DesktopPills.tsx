@@ -1,6 +1,7 @@
 /** Buttons in a persona's header that show and hide the columns beside its conversation. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GlassSurface } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -8,7 +9,6 @@ import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { GlassSurface } from '../GlassSurface';
 import { useWobbaDesktopChrome } from './desktopChromeStore';
 import { WOBBA_DESKTOP_PILL_HEIGHT } from './desktopMetrics';
 import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';

@@ -1,7 +1,7 @@
 /** The state of a wide window's sidebar, and the user's preference to collapse it. */
 import { usePathname } from 'expo-router';
 import { useAuth } from '@/auth/AuthContext';
-import { STANDALONE_SETTINGS_PATHS } from '@/components/settings/settingsDestinations';
+import { STANDALONE_SETTINGS_PATHS } from '@/components/navigation/settingsDestinations';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { effectiveSidebarMode } from '@/sync/settings/desktopSidebarSettings';
 import { useLocalSetting, useLocalSettingMutable } from '@/sync/store/settingsHooks';

@@ -1,9 +1,10 @@
 /** The ideas of the persona in the address. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
-import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { openPromptDraft } from '@/components/drafts/promptDraft';
 import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
+import type { IsStillHere } from '@/components/navigation/notePlace';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { type Idea, ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
@@ -12,7 +13,6 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
-import type { IsStillHere } from '../notePlace';
 import { ideasPageStyles } from './ideasPageStyles';
 import { OwnerPending } from './OwnerPending';
 import { WobbaIdeas } from './WobbaIdeas';

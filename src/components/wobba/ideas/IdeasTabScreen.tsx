@@ -5,10 +5,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { draftTargetWobba, openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { draftTargetWobba, openPromptDraft } from '@/components/drafts/promptDraft';
 import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
-import { useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { useWobbaTabBarInset } from '@/components/navigation/tabBarInset';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ChoiceButton } from '@/components/ui/popover/ChoiceButton';
 import { hasLocalDaemon } from '@/platform/localDaemon';

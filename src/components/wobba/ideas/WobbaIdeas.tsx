@@ -3,7 +3,9 @@ import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 're
 import { LayoutAnimation, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
-import { moveUser } from '@/components/shell/stack/backTrail';
+import { moveUser } from '@/components/navigation/backTrail';
+import { type IsStillHere, notePlace } from '@/components/navigation/notePlace';
+import { useOpenIdea } from '@/components/navigation/openIdea';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -21,11 +23,9 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
-import { type IsStillHere, notePlace } from '../notePlace';
 import { IdeaCard } from './IdeaCard';
 import { IdeaDetail } from './IdeaDetail';
 import { createIdeaList } from './ideaList';
-import { useOpenIdea } from './openIdea';
 
 export type WobbaIdeasProps = {
   ownerId: string;

@@ -8,7 +8,7 @@ import { awaitingCards } from '@/attention/decisionViews';
 import { HideWorkItemTagContext } from '@/components/decisions/DecisionWorkItemTag';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
 import { WobbaPendingCards } from '@/components/decisions/WobbaPendingCards';
-import { formatFileSize } from '@/components/files/fileCardText';
+import { formatFileSize } from '@/components/fileCards/fileCardText';
 import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';

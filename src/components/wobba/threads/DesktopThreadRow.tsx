@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { useThreadStatusColor } from '@/components/ui/ThreadLineRow';
 import { WOBBA_STATUS_LABEL } from '@/sync/personas/texts/dispatchLine';
 import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
@@ -17,7 +18,6 @@ import { plainDataEqual } from '@/utils/plainDataEqual';
 import { RailRow, UnreadDot } from '../RailRow';
 import { WaitingCount } from '../WobbaAvatar';
 import { MENU_BUTTON_WIDTH } from './RowWithMenu';
-import { useThreadStatusColor } from './ThreadLineRow';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadRowTitle } from './threadListModel';
 

@@ -2,6 +2,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { TextField } from '@/components/ui/FormField';
 import { touchSize } from '@/components/ui/hitArea';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
@@ -9,7 +10,6 @@ import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { buildThreadWorkspaceContextMenu, saveThreadName } from '../contextMenus';
-import { useNavigateToSession } from '../useNavigateToSession';
 import { RowWithMenu } from './RowWithMenu';
 import { closeThread, refreshThreads, type ThreadScope } from './threadActions';
 

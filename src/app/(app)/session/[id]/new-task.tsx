@@ -1,1 +1,1 @@
-export { NewTaskRoute as default } from '@/components/tasks/pages/NewTaskRoute';
+export { NewTaskRoute as default } from '@/components/conversation/routes/NewTaskRoute';

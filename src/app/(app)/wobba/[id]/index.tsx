@@ -1,1 +1,1 @@
-export { WobbaRouteScreen as default } from '@/components/conversation/routes/WobbaRouteScreen';
+export { WobbaRouteScreen as default } from '@/components/shell/home/WobbaRouteScreen';

@@ -1,1 +1,1 @@
-export { CardRoute as default } from '@/components/tasks/pages/taskRoutes';
+export { CardRoute as default } from '@/components/conversation/routes/taskRoutes';

@@ -1,1 +1,1 @@
-export { TaskThreadRoute as default } from '@/components/tasks/pages/taskRoutes';
+export { TaskThreadRoute as default } from '@/components/conversation/routes/taskRoutes';

@@ -1,1 +1,1 @@
-export { TaskRoute as default } from '@/components/tasks/pages/taskRoutes';
+export { TaskRoute as default } from '@/components/conversation/routes/taskRoutes';

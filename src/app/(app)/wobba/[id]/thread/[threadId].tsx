@@ -1,1 +1,1 @@
-export { WobbaThreadRouteScreen as default } from '@/components/conversation/routes/WobbaRouteScreen';
+export { WobbaThreadRouteScreen as default } from '@/components/shell/home/WobbaRouteScreen';

@@ -1,0 +1,82 @@
+/** The result of a child thread: its title line, the beginning of its text, and the files that it names. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { HumanErrorNotice } from '@/components/chat/errors/HumanErrorNotice';
+import { classifyTerminalFailure } from '@/components/chat/errors/humanError';
+import { useOpenWobbaThread } from '@/components/navigation/conversationRelations';
+import { openConversation } from '@/components/navigation/useOpenConversation';
+import { Text } from '@/components/ui/Text';
+import { ThreadCard } from '@/components/ui/ThreadCard';
+import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from '@/components/ui/ThreadLineRow';
+import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
+import { reportPreview } from '@/sync/personas/texts/replyText';
+import { type ThreadReport, wobbaReportTitle } from '@/sync/personas/texts/threadReports';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
+import { useSessionHomeDir } from '@/sync/store/sessionHooks';
+import { useStorage } from '@/sync/store/storage';
+import { ui } from '@/theme/sizeTokens';
+
+type WobbaThreadReportProps = {
+  /** The persona whose main thread contains the report. */
+  wobbaId: string | null;
+  report: ThreadReport;
+  sessionId: string;
+  headerLabel: string | null;
+};
+
+export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: WobbaThreadReportProps) {
+  const { childSessionId, status, result } = report;
+  const thread = useWobbaStore(({ threadsByWobba }) =>
+    threadsByWobba.get(wobbaId ?? '')?.find(({ threadId }) => threadId === childSessionId),
+  );
+  const sessionTitle = useStorage(({ sessions }) => {
+    const child = sessions.get(childSessionId ?? '');
+    return child?.projection?.title || child?.metadata?.name;
+  });
+  const homeDir = useSessionHomeDir(sessionId);
+  const openWobbaThread = useOpenWobbaThread();
+  const open = () => {
+    if (!childSessionId) return;
+    if (wobbaId) openWobbaThread(wobbaId, childSessionId);
+    else openConversation(childSessionId);
+  };
+
+  const id = childSessionId ?? 'unknown';
+  const title = wobbaReportTitle(thread?.title || sessionTitle, headerLabel, result);
+  return (
+    <ThreadCard testID={`thread-report-${id}`}>
+      <ThreadLineRow
+        threadId={id}
+        title={title}
+        status={status}
+        locationLabel={formatThreadLocationLabel({ ...thread, homeDir })}
+        onPress={open}
+        disabled={!childSessionId}
+        testID={`thread-report-line-${id}`}
+      />
+      <View style={[styles.underLabel, !!result && styles.filled]}>
+        {status === 'failed' ? (
+          <View testID={`thread-report-failure-${id}`}>
+            <HumanErrorNotice raw={result} kind={classifyTerminalFailure(result)} title={title} />
+          </View>
+        ) : (
+          !!result && (
+            <>
+              <Text selectable numberOfLines={3} style={styles.preview}>
+                {reportPreview(result)}
+              </Text>
+              <WobbaFileChips sessionId={sessionId} text={result} />
+            </>
+          )
+        )}
+      </View>
+    </ThreadCard>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  underLabel: { paddingLeft: THREAD_LINE_LABEL_INSET, paddingRight: ui.space[4] },
+  filled: { paddingBottom: ui.space[3] },
+  preview: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+}));

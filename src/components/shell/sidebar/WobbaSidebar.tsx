@@ -1,0 +1,140 @@
+/** The content of a phone's drawer: the account, the machine, its personas, and the threads of the current one. */
+import { router } from 'expo-router';
+import { use } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useDecisionDockSync } from '@/attention/useCardSync';
+import { TabsInDrawerContext } from '@/components/navigation/tabBarInset';
+import { openConversation } from '@/components/navigation/useOpenConversation';
+import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
+import { WOBBA_TAB_SPECS } from '@/components/shell/home/wobbaTabs';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
+import { AccountSettingsBar } from '@/components/wobba/AccountSettingsBar';
+import { WobbasFailure } from '@/components/wobba/ListFailure';
+import { DrawerMachineSwitch } from '@/components/wobba/MachineSelector';
+import { RailRow, RailSectionTitle } from '@/components/wobba/RailRow';
+import { showNewWobbaDialog } from '@/components/wobba/showNewWobbaDialog';
+import { useShownWobbaAndThread } from '@/components/wobba/shownWobba';
+import { DesktopThreadList } from '@/components/wobba/threads/DesktopThreadList';
+import { useFreshWobbas } from '@/components/wobba/useFreshWobbas';
+import { WobbaRow } from '@/components/wobba/WobbaRow';
+import { useDocumentVisible } from '@/hooks/useScreenActive';
+import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+/** `onNavigate` is called before a conversation or a page opens. */
+export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
+  const machineId = useWobbaMachineId();
+  useDecisionDockSync();
+  useFreshWobbas(machineId, useDocumentVisible());
+  const canSearchChats = useMachineSupportsSessionSearch(machineId);
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: true });
+
+  const inDrawer = use(TabsInDrawerContext);
+
+  const open = (id: string) => {
+    onNavigate?.();
+    openConversation(id);
+  };
+  const openWobba = ({ id }: WobbaRecord) => open(id);
+  const searchChats = () => {
+    onNavigate?.();
+    router.push('/session/search');
+  };
+  return (
+    <View style={styles.fill} testID="wobba-sidebar">
+      <AccountSettingsBar onNavigate={onNavigate} />
+      <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
+      {canSearchChats && (
+        <View style={styles.search}>
+          <NavigationRow
+            icon="search"
+            label={t('sessionSearch.entry')}
+            onPress={searchChats}
+            testID="open-session-search"
+          />
+        </View>
+      )}
+      <DesktopThreadList
+        wobba={wobbaById(wobbas, wobbaId)}
+        openThreadId={threadId}
+        activeThreadId={threadId}
+        onOpen={open}
+        header={
+          <View style={styles.personas}>
+            <WobbaUpdateNotice />
+            <RailSectionTitle title={t('wobbaUi.mine')} />
+            {wobbas.map((wobba) => (
+              <WobbaRow
+                key={wobba.id}
+                wobba={wobba}
+                active={!threadId && wobba.id === wobbaId}
+                onPress={openWobba}
+              />
+            ))}
+            <WobbasFailure machineId={machineId} wobbaId={wobbaId} />
+            <NavigationRow
+              icon="add"
+              label={t('wobbaUi.new')}
+              disabled={!machineId}
+              onPress={() => showNewWobbaDialog(machineId, open)}
+              testID="new-wobba"
+            />
+            <NavigationRow
+              icon="flash-outline"
+              label={t('tabs.skills')}
+              onPress={() => router.push('/skills')}
+              testID="open-skills"
+            />
+            {inDrawer?.tabs
+              .filter((tab) => tab !== 'home')
+              .map((tab) => (
+                <NavigationRow
+                  key={tab}
+                  icon={WOBBA_TAB_SPECS[tab].icon}
+                  label={WOBBA_TAB_SPECS[tab].label()}
+                  onPress={() => {
+                    onNavigate?.();
+                    inDrawer.openTab(tab);
+                  }}
+                  testID={`drawer-tab-${tab}`}
+                />
+              ))}
+            <RailSectionTitle title={t('wobbaUi.threads')}>
+              <NewConversationButton size={22} onNavigate={onNavigate} />
+            </RailSectionTitle>
+          </View>
+        }
+      />
+    </View>
+  );
+}
+
+function NavigationRow({ icon, ...row }: { icon: IconName } & Parameters<typeof RailRow>[0]) {
+  const { text } = useUnistyles().theme.colors;
+  return (
+    <RailRow
+      {...row}
+      leading={
+        <View style={styles.icon}>
+          <Icon name={icon} size={16} color={text} />
+        </View>
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  personas: { gap: 2 },
+  search: { paddingHorizontal: ui.space[2], paddingTop: ui.space[1] },
+  // As wide as the personas' faces above.
+  icon: { width: 29, alignItems: 'center' },
+});

@@ -1,0 +1,91 @@
+/** The header of the sign-in pages, where the user can switch between Chinese and English and choose another server. */
+import { router } from 'expo-router';
+import { useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { buttonLabelType } from '@/components/ui/buttonLook';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { privateDeployment } from '@/config/editionFeatures';
+import { useServerUrl } from '@/hooks/useServerUrl';
+import { parseUrl } from '@/sync/server/endpointPolicy';
+import { getOfficialCloudRegion, type ServerRegion } from '@/sync/server/serverRegion';
+import { useSettingMutable } from '@/sync/store/settingsHooks';
+import { setCurrentLanguage, t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { DefaultBackButton } from './Header';
+import { ProductHeader } from './ProductHeader';
+
+/** Greatest share of the window's width. A longer host name would push the product's name off a phone. */
+const SERVER_BUTTON_MAX_SHARE = 0.36;
+
+/** If `onBack` is given, the back button replaces the logo. */
+export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
+  const isChinese = useLanguage().startsWith('zh');
+  const { colors } = useUnistyles().theme;
+  const [, setPreferredLanguage] = useSettingMutable('preferredLanguage');
+  const serverUrl = useServerUrl();
+  const region = getOfficialCloudRegion(serverUrl);
+  const address = parseUrl(serverUrl);
+  // The whole address is shown beside the product's name, so the button doesn't repeat it.
+  const ownServer = region === 'custom' ? address?.host : undefined;
+  const server = serverLabel(region, address?.hostname);
+  const { width } = useWindowDimensions();
+
+  const switchLanguage = () => {
+    const language = isChinese ? 'en' : 'zh-Hans';
+    setPreferredLanguage(language);
+    setCurrentLanguage(language);
+  };
+
+  const buttons = (
+    <View style={styles.buttons}>
+      <Button
+        // Each language is named in itself, for users who can't read the current one.
+        label={isChinese ? 'EN' : '中文'}
+        variant="ghost"
+        size="compact"
+        onPress={switchLanguage}
+        testID="header-language-switch"
+      />
+      <Button
+        accessibilityLabel={
+          ownServer ? t('common.labelled', { label: t('server.server'), value: server }) : server
+        }
+        leading={<Icon name="globe-outline" size={16} color={colors.text} />}
+        // A text label would wrap.
+        trailing={
+          <Text numberOfLines={1} style={styles.serverLabel}>
+            {ownServer ? t('server.server') : server}
+          </Text>
+        }
+        variant="secondary"
+        size="compact"
+        onPress={() => router.push('/server')}
+        style={{ maxWidth: width * SERVER_BUTTON_MAX_SHARE }}
+        testID="header-server-config-button"
+      />
+    </View>
+  );
+  return (
+    <ProductHeader
+      // As a screen of its own, it may be shown beside the sidebar.
+      fullWindow={!onBack}
+      subtitle={ownServer}
+      headerLeft={onBack && (() => <DefaultBackButton onPress={onBack} />)}
+      headerRight={() => buttons}
+    />
+  );
+}
+
+function serverLabel(region: ServerRegion, hostname: string | undefined): string {
+  if (privateDeployment()) return hostname || t('server.serverConfiguration');
+  if (region === 'custom') return hostname || t('server.regionCustom');
+  return t(region === 'global' ? 'server.regionGlobalBadge' : 'server.regionCnBadge');
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  serverLabel: { ...buttonLabelType('compact'), ...semiBoldText(), flexShrink: 1 },
+});

@@ -1,0 +1,38 @@
+/** What the user is writing in editors within a transcript. It outlives the page, like what the composer holds. */
+import { noteReloadLoss } from '@/platform/reloadLosses';
+import { captureAccount } from '@/sync/server/captureAccount';
+
+export type Edit = { text: string; hasFocus?: boolean };
+
+type Edits = {
+  /** A command's prompt may ask for a password. */
+  isSameAccount: () => boolean;
+  /** By what they belong to: the id of a message that is being changed, or the question of a running command. */
+  texts: Map<string, Edit>;
+};
+
+const bySession = new Map<string, Edits>();
+noteReloadLoss(() => [...bySession.values()].some((edits) => edits.texts.size > 0 && edits.isSameAccount()));
+
+function editsOf(sessionId: string): Map<string, Edit> {
+  const existing = bySession.get(sessionId);
+  if (existing?.isSameAccount()) return existing.texts;
+  const texts = new Map<string, Edit>();
+  bySession.set(sessionId, { isSameAccount: captureAccount(), texts });
+  return texts;
+}
+
+export function editOf(sessionId: string, key: string): Edit | null {
+  return editsOf(sessionId).get(key) ?? null;
+}
+
+export function keepEdit(sessionId: string, key: string, edit: Edit | null): void {
+  const edits = editsOf(sessionId);
+  if (edit) edits.set(key, edit);
+  else edits.delete(key);
+}
+
+/** Whether the user was writing in one of the editors when the page was removed. */
+export function isEditing(sessionId: string): boolean {
+  return [...editsOf(sessionId).values()].some(({ hasFocus }) => hasFocus);
+}
