@@ -1,4 +1,7 @@
-/** Every screen of src/app/ is rendered on a phone, signed out and signed in. */
+/**
+ * Every screen of src/app/ is rendered on a phone, signed out and signed in. A new parameter of a route needs a sample
+ * here and in e2e/support/addresses.ts.
+ */
 import { beforeAll, describe, test } from '@jest/globals';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { screenAtRest, see, signIn, startApp, until, visit } from './support/phone';

@@ -1,4 +1,7 @@
-/** Runs before every file of browser tests. */
+/**
+ * Runs before every file of browser tests. An error in the page fails the test. A failure leaves screenshots in
+ * dist/reports/screenshots/, and what stood on the pages in the log.
+ */
 import { afterEach } from 'vitest';
 import { closeWindows, describeWindows, takePageErrors } from './windows';
 

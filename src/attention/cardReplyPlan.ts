@@ -1,21 +1,16 @@
 /** What a reply typed into the composer means to the card it quotes: a refusal with a reason. */
-import type { CardAnswer, DecisionCard, DecisionCardKind } from './decisionCard';
+import { CARD_KINDS } from './cardKinds';
+import type { CardAnswer, DecisionCard } from './decisionCard';
 
 const REPLY_ID_PREFIX = 'card-reply-';
 
-const REFUSALS: ReadonlyMap<DecisionCardKind, string> = new Map([
-  ['permission', 'deny'],
-  ['question', 'dismiss'],
-  ['confirm', 'reject'],
-  ['handoff', 'decline'],
-]);
-
-export function takesTypedReply(card: DecisionCard): boolean {
-  return card.status === 'pending' && (card.kind === 'secret' || REFUSALS.has(card.kind));
+export function takesTypedReply({ status, kind }: DecisionCard): boolean {
+  const { refusal, takes } = CARD_KINDS[kind];
+  return status === 'pending' && (refusal !== null || takes === 'secure-input');
 }
 
 export function replyAnswerFor(card: DecisionCard, text: string): CardAnswer | null {
-  const refusal = REFUSALS.get(card.kind);
+  const { refusal } = CARD_KINDS[card.kind];
   const note = text.trim();
   return refusal && note ? { choiceIds: [refusal], note } : null;
 }

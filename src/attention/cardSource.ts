@@ -1,5 +1,6 @@
 /** Where a card comes from, in words. */
 import { t } from '@/text';
+import { CARD_KINDS } from './cardKinds';
 import { plainTitle } from './cardTitles';
 import type { DecisionCard } from './decisionCard';
 
@@ -32,8 +33,9 @@ export function sourceLineFor(card: DecisionCard, threadTitle: string | null): s
         : t('i18nWobba.thread');
   // Machines begin some reasons with the conversation's id, which says nothing to a person.
   const reason = (rationale ?? '').replace(/^会话\s+\S+\s*/, '').trim();
-  if (kind === 'permission') return `${place} · ${reason || t('i18nWobba.waitingApproval')}`;
-  return kind === 'handoff' || !reason || rationale?.includes(sessionId) ? place : `${place} · ${reason}`;
+  const shown = CARD_KINDS[kind].reason;
+  if (shown === 'always') return `${place} · ${reason || t('i18nWobba.waitingApproval')}`;
+  return shown === 'never' || !reason || rationale?.includes(sessionId) ? place : `${place} · ${reason}`;
 }
 
 function shownTitle({ sessionId }: DecisionCard, threadTitle: string | null): string | null {

@@ -1,5 +1,6 @@
 /** Which cards of a persona or a conversation wait for the user, which are shelved, and which are done. */
 import { rememberEach } from '@/utils/remember';
+import { CARD_KINDS, type CardKind } from './cardKinds';
 import {
   byQueueOrder,
   type DecisionCard,
@@ -44,7 +45,7 @@ const cardsByOwner = rememberEach((cards: Cards) => {
     else if (owner) byOwner.set(owner, [card]);
   };
   for (const card of cards) {
-    if (card.kind === 'suggestion') continue;
+    if (!CARD_KINDS[card.kind].waits) continue;
     add(card.wobbaId, card);
     if (card.sessionId !== card.wobbaId) add(card.sessionId, card);
   }
@@ -147,7 +148,7 @@ export function machineBadgeFor(
 ): { count: number; urgent: boolean } {
   const waiting = cards.filter(
     (card) =>
-      card.kind !== 'suggestion' &&
+      CARD_KINDS[card.kind].waits &&
       machineIds.includes(card.sourceMachineId ?? '') &&
       isLive(card) &&
       !isOverdue(card, nowMs),
@@ -161,12 +162,12 @@ export function counterLabel(cursor: number, total: number): string {
   return `${Math.min(Math.max(Math.floor(cursor), 0), total - 1) + 1}/${total}`;
 }
 
-export type PrimaryAction = 'refresh' | 'awaiting-expiry' | 'secure-input' | 'answer';
+export type PrimaryAction = 'refresh' | 'awaiting-expiry' | CardKind['takes'];
 
 export function primaryActionFor(card: DecisionCard, nowMs: number): PrimaryAction {
   if (card.status === 'expired') return 'refresh';
   if (isEffectivelyExpired(card, nowMs)) return 'awaiting-expiry';
-  return card.kind === 'secret' ? 'secure-input' : 'answer';
+  return CARD_KINDS[card.kind].takes;
 }
 
 /** @param earlier the conversations that this one continues */

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { t } from '@/text';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { listOf } from '@/utils/lenient';
+import { CARD_KINDS } from './cardKinds';
 import { cardAnswerFor, QUESTION_ANSWERS_PREFIX } from './cardQuestions';
 import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
 import type { UserQuestionDraft, UserQuestionItem } from './userQuestion';
@@ -81,7 +82,7 @@ export function inlineChoiceSummary(card: DecisionCard, now: number): InlineChoi
   if (card.status !== 'answered') return { state: card.status, picks: [], text: null };
 
   const choiceIds = card.answer?.choiceIds ?? [];
-  if (choiceIds.includes('dismiss')) {
+  if (choiceIds.includes(CARD_KINDS.question.refusal)) {
     const text = card.answer?.note?.trim() || null;
     return { state: text ? 'replied' : 'dismissed', picks: [], text };
   }

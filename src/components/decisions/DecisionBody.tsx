@@ -1,7 +1,9 @@
 /** A card that has one page: what it asks, in detail, and the answers. */
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
-import { confirmDetailsFor, confirmVerbOf } from '@/attention/cardDetails';
+import { type ConfirmDetails, confirmDetailsFor, confirmVerbOf } from '@/attention/cardDetails';
+import { CARD_KINDS } from '@/attention/cardKinds';
 import {
   type DetailRow,
   decisionTitleFor,
@@ -10,7 +12,7 @@ import {
   permissionOptionLabel,
   permissionToolOf,
 } from '@/attention/cardTitles';
-import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
+import type { CardAnswer, DecisionCard, DecisionCardKind } from '@/attention/decisionCard';
 import { secretRequestFor } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { buildDetails, commandFromInput } from '@/components/tools/permission/permissionDetails';
@@ -34,50 +36,127 @@ export type AnswerCard = (card: DecisionCard, answer: CardAnswer) => void;
 
 export type DecisionBodyProps = { card: DecisionCard; busy: boolean; onAnswer: AnswerCard };
 
+/** What each kind of card shows. */
+const BODIES: Readonly<Record<DecisionCardKind, (props: DecisionBodyProps) => ReactNode>> = {
+  permission: ChoiceBody,
+  question: ChoiceBody,
+  confirm: ConfirmBody,
+  handoff: HandoffBody,
+  secret: SecretBody,
+  suggestion: ChoiceBody,
+  unknown: ChoiceBody,
+};
+
 export function DecisionBody(props: DecisionBodyProps) {
-  const { card } = props;
-  switch (card.kind) {
-    case 'secret':
-      return <SecretBody card={card} />;
-    case 'handoff':
-      return (
-        <View style={dockStyles.body}>
-          <SourceLine card={card} />
-          <RemoteAssistEntry {...props} />
-        </View>
-      );
-    default:
-      return <ChoiceBody {...props} />;
-  }
+  const Body = BODIES[props.card.kind];
+  return <Body {...props} />;
 }
 
-function SecretBody({ card }: { card: DecisionCard }) {
+function HandoffBody(props: DecisionBodyProps) {
+  return (
+    <View style={dockStyles.body}>
+      <SourceLine card={props.card} />
+      <RemoteAssistEntry {...props} />
+    </View>
+  );
+}
+
+function SecretBody({ card }: DecisionBodyProps) {
   const prompts = useStore(secretPromptStore, (state) => state.prompts);
   const prompt = secretRequestFor(card, prompts);
   if (prompt) return <SecretPromptCard prompt={prompt} />;
   return <Text style={dockStyles.hint}>{decisionTitleFor(card)}</Text>;
 }
 
-function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
+function ConfirmBody(props: DecisionBodyProps) {
+  const { card } = props;
+  const details = confirmDetailsFor(card);
+  const answers: Answer[] = [
+    { id: CARD_KINDS.confirm.refusal, label: t('common.cancel'), variant: 'secondary' },
+    {
+      id: 'confirm',
+      label: confirmVerbOf(card) ?? t('settingsScheduledTasks.confirm'),
+      variant: details.highRisk ? 'destructive' : 'primary',
+    },
+  ];
+  return (
+    <AskingBody
+      {...props}
+      icon={details.highRisk ? 'warning-outline' : 'checkmark-circle-outline'}
+      rows={confirmRows(details)}
+      answers={answers}
+    />
+  );
+}
+
+function confirmRows({ categoryLabel, highRisk, rows }: ConfirmDetails): DetailRow[] {
+  if (!categoryLabel) return rows;
+  const value = highRisk ? t('i18nWobba.highRisk', { category: categoryLabel }) : categoryLabel;
+  return [{ label: t('wobbaUi.type'), value }, ...rows];
+}
+
+/** Its answers are the options that the card names. */
+function ChoiceBody(props: DecisionBodyProps) {
+  const { card } = props;
+  const tool = permissionToolOf(card);
+  const input = permissionInputOf(card);
+  const runsCommand = card.kind === 'permission' && commandFromInput(input) !== null;
+  return (
+    <AskingBody
+      {...props}
+      icon={runsCommand ? 'terminal-outline' : 'shield-outline'}
+      rowsBelow={tool ? permissionDetailRows(tool, input, buildDetails(tool, input, null)) : []}
+      answers={optionsOf(card, tool)}
+    />
+  );
+}
+
+type Answer = { id: string; label: string; variant: ButtonVariant };
+
+/** Options with a secondary button: refusals, and what allows more than was requested. */
+const LESSER_OPTIONS: readonly string[] = [
+  CARD_KINDS.permission.refusal,
+  CARD_KINDS.question.refusal,
+  'allow_tool',
+];
+
+function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer[] {
+  // Its questions can't be read, or they would have pages of their own.
+  if (kind === 'question' && options.length === 0) {
+    return [{ id: CARD_KINDS.question.refusal, label: t('wobbaUi.dismiss'), variant: 'secondary' }];
+  }
+  return options.map(({ id, label }) => ({
+    id,
+    label: tool ? permissionOptionLabel(id, tool, label) : label,
+    variant: LESSER_OPTIONS.includes(id) ? 'secondary' : 'primary',
+  }));
+}
+
+type AskingBodyProps = DecisionBodyProps & {
+  icon: IconName;
+  rows?: readonly DetailRow[];
+  /** Those below the card's files. */
+  rowsBelow?: readonly DetailRow[];
+  answers: readonly Answer[];
+};
+
+function AskingBody({ card, busy, onAnswer, icon, rows = [], rowsBelow = [], answers }: AskingBodyProps) {
   const title = revealHidden(decisionTitleFor(card));
-  const confirmRows = confirmRowsOf(card);
-  const permissionRows = permissionRowsOf(card);
-  const answers = answersTo(card);
   return (
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
-      <RequestHeading icon={iconOf(card)}>
+      <RequestHeading icon={icon}>
         <View style={dockStyles.titleLine}>
           <Text style={dockStyles.title}>{title}</Text>
           <DecisionWorkItemTag card={card} />
         </View>
         <SourceLine card={card} />
       </RequestHeading>
-      <DetailRows rows={confirmRows} />
+      <DetailRows rows={rows} />
       <DecisionAttachmentList card={card} />
-      <DetailRows rows={permissionRows} />
+      <DetailRows rows={rowsBelow} />
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       {/* The machine may change a card that still waits. */}
-      <AnswerRow of={JSON.stringify([card.id, title, confirmRows, permissionRows, answers])}>
+      <AnswerRow of={JSON.stringify([card.id, title, rows, rowsBelow, answers])}>
         {answers.map(({ id, label, variant }) => (
           <Button
             key={id}
@@ -92,52 +171,4 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
       </AnswerRow>
     </View>
   );
-}
-
-function iconOf(card: DecisionCard): IconName {
-  if (card.kind === 'confirm') {
-    return confirmDetailsFor(card).highRisk ? 'warning-outline' : 'checkmark-circle-outline';
-  }
-  const runsCommand = card.kind === 'permission' && commandFromInput(permissionInputOf(card)) !== null;
-  return runsCommand ? 'terminal-outline' : 'shield-outline';
-}
-
-function confirmRowsOf(card: DecisionCard): DetailRow[] {
-  if (card.kind !== 'confirm') return [];
-  const { categoryLabel, highRisk, rows } = confirmDetailsFor(card);
-  if (!categoryLabel) return rows;
-  const value = highRisk ? t('i18nWobba.highRisk', { category: categoryLabel }) : categoryLabel;
-  return [{ label: t('wobbaUi.type'), value }, ...rows];
-}
-
-function permissionRowsOf(card: DecisionCard): DetailRow[] {
-  const tool = permissionToolOf(card);
-  const input = permissionInputOf(card);
-  return tool ? permissionDetailRows(tool, input, buildDetails(tool, input, null)) : [];
-}
-
-/** Answers with a secondary button: refusals, and those that allow more than was requested. */
-const LESSER_ANSWERS: ReadonlySet<string> = new Set(['deny', 'dismiss', 'allow_tool']);
-
-function answersTo(card: DecisionCard): { id: string; label: string; variant: ButtonVariant }[] {
-  if (card.kind === 'confirm') {
-    return [
-      { id: 'reject', label: t('common.cancel'), variant: 'secondary' },
-      {
-        id: 'confirm',
-        label: confirmVerbOf(card) ?? t('settingsScheduledTasks.confirm'),
-        variant: confirmDetailsFor(card).highRisk ? 'destructive' : 'primary',
-      },
-    ];
-  }
-  // Its questions can't be read, or they would have pages of their own.
-  if (card.kind === 'question' && card.options.length === 0) {
-    return [{ id: 'dismiss', label: t('wobbaUi.dismiss'), variant: 'secondary' }];
-  }
-  const tool = permissionToolOf(card);
-  return card.options.map(({ id, label }) => ({
-    id,
-    label: tool ? permissionOptionLabel(id, tool, label) : label,
-    variant: LESSER_ANSWERS.has(id) ? 'secondary' : 'primary',
-  }));
 }

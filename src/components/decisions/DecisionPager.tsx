@@ -3,7 +3,9 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
+import { CARD_KINDS } from '@/attention/cardKinds';
 import { resolveCardQuestion } from '@/attention/cardQuestions';
+import { takesTypedReply } from '@/attention/cardReplyPlan';
 import type { DecisionCard } from '@/attention/decisionCard';
 import {
   type DecisionPage,
@@ -123,10 +125,9 @@ function Offers({
   onLater,
   onQuote,
 }: { card: DecisionCard; busy: boolean } & Pick<DecisionPagerProps, 'onLater' | 'onQuote'>) {
-  const isQuotable = card.status === 'pending' && card.kind !== 'suggestion' && card.kind !== 'unknown';
   return (
     <SeenFirst of={card.id} style={styles.offers}>
-      {onQuote && isQuotable && (
+      {onQuote && takesTypedReply(card) && (
         <Button
           label={t('i18nWobba.quoteCard')}
           accessibilityLabel={t('i18nWobba.quoteCardHint')}
@@ -137,7 +138,7 @@ function Offers({
           testID={`decision-quote-${card.id}`}
         />
       )}
-      {onLater && card.kind !== 'suggestion' && (
+      {onLater && CARD_KINDS[card.kind].waits && (
         <Button
           label={t('wobbaUi.later')}
           variant="ghost"

@@ -1,5 +1,7 @@
 /** One question of a question card. */
+
 import { View } from 'react-native';
+import { CARD_KINDS } from '@/attention/cardKinds';
 import {
   answeredCount,
   cardAnswerFor,
@@ -98,7 +100,7 @@ export function DecisionQuestionPage({
         total={total}
         answered={answered}
         busy={busy}
-        onDismiss={() => onAnswer({ choiceIds: ['dismiss'], note: null })}
+        onDismiss={() => onAnswer({ choiceIds: [CARD_KINDS.question.refusal], note: null })}
         onNext={() => onGo(index + 1)}
         onSend={submit}
         testIDs={{

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { handoffButtonsFor, handoffDetailsFor } from '@/attention/cardDetails';
+import { CARD_KINDS } from '@/attention/cardKinds';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -53,7 +54,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
         <PlainPressable
           role="link"
           disabled={busy}
-          onPress={() => answer('decline')}
+          onPress={() => answer(CARD_KINDS.handoff.refusal)}
           style={styles.linkArea}
           testID="handoff-decline"
         >

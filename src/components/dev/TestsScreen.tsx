@@ -1,4 +1,7 @@
-/** Runs the tests that need a device's own services, and shows the results. */
+/**
+ * Runs the tests that need a device's own services, and shows the results. A new suite is a file in `tests/` that this
+ * screen imports.
+ */
 import { useReducer } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';

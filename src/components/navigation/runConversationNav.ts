@@ -1,3 +1,7 @@
+/**
+ * Navigates to conversations. The router writes the browser's history from the difference of two states, so `setParams`
+ * and a navigation that follows it need a task each.
+ */
 import type { router } from 'expo-router';
 import { createListeners } from '@/utils/listeners';
 import { moveUser } from './backTrail';

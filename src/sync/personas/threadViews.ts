@@ -1,4 +1,5 @@
 /** What screens show of personas and their threads, and where a thread opens. */
+import { CARD_KINDS } from '@/attention/cardKinds';
 import type { DecisionCard } from '@/attention/decisionCard';
 import type { OpenThreadRef, WobbaRecord, WobbaThread } from './wobbaRecords';
 import { wobbaThreadHref } from './wobbaRoutes';
@@ -41,7 +42,7 @@ export function wobbaHeaderThreadStatus(
     ),
   );
   const waiting = cards.flatMap(({ kind, sessionId }) =>
-    kind === 'suggestion' ? [] : (threadIdOf.get(sessionId ?? '') ?? []),
+    CARD_KINDS[kind].waits ? (threadIdOf.get(sessionId ?? '') ?? []) : [],
   );
   if (waiting.length > 0) return { kind: 'waiting', count: waiting.length, threadIds: [...new Set(waiting)] };
   const running = threads.filter(({ status }) => status === 'running').map(({ threadId }) => threadId);

@@ -189,6 +189,10 @@ export type SessionMessages = {
   /** The transcript has been loaded at least once. */
   isLoaded: boolean;
   hasOlderMessages: boolean;
+  /**
+   * The window ends before the newest row, since the user has paged back or follows a link. Only a page that reaches the
+   * newest row and joins or replaces the window ends this.
+   */
   hasNewerMessages: boolean;
   /** The end that the window follows. */
   windowDirection: 'latest' | 'older';
