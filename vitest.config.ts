@@ -26,7 +26,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'unit',
-          include: ['{src,local-platform,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{src,local-platform,scripts,plugins}/**/*.test.{ts,tsx}'],
           setupFiles: ['scripts/unitSetup.ts'],
           hookTimeout: 60_000,
         },

@@ -6,7 +6,7 @@ import { buildChatRows } from '@/components/chat/list/buildChatRows';
 import { ChatScrollEngine } from '@/components/chat/list/chatScrollEngine';
 import { NativeScrollDriver } from '@/components/chat/list/nativeScrollDriver';
 import { NO_STREAM_LINES, splitStreamLines } from '@/components/chat/live/streamLines';
-import { filesOfReplies } from '@/components/wobba/useReplyFiles';
+import { filesOfReplies } from '@/components/chat/message/useReplyFiles';
 import { buildTimelineChatItems, reconcileTimelineChatItems } from '@/sync/transcript/items/chatItems';
 import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import { LIVE_BUFFER_MAX_CHARS } from '@/sync/transcript/live/liveStream';

@@ -1,6 +1,4 @@
 /** The phone's one audio session, its microphone and its outputs, which dictation, the ringtone and calls share. */
-import { readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
 import { afterEach, expect, jest, test } from '@jest/globals';
 import { AppRegistry, AppState, Platform } from 'react-native';
 
@@ -151,13 +149,4 @@ test('on Android, a service keeps a call going, and its notification can only ha
   expect(mockPhone.notification).toBeNull();
   // A task that went on would drain the battery.
   await running;
-});
-
-test.each([
-  ['ForegroundServiceManager', 'HeadlessJsTaskConfig("audio-service"'],
-  ['notification/RecordingNotification', 'if (state.pauseActionTitle == "")'],
-])("%s is patched for Android's calls", (name, patched) => {
-  const folder = dirname(require.resolve('react-native-audio-api/package.json'));
-  const source = join(folder, 'android/src/main/java/com/swmansion/audioapi/system', `${name}.kt`);
-  expect(readFileSync(source, 'utf8')).toContain(patched);
 });

@@ -1,11 +1,7 @@
-import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { expo } from '../package.json';
 import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
-import { setUpInAppDelegate, setUpInMainApplication } from './liveKitSetup';
-import { PERMISSION_REASONS } from './permissionReasons';
-import { signReleases } from './releaseSigning';
 
 async function configWith(settings: Record<string, string>) {
   for (const [name, value] of Object.entries(settings)) vi.stubEnv(name, value);
@@ -38,11 +34,6 @@ test('a release takes its number from the settings, and no number that a store w
   await expect(configWith({ NORVO_BUILD_NUMBER: '1.2' })).rejects.toThrow('NORVO_BUILD_NUMBER');
 });
 
-test("no reason for a permission breaks the file that holds a language's reasons", () => {
-  const reasons = Object.values(PERMISSION_REASONS).flatMap((language) => Object.values(language));
-  expect(reasons.filter((text) => /["\\\n]/.test(text))).toEqual([]);
-});
-
 test("the libraries for a phone's abilities are linked only when the app offers these", () => {
   const libraries = ['expo-calendar', 'expo-contacts', 'expo-location'];
   const { ios, android } = expo.autolinking;
@@ -57,29 +48,4 @@ test('the app has an icon, and every image that the configuration names exists',
   const images = JSON.stringify(config).match(/[^"]+\.png/g) ?? [];
   expect(images).toContain(config.icon);
   expect(images.filter((path) => !existsSync(path))).toEqual([]);
-});
-
-test.each([
-  [
-    'android/app/src/main/java/com/helloworld/MainApplication.kt',
-    setUpInMainApplication,
-    /^import com\.livekit\.reactnative\.LiveKitReactNative$[\s\S]*onCreate\(\) \{\s+super\.onCreate\(\)\s+LiveKitReactNative\.setup\(this\)\n/m,
-  ],
-  [
-    'ios/HelloWorld/AppDelegate.swift',
-    setUpInAppDelegate,
-    /^import livekit_react_native$[\s\S]*\) -> Bool \{\s+LivekitReactNative\.setup\(\)\n/m,
-  ],
-  [
-    'android/app/build.gradle',
-    signReleases,
-    /release \{\s+storeFile [\s\S]*debug \{\s+signingConfig signingConfigs\.debug\s+\}\s+release \{[^}]*findByName\('release'\)/,
-  ],
-])('%s is changed once, in the right place', (file, setUp, changes) => {
-  const template = execFileSync('tar', ['-xzOf', 'node_modules/expo/template.tgz', `package/${file}`], {
-    encoding: 'utf8',
-  });
-  const changed = setUp(template);
-  expect(changed).toMatch(changes);
-  expect(setUp(changed)).toBe(changed);
 });

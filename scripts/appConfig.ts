@@ -1,18 +1,18 @@
 /** The configuration of this build for the native projects and the bundler. The build variable selects the variant. */
 import type { ExpoConfig } from 'expo/config';
 import type { ConfigPlugin } from 'expo/config-plugins';
+import { withHttpRules } from '../plugins/httpRules';
+import { withKeptActivity } from '../plugins/keptActivity';
+import { withLiveKit } from '../plugins/liveKitSetup';
+import { type PermissionReason, withPermissionReasons } from '../plugins/permissionReasons';
+import { withReleaseSigning } from '../plugins/releaseSigning';
+import { withVisibleApps } from '../plugins/visibleApps';
 import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 import { currentEdition } from '../src/config/editions';
 import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
 import { SUPPORTED_LANGUAGE_CODES } from '../src/text/languageCodes';
-import { withHttpRules } from './httpRules';
-import { withKeptActivity } from './keptActivity';
-import { withLiveKit } from './liveKitSetup';
-import { type PermissionReason, withPermissionReasons } from './permissionReasons';
-import { withReleaseSigning } from './releaseSigning';
-import { withVisibleApps } from './visibleApps';
 
 const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
 const applicationId = `app.norvo.${buildVariant.id === 'standard' ? 'client' : buildVariant.id}`;

@@ -1,6 +1,6 @@
 /**
  * A machine's cards as one flat list, for a client without decision views: each card takes a single option, or is snoozed
- * until a time.
+ * until a time. Nothing in the app calls it yet.
  */
 import type { RpcTarget } from '@/rpc/client';
 import { asJsonObject, isJsonObject } from '@/utils/json';

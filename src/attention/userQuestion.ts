@@ -1,5 +1,6 @@
 /** The multiple-choice questions that an agent asks, and the user's answers while they are being given. */
 import { z } from 'zod';
+import { t } from '@/text';
 import { listOf, numberOrNull, optionalText, textOrNull } from '@/utils/lenient';
 import { hasPassedFor } from '@/utils/otherClocks';
 
@@ -55,6 +56,12 @@ export function parseUserQuestion(value: unknown, now = Date.now()): UserQuestio
 
 export function emptyDraft(): UserQuestionDraft {
   return { selected: [], other: '', note: '' };
+}
+
+/** The line under a question: nothing is ever decided for the user, whether in time or too late. */
+export function questionCountdownText({ machineId, deadlineAt }: UserQuestion, now: number): string {
+  const isOver = hasPassedFor(machineId, deadlineAt, now);
+  return t(isOver ? 'i18nSession.decisionExpired' : 'i18nSession.decisionWaiting');
 }
 
 /** A note alone is no answer. */

@@ -35,7 +35,7 @@ const BUILD_SETTING_NAMES = [
   // The operator's filing number in China, which the app has to show.
   'NORVO_ICP_FILING',
   // For releases in the stores. The environment variables for Android's key are not listed, so that they stay out of the
-  // app: see scripts/releaseSigning.ts.
+  // app: see plugins/releaseSigning.ts.
   'NORVO_BUILD_NUMBER',
   'NORVO_APPLE_TEAM_ID',
   'NORVO_EXPORT_COMPLIANCE_CODE',

@@ -1,4 +1,4 @@
-/** Copying a message, and the short sign that it worked. */
+/** Copying a text, and the short sign that it worked. */
 import { useBriefly } from '@/hooks/useBriefly';
 import { Modal } from '@/modal';
 import { announce } from '@/platform/announce';

@@ -1,4 +1,7 @@
-/** Quick ask in the short texts of a phone's own views, such as a notification: the question, and how its answer begins. */
+/**
+ * Quick ask in the short texts of a phone's own views, such as a notification: the question, and how its answer begins.
+ * No build has such a view yet, so nothing calls this.
+ */
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 
 export const QUICK_ASK_IMAGE_ONLY_PROMPT = '请看看这张截图，告诉我你看到了什么。';

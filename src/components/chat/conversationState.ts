@@ -1,6 +1,6 @@
 /**
- * What users did with a conversation's page, beside its composer. It outlives the page: they find it again when they come
- * back, and when another layout mounts the page anew.
+ * What users did with a conversation's page, apart from what they wrote. It outlives the page: they find it again when
+ * they come back, and when another layout mounts the page anew.
  */
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { captureAccount } from '@/sync/server/captureAccount';

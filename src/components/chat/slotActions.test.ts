@@ -1,12 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
-import {
-  buildHostPluginTurnActions,
-  buildSlotPlusItems,
-  buildSlotTurnActions,
-  buildUserPlusItems,
-  buildUserTurnActions,
-} from './slotActions';
+import { buildHostPluginTurnActions, buildSlotTurnActions, buildUserTurnActions } from './slotActions';
 
 const REPLY = { id: 'm1', text: 'Done.' };
 const ABOUT_REPLY = { content: 'Done.', session_id: 's1', message_id: 'm1' };
@@ -35,29 +29,12 @@ test.each([
   expect(runRpc).toHaveBeenCalledWith('notes', 'save', { ...ABOUT_REPLY, ...place, source: 'chat' });
 });
 
-test('in the plus menu an entry may name a glyph that does not exist', () => {
-  const target = { kind: 'rpc', rpc: 'save' } as const;
-  const entry = { id: 'e', title: 'Save', slot: 'composer-plus', icon: 'no-such-glyph', target };
-  const item: SlotItem = { key: 'plugin:notes:e', source: 'plugin', pluginId: 'notes', entry, page: null };
-  const open = vi.fn();
-  const [slot] = buildSlotPlusItems([item], open);
-  expect(slot).toMatchObject({
-    id: 'slot:plugin:notes:e',
-    label: 'Save',
-    icon: { glyph: 'no-such-glyph', otherwise: 'apps-outline' },
-  });
-  slot?.onPress();
-  expect(open).toHaveBeenCalledWith(item);
-});
-
-test("the user's own entries open by their slot, under a reply together with it", async () => {
+test("the user's own entries open by their slot, together with the reply", async () => {
   const entries = [{ slug: 'mine', entry: { id: 'e', title: 'Save', icon: 'flag-outline' } }];
   const open = vi.fn();
   const [action] = buildUserTurnActions(entries, REPLY, 's1', open);
-  const [item] = buildUserPlusItems(entries, open);
-  expect([action?.id, item?.id, item?.icon]).toEqual(['user:mine:e', 'user:mine:e', 'flag-outline']);
+  expect([action?.id, action?.icon]).toEqual(['user:mine:e', 'flag-outline']);
   await action?.run();
-  item?.onPress();
-  const opened = { slug: 'mine', entryId: 'e' };
-  expect(open.mock.calls).toEqual([[{ ...opened, context: { message: REPLY, sessionId: 's1' } }], [opened]]);
+  const context = { message: REPLY, sessionId: 's1' };
+  expect(open).toHaveBeenCalledWith({ slug: 'mine', entryId: 'e', context });
 });

@@ -1,11 +1,5 @@
-/**
- * The actions that plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus
- * menu.
- */
-
+/** The actions that plugins and the user's own slots offer under the reply that ends a turn. */
 import type { SlotItemContext } from '@/components/plugins/slots/SlotItemTarget';
-import { namedIcon } from '@/components/ui/icons/isIconName';
-import type { ComposerPlusItem } from '@/components/ui/popover/plusMenu';
 import type { HostPluginMessageAction } from '@/sync/hostPlugins/declared';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import type { RpcParams } from '@/sync/socket/localHost';
@@ -39,7 +33,7 @@ export function buildSlotTurnActions(
 /** An entry of the user's own slots, which are kept apart from the slot items. */
 export type UserSlotEntry = { slug: string; entry: Pick<SlotItem['entry'], 'id' | 'title' | 'icon'> };
 
-type OpenUserEntry = (opened: { slug: string; entryId: string; context?: SlotItemContext }) => void;
+export type OpenUserEntry = (opened: { slug: string; entryId: string; context?: SlotItemContext }) => void;
 
 export function buildUserTurnActions(
   entries: readonly UserSlotEntry[],
@@ -55,31 +49,7 @@ export function buildUserTurnActions(
   }));
 }
 
-export function buildSlotPlusItems(
-  items: readonly SlotItem[],
-  openItem: (item: SlotItem) => void,
-): ComposerPlusItem[] {
-  return items.map((item) => plusItem(`slot:${item.key}`, item.entry, () => openItem(item)));
-}
-
-export function buildUserPlusItems(
-  entries: readonly UserSlotEntry[],
-  openEntry: OpenUserEntry,
-): ComposerPlusItem[] {
-  return entries.map(({ slug, entry }) =>
-    plusItem(userEntryKey(slug, entry.id), entry, () => openEntry({ slug, entryId: entry.id })),
-  );
-}
-
-function plusItem(
-  id: string,
-  { title, icon }: UserSlotEntry['entry'],
-  onPress: () => void,
-): ComposerPlusItem {
-  return { id, label: title, detail: null, icon: namedIcon(icon, 'apps-outline'), onPress };
-}
-
-function userEntryKey(slug: string, entryId: string): string {
+export function userEntryKey(slug: string, entryId: string): string {
   return `user:${slug}:${entryId}`;
 }
 

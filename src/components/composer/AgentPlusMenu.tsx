@@ -1,6 +1,5 @@
 /** The plus menu of a conversation's composer with its entries, which are only made while it is open. */
 import { useState } from 'react';
-import { buildSlotPlusItems } from '@/components/chat/slotActions';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { useSlotItems } from '@/hooks/useSlotItems';
 import { getBuiltInProfile } from '@/sync/models/builtInProfiles';
@@ -8,6 +7,7 @@ import { useSetting } from '@/sync/store/settingsHooks';
 import type { AgentInputProps } from './agentInputTypes';
 import { ComposerPlusMenu } from './ComposerPlusMenu';
 import { buildComposerPlusItems, buildWobbaPlusItems } from './composerPlusItems';
+import { buildSlotPlusItems } from './slotPlusItems';
 import type { ComposerMedia } from './useComposerMedia';
 
 type AgentPlusMenuProps = {

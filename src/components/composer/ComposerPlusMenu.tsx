@@ -8,7 +8,6 @@ import { hoverFill } from '@/components/ui/hoverFill';
 import { Icon } from '@/components/ui/icons/Icon';
 import { focusMenu, menuKeys } from '@/components/ui/menu/menuKeys';
 import { FloatingOverlay } from '@/components/ui/popover/FloatingOverlay';
-import { type ComposerPlusItem, plusItemTestId, plusMenuPlacement } from '@/components/ui/popover/plusMenu';
 import { useAnchorRect } from '@/components/ui/popover/useAnchorRect';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
@@ -17,6 +16,7 @@ import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useGlobalKeyboard } from '@/hooks/useGlobalKeyboard';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { type ComposerPlusItem, plusItemTestId, plusMenuPlacement } from './plusMenu';
 
 export type ComposerPlusMenuProps = {
   open: boolean;

@@ -1,11 +1,10 @@
 /** The entries of the plus menu in a conversation's composer. An entry without an action is left out. */
-
 import { namedIcon } from '@/components/ui/icons/isIconName';
-import type { ComposerPlusItem } from '@/components/ui/popover/plusMenu';
 import { MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
 import type { AgentInputProps, ComposerAction } from './agentInputTypes';
+import type { ComposerPlusItem } from './plusMenu';
 import type { ComposerMedia } from './useComposerMedia';
 import { WOBBA_PLUS_ICON, WOBBA_PLUS_LABEL, type WobbaPlusItemId, wobbaPlusItemIds } from './wobbaComposer';
 

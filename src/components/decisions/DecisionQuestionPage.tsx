@@ -1,5 +1,4 @@
 /** One question of a question card. */
-
 import { View } from 'react-native';
 import { CARD_KINDS } from '@/attention/cardKinds';
 import {
@@ -9,9 +8,9 @@ import {
   shouldAutoAdvance,
 } from '@/attention/cardQuestions';
 import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
-import { questionCountdownText } from '@/attention/questionCountdown';
 import {
   emptyDraft,
+  questionCountdownText,
   type UserQuestion,
   type UserQuestionDraft,
   type UserQuestionDrafts,

@@ -5,8 +5,12 @@ import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
 import { isRequestGoneError } from '@/attention/cardProtocol';
 import { answeredCount, nextUnansweredIndex, shouldAutoAdvance } from '@/attention/cardQuestions';
-import { questionCountdownText } from '@/attention/questionCountdown';
-import { emptyDraft, type UserQuestion, type UserQuestionDraft } from '@/attention/userQuestion';
+import {
+  emptyDraft,
+  questionCountdownText,
+  type UserQuestion,
+  type UserQuestionDraft,
+} from '@/attention/userQuestion';
 import {
   answerUserQuestion,
   dismissUserQuestion,

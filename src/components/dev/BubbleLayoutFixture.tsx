@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { type GestureResponderEvent, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { WobbaFileChips } from '@/components/chat/message/WobbaFileChips';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { wobbaBubbleFillsColumn } from '@/components/ui/bubble/bubbleWidth';
@@ -9,7 +10,6 @@ import { MessageMenuSurface } from '@/components/ui/bubble/MessageMenuSurface';
 import { WobbaAgentBubble, WobbaColumnWidthProvider } from '@/components/ui/bubble/WobbaBubble';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { Text } from '@/components/ui/Text';
-import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
 import { wobbaPlainText } from '@/sync/personas/texts/replyText';
 import { ui } from '@/theme/sizeTokens';
 import { type BubbleLayoutCase, bubbleLayoutCases } from './fixtures/bubbleCases';

@@ -2,7 +2,7 @@
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { useState } from 'react';
 import { useIsWideShell } from '@/components/ui/layout/windowLayoutHooks';
-import { useContinuedFrom } from '@/hooks/continuation';
+import { useContinuedFrom } from '@/sync/personas/continuation';
 import { wobbaThreadOpenTarget } from '@/sync/personas/threadViews';
 import { useWobbaForMainThread, useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
+import { useMachineSwitchGoesHome } from '@/components/shell/sidebar/useMachineSwitchGoesHome';
 import { configureMobileCacheScope } from '@/sync/cache/cacheScope';
 import { saveWobbaHomeSnapshot } from '@/sync/cache/wobbaHomeSnapshot';
 import {

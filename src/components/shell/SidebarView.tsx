@@ -4,8 +4,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { forgetPageBeforeSettings, useNotePages } from '@/components/settings/pageBeforeSettings';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
-import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { MainView } from './home/MainView';
+import { useMachineSwitchGoesHome } from './sidebar/useMachineSwitchGoesHome';
 import { WobbaDesktopSidebar } from './sidebar/WobbaDesktopSidebar';
 
 /** The sidebar's content, shown in its column or in a drawer. */

@@ -3,13 +3,13 @@ import { createContext, type ReactNode, use } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { HomeHeaderNotAuth } from '@/components/ui/header/HomeHeaderNotAuth';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { AnimatedGeometricBackground } from './AnimatedGeometricBackground';
+import { HomeHeaderNotAuth } from './HomeHeaderNotAuth';
 
 /** Closes a sign-in that has a screen of its own. Undefined if it replaces another screen. */
 export const LeaveSignIn = createContext<(() => void) | undefined>(undefined);

@@ -5,7 +5,6 @@ import type { DecisionCard } from '@/attention/decisionCard';
 import { awaitingCards } from '@/attention/decisionViews';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
 import { useConversationRelations } from '@/components/navigation/conversationRelations';
-import { isLoadFailure } from '@/components/navigation/missing/transcriptPlaceholderKind';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { getSessionName } from '@/sync/session/sessionPresentation';
@@ -26,6 +25,7 @@ import {
 import type { WobbaWorkItemsResponse } from '@/sync/tasks/workItemRecords';
 import { useWorkItemsStore, workItemsKey } from '@/sync/tasks/workItemsStore';
 import { rereadWorkItems } from '@/sync/tasks/workItemsWatcher';
+import { isLoadFailure } from '@/sync/transcript/loadRules/transcriptPlaceholderKind';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 
 export type ConversationTasks = {

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hitArea, touchGap } from '@/components/ui/hitArea';
-import { BlurFill, canBlur } from '@/components/ui/layer/BlurFill';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
 import { ui } from '@/theme/sizeTokens';
+import { hitArea, touchGap } from './hitArea';
+import { BlurFill, canBlur } from './layer/BlurFill';
+import { PlainPressable } from './PlainPressable';
 
 const ACTION_SLOP = 6;
 const BLUR = 45;

@@ -1,15 +1,14 @@
 /** A child thread on one line: its state, title and folder. */
-
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { StatusDot } from '@/components/ui/StatusDot';
-import { Text } from '@/components/ui/Text';
 import { threadLineLabel } from '@/sync/personas/texts/dispatchLine';
 import type { WobbaThreadStatus } from '@/sync/personas/wobbaRecords';
 import { ui } from '@/theme/sizeTokens';
+import { Icon } from './icons/Icon';
+import { PlainPressable } from './PlainPressable';
+import { StatusDot } from './StatusDot';
+import { Text } from './Text';
 
 const CHEVRON_SIZE = 14;
 const DOT_SIZE = 7;

@@ -1,11 +1,11 @@
 /** Asks the user at this computer whether it may trust another device, one request after the other. */
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
+import { codeStyle, vaultDialogStyles } from '@/components/decisions/secret/vaultDialogStyles';
 import { TextField } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { codeStyle, vaultDialogStyles } from '@/components/ui/request/vaultDialogStyles';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';

@@ -1,11 +1,11 @@
 /** The vault of one machine: whether it is open, and the passwords and keys that its agents use by name. */
-
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
+import { SecureInputPrompt } from '@/components/decisions/secret/SecureInputPrompt';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
 import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
@@ -13,7 +13,6 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
-import { SecureInputPrompt } from '@/components/ui/request/SecureInputPrompt';
 import { SearchField } from '@/components/ui/SearchField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';

@@ -1,4 +1,7 @@
-/** Lists all that is wrong with a definition of the user's own entries, before it is stored. */
+/**
+ * Lists all that is wrong with a definition of the user's own entries. Nothing calls it yet, since the app only
+ * switches and deletes them.
+ */
 import { asJsonObject, asText, isJsonObject } from '@/utils/json';
 import { isAllowedHttpsUrl } from './publicAddress';
 import { isSlotId, isSlug, isWellFormedSlotName, UI_SLOT_SCHEMA_VERSION } from './slotFormat';

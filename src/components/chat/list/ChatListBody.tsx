@@ -24,8 +24,8 @@ import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLi
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { useIsCompactDisplay } from '../compact/displayMode';
 import { conversationState } from '../conversationState';
+import { useIsCompactDisplay } from '../displayMode';
 import { AgentNameContext, agentNameOf } from '../speaker';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';
 import { BottomEdge, CollapseGroupBar, ScrollToBottomButton, SyncingBanner } from './ChatListFloating';

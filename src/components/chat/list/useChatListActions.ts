@@ -1,11 +1,11 @@
 /** What the rows of a chat list offer: a fork, a resend, and the actions of plugins. */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { OpenSlotItem } from '@/components/plugins/slots/SlotItemTarget';
-import { useContinuationTail } from '@/hooks/continuationTail';
 import { useHostPluginMessageActions } from '@/hooks/useHostPluginDeclarations';
 import { useSlotItems } from '@/hooks/useSlotItems';
 import { Modal } from '@/modal';
 import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
+import { useContinuationTail } from '@/sync/personas/continuation';
 import type { RpcParams } from '@/sync/socket/localHost';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';

@@ -13,7 +13,7 @@ import { sync } from '@/sync/sync';
 import { LIVE_USER_ID_PREFIX } from '@/sync/transcript/live/liveStream';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
-import { useIsCompactDisplay } from '../compact/displayMode';
+import { useIsCompactDisplay } from '../displayMode';
 import { RowBoundary } from '../list/RowBoundary';
 import { MessageView } from '../message/MessageView';
 import { AssistantThinkingBubble } from './AssistantThinkingBubble';

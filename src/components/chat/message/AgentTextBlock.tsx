@@ -1,15 +1,11 @@
 /** One text of the agent: a part of its reply, or of its thinking. */
-
 import { wobbaBubbleFillsColumn } from '@/components/ui/bubble/bubbleWidth';
 import { MessageLongPressContext } from '@/components/ui/bubble/cardLongPress';
 import { WobbaAgentBubble } from '@/components/ui/bubble/WobbaBubble';
-import { useReplyFiles } from '@/components/wobba/useReplyFiles';
-import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
-import { wobbaArtifactText } from '@/components/wobba/wobbaMessageFiles';
 import { useWobbaFailureFold } from '@/sync/personas/useWobbaFailureFold';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { useIsCompactDisplay } from '../compact/displayMode';
+import { useIsCompactDisplay } from '../displayMode';
 import { HumanErrorNotice } from '../errors/HumanErrorNotice';
 import { imagePreviewOpener } from '../images/imagePreview';
 import { MessageImages } from './MessageImages';
@@ -22,6 +18,9 @@ import { TurnFrame } from './TurnFrame';
 import type { TurnForkAction, TurnPluginAction } from './turnActions';
 import { useMessageBubble } from './useMessageBubble';
 import { usePluginActionStates } from './usePluginActionStates';
+import { useReplyFiles } from './useReplyFiles';
+import { WobbaFileChips } from './WobbaFileChips';
+import { wobbaArtifactText } from './wobbaMessageFiles';
 
 type AgentTextBlockProps = {
   message: AgentTextMessage;

@@ -5,14 +5,14 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
-import { isEditing, keepEdit } from '@/components/ui/transcriptEdits';
 import { DONE_FEEDBACK_MS } from '@/hooks/useCopyFeedback';
 import { Modal } from '@/modal';
 import { storage } from '@/sync/store/storage';
 import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fixture';
+import { isEditing, keepEdit } from '@/sync/submissions/transcriptEdits';
 import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { WobbaShellContext } from '../compact/displayMode';
+import { WobbaShellContext } from '../displayMode';
 import { MessageView } from './MessageView';
 import { type MessageViewProps, type ResendOutcome, sameMessageViewProps } from './turnActions';
 

@@ -1,5 +1,7 @@
-/** The card of one text file that an agent made. If the file is on this computer, it offers other ways to open it. */
-
+/**
+ * The card of one text file that an agent made. If the file is on this computer, it offers other ways to open it. Nothing
+ * shows it yet.
+ */
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { AttachmentCard } from '@/components/fileCards/AttachmentCard';

@@ -14,7 +14,7 @@ vi.hoisted(() => {
 });
 vi.mock('@/sync/transcriptLoader/toolGroupDetails');
 vi.mock('@/components/decisions/InteractionMessageCard', () => ({}));
-vi.mock('../compact/displayMode', () => ({ useIsCompactDisplay: () => false }));
+vi.mock('../displayMode', () => ({ useIsCompactDisplay: () => false }));
 vi.mock('@/components/tools/ToolView', () => ({
   ToolView: ({ tool }: { tool: ToolCall }) => String(tool.result),
 }));

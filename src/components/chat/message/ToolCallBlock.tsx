@@ -14,7 +14,7 @@ import { persistedUnitsOf } from '@/sync/transcript/items/toolGroup';
 import { answersWithInterface } from '@/sync/transcript/items/toolTraits';
 import type { ToolCallMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
-import { useIsCompactDisplay } from '../compact/displayMode';
+import { useIsCompactDisplay } from '../displayMode';
 import { useToolDetails } from '../list/useToolDetails';
 
 type ToolCallBlockProps = { message: ToolCallMessage; metadata: Metadata | null; sessionId: string };

@@ -1,10 +1,10 @@
 /** A message of the user: as a bubble, as what a voice call left, or in the editor. */
 import { use, useState } from 'react';
-import { editOf, keepEdit } from '@/components/ui/transcriptEdits';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
+import { editOf, keepEdit } from '@/sync/submissions/transcriptEdits';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';

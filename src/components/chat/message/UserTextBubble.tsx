@@ -1,5 +1,4 @@
 /** The bubble of a user's message, with everything that was sent along. */
-
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
@@ -22,7 +21,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
-import { useIsCompactDisplay } from '../compact/displayMode';
+import { useIsCompactDisplay } from '../displayMode';
 import { HumanErrorNotice } from '../errors/HumanErrorNotice';
 import { classifyTerminalFailure } from '../errors/humanError';
 import { AutoCollapse } from '../fold/AutoCollapse';

@@ -4,7 +4,7 @@ import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
-import type { Edit } from '@/components/ui/transcriptEdits';
+import type { Edit } from '@/sync/submissions/transcriptEdits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';

@@ -6,12 +6,12 @@ import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
-import { useIsCompactDisplay } from '../compact/displayMode';
+import { useIsCompactDisplay } from '../displayMode';
 import { ExternalSourceEventCard } from '../external/ExternalSourceEventCard';
 import { type ExternalSourceDelivery, parseExternalSourceDelivery } from '../external/externalSourceDelivery';
 import { persistedMessageId } from '../list/buildChatRows';
-import { WobbaThreadReport } from '../report/WobbaThreadReport';
 import { UserTextBlock, type UserTextBlockProps } from './UserTextBlock';
+import { WobbaThreadReport } from './WobbaThreadReport';
 
 export function UserTextOrThreadReport(props: UserTextBlockProps) {
   const { message, sessionId } = props;

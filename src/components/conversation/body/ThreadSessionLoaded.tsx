@@ -2,7 +2,7 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';

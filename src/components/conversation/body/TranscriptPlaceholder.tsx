@@ -1,9 +1,9 @@
 /** Replaces an empty transcript. It scrolls if the soft keyboard leaves it too little room. */
 import { ScrollView } from 'react-native';
-import type { TranscriptPlaceholderKind } from '@/components/navigation/missing/transcriptPlaceholderKind';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
+import type { TranscriptPlaceholderKind } from '@/sync/transcript/loadRules/transcriptPlaceholderKind';
 import { t } from '@/text';
 
 type TranscriptPlaceholderProps = {

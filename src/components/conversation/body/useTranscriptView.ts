@@ -1,16 +1,16 @@
 import { useEffect, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import {
-  placeholderOf,
-  shouldReloadAfterOnline,
-  type TranscriptPlaceholderKind,
-} from '@/components/navigation/missing/transcriptPlaceholderKind';
-import { useVisibleContinuation } from '@/hooks/continuation';
+import { useVisibleContinuation } from '@/sync/personas/continuation';
 import { getThreadSurfaceKind } from '@/sync/session/threadSurface';
 import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
+import {
+  placeholderOf,
+  shouldReloadAfterOnline,
+  type TranscriptPlaceholderKind,
+} from '@/sync/transcript/loadRules/transcriptPlaceholderKind';
 
 const BRANCHED_KINDS: ReadonlySet<string> = new Set(['fork_thread', 'side_chat']);
 

@@ -1,14 +1,13 @@
 /** Connects the composer with its conversation: its content, sending, answering and stopping. */
 import { use, useEffect, useEffectEvent, useRef } from 'react';
 import { useDecisionDockSync } from '@/attention/useCardSync';
-import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { AgentInput } from '@/components/composer/AgentInput';
 import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
 import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
 import { useComposer } from '@/components/drafts/composerStore';
-import { isEditing } from '@/components/ui/transcriptEdits';
 import { BesidePanelContext, useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
@@ -21,6 +20,7 @@ import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { useSessionOutbox } from '@/sync/store/transcriptHooks';
 import type { Session } from '@/sync/store/types';
+import { isEditing } from '@/sync/submissions/transcriptEdits';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';

@@ -4,7 +4,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
 import { useSessionWorkItemsData, useTasksFailure } from '@/components/tasks/useConversationTasks';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';

@@ -4,7 +4,7 @@ import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { useWobbaCall } from './useWobbaCall';
 
-/** The call button of a plain header. The glass header has its own. */
+/** The call button of a plain header. Nothing shows it yet: conversations have the glass header, with a button of its own. */
 export function WobbaCallButton({ sessionId }: { sessionId: string }) {
   const { tint } = useUnistyles().theme.colors.header;
   const wobba = useWobbaForMainThread(sessionId);

@@ -1,5 +1,4 @@
 /** The floating header of a persona's conversation, with the actions of its buttons. */
-
 import type { ReactNode } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { WobbaPendingEntry } from '@/components/decisions/WobbaPendingEntry';
@@ -7,7 +6,6 @@ import { GlassAction } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { headerArrangementFor, headerButtonsFor } from '@/components/ui/layout/computeLayout';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
-import { WobbaChatsPill, WobbaThreadsPanelPill } from '@/components/wobba/desktop/DesktopPills';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaFaceStateContext } from '@/components/wobba/WobbaFace';
@@ -20,6 +18,7 @@ import { t } from '@/text';
 import { useHasRoomForContextRail } from '../body/useContextRail';
 import { detailJump } from '../detail/detailSections';
 import { WobbaPaneToggle } from '../header/BrowserPaneControls';
+import { WobbaChatsPill, WobbaThreadsPanelPill } from '../header/DesktopPills';
 import { WobbaHistorySearchAction } from '../header/HeaderActions';
 import { useWobbaCall } from '../header/useWobbaCall';
 import { WobbaGlassHeader } from '../header/WobbaGlassHeader';

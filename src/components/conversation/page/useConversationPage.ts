@@ -1,7 +1,7 @@
 /** The data that the header, the status strip and the body of a conversation's page share. */
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
 import { useHostPluginPageForSlot } from '@/hooks/useHostPluginDeclarations';
 import { hasLocalDaemon } from '@/platform/localDaemon';

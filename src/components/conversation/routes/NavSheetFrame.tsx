@@ -7,7 +7,6 @@ import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useConversationBeneath } from '@/components/conversation/routes/useConversationBeneath';
 import { useNavBack } from '@/components/navigation/navActions';
 import { type NavFrame, type NavKind, navFrame, PANEL_WIDTH } from '@/components/navigation/navRouteKinds';
 import { movingPart } from '@/components/ui/layer/movingPart';
@@ -18,6 +17,7 @@ import { SheetBackdrop } from '@/components/ui/sheet/SheetBackdrop';
 import { frameIsModal } from '@/components/ui/sheet/sheetRules';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
+import { useConversationBeneath } from './useConversationBeneath';
 import { useNavSheetKeys } from './useNavSheetKeys';
 
 /** Width for a page that needs more room, such as a conversation. */

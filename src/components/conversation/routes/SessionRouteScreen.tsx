@@ -2,14 +2,14 @@
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
-import { WobbaShellContext } from '@/components/chat/compact/displayMode';
-import { useApplyRouteMachineFilter } from '@/components/navigation/missing/routeMachineFilter';
+import { WobbaShellContext } from '@/components/chat/displayMode';
 import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
+import { useApplyRouteMachineFilter } from '@/components/navigation/routeMachineFilter';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
-import { useContinuationTail } from '@/hooks/continuationTail';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useContinuationTail } from '@/sync/personas/continuation';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useStorage } from '@/sync/store/storage';

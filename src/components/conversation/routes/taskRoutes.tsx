@@ -3,8 +3,6 @@ import { router, useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { decisionTitleFor } from '@/attention/cardTitles';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import { cardHref, taskThreadHref } from '@/components/conversation/detail/detailRoutes';
-import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { MissingSessionState } from '@/components/navigation/missing/MissingSessionState';
 import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
@@ -21,6 +19,8 @@ import { useSession } from '@/sync/store/sessionHooks';
 import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
 import { t } from '@/text';
+import { cardHref, taskThreadHref } from '../detail/detailRoutes';
+import { ThreadSessionPage } from '../page/ThreadSessionPage';
 import { NavSheetFrame } from './NavSheetFrame';
 
 export function TaskRoute() {

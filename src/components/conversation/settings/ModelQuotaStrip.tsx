@@ -1,7 +1,6 @@
 /** The remaining quota of a conversation's model: that of a team, a subscription or the balance. */
 import { useUnistyles } from 'react-native-unistyles';
-import { balanceTone } from '@/components/models/quota/quotaCardModel';
-import { formatYuan, resolveSettingsBalanceYuan } from '@/components/models/quota/yuan';
+import { balanceTone, formatYuan, resolveSettingsBalanceYuan } from '@/components/models/quota/yuan';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';

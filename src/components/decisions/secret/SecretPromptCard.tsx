@@ -17,9 +17,7 @@ import { useDropHandled } from '../useDropHandled';
 import { InlineSecretForm, SecretPromptForm } from './SecretPromptForm';
 import { SecretPromptPreflightPanel } from './SecretPromptPreflightPanel';
 
-const SecureInputPrompt = onDemand(
-  async () => (await import('@/components/ui/request/SecureInputPrompt')).SecureInputPrompt,
-);
+const SecureInputPrompt = onDemand(async () => (await import('./SecureInputPrompt')).SecureInputPrompt);
 
 type SecretPromptCardProps = {
   prompt: SecretPrompt;

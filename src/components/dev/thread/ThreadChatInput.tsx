@@ -11,6 +11,7 @@ import { entry, pluginPlusItems } from '@/components/composer/composerPlusItems'
 import { FloatingSuggestions } from '@/components/composer/FloatingSuggestions';
 import { GoalStatusLine } from '@/components/composer/goal/GoalStatusLine';
 import { GoalToolbarButton } from '@/components/composer/goal/GoalToolbarButton';
+import type { ComposerPlusItem } from '@/components/composer/plusMenu';
 import { SlashCommandMenu } from '@/components/composer/SlashCommandMenu';
 import { buildSlashCommands, searchSlashCommands } from '@/components/composer/slashCommands';
 import { movedSelection } from '@/components/composer/suggestionList';
@@ -24,7 +25,6 @@ import {
   type TextSelection,
 } from '@/components/ui/MultiTextInput';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import type { ComposerPlusItem } from '@/components/ui/popover/plusMenu';
 import { Text } from '@/components/ui/Text';
 import { VoiceRecordingOverlay } from '@/components/voice/VoiceRecordingOverlay';
 import { useBriefly } from '@/hooks/useBriefly';

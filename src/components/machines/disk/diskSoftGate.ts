@@ -1,4 +1,3 @@
-import { diskSize } from '@/components/machines/disk/diskPressure';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Modal } from '@/modal';
 import { readDiskPressure, shouldSoftBlock } from '@/sync/machines/diskPressure';
@@ -6,6 +5,7 @@ import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
+import { diskSize } from './diskPressure';
 
 /** Asks the user before new work starts on a machine whose disk is nearly full. Resolves with whether to go on. */
 export async function gateOnCriticalDisk(machineId: string | null | undefined): Promise<boolean> {

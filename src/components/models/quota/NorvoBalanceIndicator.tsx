@@ -23,8 +23,7 @@ import { t } from '@/text';
 import { formatReset, momentText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
 import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
 import { QuotaText } from './QuotaText';
-import { balanceTone } from './quotaCardModel';
-import { formatYuan, resolveSettingsBalanceYuan } from './yuan';
+import { balanceTone, formatYuan, resolveSettingsBalanceYuan } from './yuan';
 
 const BUTTON = { alignSelf: 'flex-start' } as const;
 

@@ -10,8 +10,8 @@ import type { MissingSessionView } from '@/sync/sessionExistence';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { storage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
+import { routeMachineFilter } from '../routeMachineFilter';
 import { askMachines } from './askMachines';
-import { routeMachineFilter } from './routeMachineFilter';
 import { type SessionSearch, searchForSession } from './searchForSession';
 
 /** `view` is only valid while `session` is null. If the route names a machine, only that machine is searched. */

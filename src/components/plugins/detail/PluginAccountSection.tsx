@@ -1,9 +1,6 @@
 /** Whether the plugin's account is connected, and the ways to connect it. */
-
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { PluginAuthStatusRow } from '@/components/plugins/PluginAuthStatusRow';
-import { usePluginAuth } from '@/components/plugins/usePluginAuth';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -19,6 +16,8 @@ import {
 } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
+import { PluginAuthStatusRow } from '../PluginAuthStatusRow';
+import { usePluginAuth } from '../usePluginAuth';
 import { pluginSectionStyles as styles } from './PluginSection';
 import type { PluginActions } from './usePluginActions';
 

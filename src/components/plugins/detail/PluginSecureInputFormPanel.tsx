@@ -14,7 +14,7 @@ import { isJsonObject } from '@/utils/json';
 import { pluginSectionStyles as styles } from './PluginSection';
 
 const SecureInputPrompt = onDemand(
-  async () => (await import('@/components/ui/request/SecureInputPrompt')).SecureInputPrompt,
+  async () => (await import('@/components/decisions/secret/SecureInputPrompt')).SecureInputPrompt,
 );
 
 export function PluginSecureInputFormPanel({

@@ -20,7 +20,7 @@ import type { PluginPageHostProps } from './PluginPageHost';
 import { createPluginPageBridge, type PluginPageBridge } from './pluginPageBridge';
 
 const SecureInputPrompt = onDemand(
-  async () => (await import('@/components/ui/request/SecureInputPrompt')).SecureInputPrompt,
+  async () => (await import('@/components/decisions/secret/SecureInputPrompt')).SecureInputPrompt,
 );
 
 const EMBEDDED_HEIGHT = 360;

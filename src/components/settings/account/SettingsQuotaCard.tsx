@@ -2,11 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QuotaText } from '@/components/models/quota/QuotaText';
-import {
-  type BalanceTone,
-  type QuotaCardProps,
-  quotaCardModel,
-} from '@/components/models/quota/quotaCardModel';
+import type { BalanceTone } from '@/components/models/quota/yuan';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
@@ -15,6 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
 import { SIDEBAR_ROW_INSET, SIDEBAR_ROW_PADDING } from '../sidebar/sidebarRowStyle';
+import { type QuotaCardProps, quotaCardModel } from './quotaCardModel';
 
 export function SettingsQuotaCard({ compact = false, ...props }: QuotaCardProps & { compact?: boolean }) {
   const { colors } = useUnistyles().theme;

@@ -1,11 +1,7 @@
 import { expect, test } from 'vitest';
-import {
-  type QuotaCardProps,
-  quotaCardModel,
-  quotaTopUpTarget,
-} from '@/components/models/quota/quotaCardModel';
 import { resolveSettingsBalanceYuan } from '@/components/models/quota/yuan';
 import { settingsProfileCardModel } from './profileCardModel';
+import { type QuotaCardProps, quotaCardModel, quotaTopUpTarget } from './quotaCardModel';
 
 const ACCOUNT: Omit<QuotaCardProps, 'onTopUp'> = {
   signedIn: true,

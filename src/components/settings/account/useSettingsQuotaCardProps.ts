@@ -1,8 +1,3 @@
-import {
-  type QuotaCardProps,
-  quotaTopUpTarget,
-  type TopUpTarget,
-} from '@/components/models/quota/quotaCardModel';
 import { resolveSettingsBalanceYuan } from '@/components/models/quota/yuan';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { hostedConsoleLinkAllowed, iapTopUpRequired, moneySurfaceVisible } from '@/config/storefrontPolicy';
@@ -11,6 +6,7 @@ import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
 import { useLocalMachineId, useMachineSnapshot } from '@/sync/store/machineHooks';
 import { openCloudAccountPage } from '@/sync/topUp/cloudAccount';
+import { type QuotaCardProps, quotaTopUpTarget, type TopUpTarget } from './quotaCardModel';
 
 /** Returns the balance of the current account, and the action that tops it up. */
 export function useSettingsQuotaCardProps(): QuotaCardProps {

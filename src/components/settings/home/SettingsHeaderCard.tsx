@@ -9,13 +9,13 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { accountBarAvatarId } from '@/components/wobba/accountBar';
 import { PRODUCT_NAME } from '@/config/branding';
 import { getAvatarUrl, getBio, getDisplayName } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { accountBarAvatarId } from '../account/accountBar';
 
 const AVATAR_SIZE = 72;
 const LOGOTYPE_SIZE = { width: 300, height: 120 };

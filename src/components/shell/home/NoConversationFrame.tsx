@@ -4,10 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { LAYOUT_HEADER_HEIGHT } from '@/components/ui/layout/computeLayout';
 import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
-import { AccountSettingsBar } from '@/components/wobba/AccountSettingsBar';
-import { DrawerMachineSwitch } from '@/components/wobba/MachineSelector';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
+import { AccountSettingsBar } from '../sidebar/AccountSettingsBar';
+import { DrawerMachineSwitch } from '../sidebar/MachineSelector';
 
 /**
  * The frame of a home without a conversation. A phone has no drawer then, so the account and the machine

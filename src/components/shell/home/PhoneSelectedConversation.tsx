@@ -1,5 +1,5 @@
 import { type ReactNode, use } from 'react';
-import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { useSessionTopChrome } from '@/components/conversation/header/useSessionTopChrome';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { IconButton } from '@/components/ui/IconButton';

@@ -2,9 +2,9 @@ import { router, useIsFocused, useLocalSearchParams, useNavigationContainerRef }
 import { useEffect, useLayoutEffect } from 'react';
 import { useBackTrail } from '@/components/navigation/backTrail';
 import { useWobbaDesktopChrome } from '@/components/wobba/desktop/desktopChromeStore';
-import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
+import { useMachineSwitchGoesHome } from '../sidebar/useMachineSwitchGoesHome';
 import { decideHomeScreen, textParam } from './homeDecision';
 import { MainView } from './MainView';
 import { PendingHome } from './PendingHome';

@@ -4,14 +4,14 @@
  */
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { memo, useEffect, useRef } from 'react';
-import { useApplyRouteMachineFilter } from '@/components/navigation/missing/routeMachineFilter';
 import { consumeOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
+import { useApplyRouteMachineFilter } from '@/components/navigation/routeMachineFilter';
 import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
-import { keepOpenThreadAcrossReloads } from '@/components/wobba/openThreadAcrossReloads';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { textParam } from './homeDecision';
+import { keepOpenThreadAcrossReloads } from './openThreadAcrossReloads';
 import { PhoneHomeDrawer } from './PhoneHomeDrawer';
 import { PhoneSelectedConversation } from './PhoneSelectedConversation';
 import { legacyPhoneSelection } from './phoneConversationHref';

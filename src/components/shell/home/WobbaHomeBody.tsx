@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
-import { WobbaShellContext } from '@/components/chat/compact/displayMode';
+import { WobbaShellContext } from '@/components/chat/displayMode';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { DiskPressureBanner } from '@/components/machines/disk/DiskPressureBanner';
 import { moveUser } from '@/components/navigation/backTrail';

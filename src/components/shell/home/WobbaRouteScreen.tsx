@@ -6,12 +6,12 @@ import { PhoneConversationRedirect } from '@/components/conversation/routes/Phon
 import { useSessionPageMounted } from '@/components/conversation/routes/useSessionPageMounted';
 import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
-import { useApplyRouteMachineFilter } from '@/components/navigation/missing/routeMachineFilter';
-import { WobbaHome } from '@/components/shell/home/WobbaHome';
+import { useApplyRouteMachineFilter } from '@/components/navigation/routeMachineFilter';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { WobbaHome } from './WobbaHome';
 
 export function WobbaRouteScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();

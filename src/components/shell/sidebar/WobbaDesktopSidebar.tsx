@@ -4,9 +4,9 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
-import { MachineSelector } from '@/components/wobba/MachineSelector';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { ui } from '@/theme/sizeTokens';
+import { MachineSelector } from './MachineSelector';
 import { WobbaIconRail } from './WobbaIconRail';
 import { WobbaListPanel } from './WobbaListPanel';
 

@@ -7,7 +7,6 @@ import { useShallow } from 'zustand/react/shallow';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { TopFade } from '@/components/chat/scroll/TopFade';
 import { openConversation } from '@/components/navigation/useOpenConversation';
-import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
@@ -34,6 +33,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { NewConversationButton } from '../home/NewConversationButton';
 
 const MORE_MENU_WIDTH = 200;
 const FADE_HEIGHT = 18;

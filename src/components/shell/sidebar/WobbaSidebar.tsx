@@ -6,13 +6,9 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { TabsInDrawerContext } from '@/components/navigation/tabBarInset';
 import { openConversation } from '@/components/navigation/useOpenConversation';
-import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
-import { WOBBA_TAB_SPECS } from '@/components/shell/home/wobbaTabs';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
-import { AccountSettingsBar } from '@/components/wobba/AccountSettingsBar';
 import { WobbasFailure } from '@/components/wobba/ListFailure';
-import { DrawerMachineSwitch } from '@/components/wobba/MachineSelector';
 import { RailRow, RailSectionTitle } from '@/components/wobba/RailRow';
 import { showNewWobbaDialog } from '@/components/wobba/showNewWobbaDialog';
 import { useShownWobbaAndThread } from '@/components/wobba/shownWobba';
@@ -27,6 +23,10 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { NewConversationButton } from '../home/NewConversationButton';
+import { WOBBA_TAB_SPECS } from '../home/wobbaTabs';
+import { AccountSettingsBar } from './AccountSettingsBar';
+import { DrawerMachineSwitch } from './MachineSelector';
 
 /** `onNavigate` is called before a conversation or a page opens. */
 export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {

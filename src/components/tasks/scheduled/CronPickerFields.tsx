@@ -5,8 +5,8 @@ import { FormField } from '@/components/ui/FormField';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { buildCron, type CronMode, type CronPickers, cronFields, withCronTime } from './pickerValues';
 import { NumberField, PillSelector, TimeSelector, weekdayNames } from './schedulePickers';
-import { buildCron, type CronMode, type CronPickers, cronFields, withCronTime } from './scheduleText';
 
 const MODES = ['daily', 'weekly', 'monthly'] as const;
 

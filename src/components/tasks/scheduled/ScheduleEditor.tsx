@@ -10,10 +10,10 @@ import { Typography } from '@/theme/typography';
 import type { IntervalUnit, ScheduleEdits } from './buildEditedSchedule';
 import { CronPickerFields } from './CronPickerFields';
 import { DateCalendar } from './DateCalendar';
+import { type AtPickers, buildAt, buildCron, parseAtString, parseCronExpr, readDate } from './pickerValues';
 import type { ScheduledTaskMistakes } from './scheduledTaskEdit';
 import { formatCron } from './scheduledTaskTexts';
 import { type PillOption, PillSelector, TimeSelector } from './schedulePickers';
-import { type AtPickers, buildAt, buildCron, parseAtString, parseCronExpr, readDate } from './scheduleText';
 import { useLateError } from './useLateError';
 
 const DATE_EXAMPLE = '2026-03-01';

@@ -14,8 +14,8 @@ import { semiBoldText } from '@/theme/typography';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { randomUUID } from '@/utils/randomUUID';
 import { CronPickerFields } from './CronPickerFields';
+import { parseCronExpr } from './pickerValues';
 import { scheduledCronInput } from './scheduledTaskList';
-import { parseCronExpr } from './scheduleText';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
 const EMPTY = { id: '', name: '', prompt: '', cron: '', isOpen: false };

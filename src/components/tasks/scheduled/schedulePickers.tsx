@@ -1,5 +1,4 @@
 /** Inputs for small numbers and times, and a row of choices. */
-
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -9,7 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { pad2 } from '@/utils/clockTime';
-import { leadingNumber } from './scheduleText';
+import { leadingNumber } from './pickerValues';
 
 const DIGITS = 2;
 

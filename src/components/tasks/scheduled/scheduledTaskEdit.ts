@@ -3,7 +3,7 @@ import { isTaskOver, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { hasOffset, isTimeZone, localTime, offsetOf, timeOnClocks } from '@/utils/timeZone';
 import { buildEditedSchedule, intervalOf, type ScheduleEdits } from './buildEditedSchedule';
-import { parseAtString, readDate } from './scheduleText';
+import { parseAtString, readDate } from './pickerValues';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 
 export type ScheduledTaskEdit = {

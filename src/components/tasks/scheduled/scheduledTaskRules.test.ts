@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { buildEditedSchedule } from './buildEditedSchedule';
 import { monthsLater, weekdaysFor, weeksOfMonth } from './calendarDays';
+import { buildAt, parseAtString, parseCronExpr, readDate, withCronTime } from './pickerValues';
 import { formatTaskTime, getLastRunSessionId } from './scheduledTaskDetailTexts';
 import {
   isDueAgain,
@@ -12,7 +13,6 @@ import {
 } from './scheduledTaskEdit';
 import { scheduledTaskCounts, visibleScheduledTasks } from './scheduledTaskList';
 import { formatSchedule, formatSecondaryLine, getScheduledTaskStatus } from './scheduledTaskTexts';
-import { buildAt, parseAtString, parseCronExpr, readDate, withCronTime } from './scheduleText';
 
 const task = ({
   state,

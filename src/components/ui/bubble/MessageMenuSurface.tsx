@@ -1,9 +1,9 @@
 /** The box of a message bubble. It lays out like a plain view and opens the message's menu. */
 import type { ReactNode, Ref } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
-import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
-import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
+import type { ContextMenuEntry } from '../menu/contextMenu';
+import { useContextMenuTrigger } from '../menu/useContextMenuTrigger';
 
 /** Wide enough for the longest entry of any language. */
 export const MESSAGE_MENU_WIDTH = 300;

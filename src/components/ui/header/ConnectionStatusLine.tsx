@@ -1,10 +1,10 @@
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { StatusDot } from '@/components/ui/StatusDot';
-import { Text } from '@/components/ui/Text';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { PlainPressable } from '../PlainPressable';
+import { StatusDot } from '../StatusDot';
+import { Text } from '../Text';
 import { useMachineConnectionStatus } from './useMachineConnectionStatus';
 
 export function ConnectionStatusLine({ testID = 'home-header-connection-status' }: { testID?: string }) {

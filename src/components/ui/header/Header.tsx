@@ -1,20 +1,19 @@
 /** The bar at the top of a screen. */
-
 import type { ReactNode } from 'react';
 import { type ColorValue, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hitArea } from '@/components/ui/hitArea';
-import { Icon } from '@/components/ui/icons/Icon';
-import { contentColumnStyle, headerColumnStyle } from '@/components/ui/layout/ContentColumn';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
-import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
-import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { hitArea } from '../hitArea';
+import { Icon } from '../icons/Icon';
+import { contentColumnStyle, headerColumnStyle } from '../layout/ContentColumn';
+import { PlainPressable } from '../PlainPressable';
+import { Text } from '../Text';
+import { isFramelessTopBar } from '../window/hostWindow';
+import { useWindowControlInsets } from '../window/windowControlInsets';
 
 const BACK_SLOP = 15;
 

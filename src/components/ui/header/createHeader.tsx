@@ -2,9 +2,9 @@
 import { type NativeStackHeaderProps, router } from 'expo-router';
 import type { StyleProp, TextStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { Text } from '../Text';
 import { DefaultBackButton, Header } from './Header';
 import { headerBackFallbackHref, resolveHeaderBack } from './headerBack';
 

@@ -1,7 +1,4 @@
-/**
- * The distance by which the composer moves up: the height of the keyboard, less the space that is already free below
- * the composer.
- */
+/** The padding of `AboveKeyboard`: the height of the keyboard, less the space that is already free below the view. */
 export function composerKeyboardPadding(inputs: {
   keyboardVisible: boolean;
   keyboardHeight: number;

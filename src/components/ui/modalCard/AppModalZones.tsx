@@ -2,11 +2,11 @@
 import { Children, isValidElement, type ReactNode, use, useRef } from 'react';
 import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { revealFocus } from '@/platform/revealFocus';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { touchGap } from '../hitArea';
+import { SeenFirst } from '../SeenFirst';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
 import { Text } from '../Text';
 import { MODAL_TYPOGRAPHY } from './cardRules';

@@ -1,6 +1,6 @@
 import { useUnistyles } from 'react-native-unistyles';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { ui } from '@/theme/sizeTokens';
+import { Icon, type IconName } from '../icons/Icon';
 
 /** The icon at the start of a row in a grouped list, by default in the secondary colour. */
 export function RowIcon({ name, color }: { name: IconName; color?: string }) {

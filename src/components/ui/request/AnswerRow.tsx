@@ -1,8 +1,8 @@
 /** The buttons that answer a request, the most consequential last, far enough apart for a finger. */
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
-import { SeenFirst, type SeenFirstProps } from '@/components/ui/SeenFirst';
 import { ui } from '@/theme/sizeTokens';
+import { SeenFirst, type SeenFirstProps } from '../SeenFirst';
 
 export function AnswerRow({
   children,

@@ -2,10 +2,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { inlineChoiceSummary } from '@/attention/inlineChoice';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { wobbaBubbleStyles } from '../bubble/WobbaBubble';
+import { Text } from '../Text';
 
 /** The words with which the user answered a request, drawn like one of their messages. */
 export function ReplyBubble({ text, testID }: { text: string; testID: string }) {

@@ -1,13 +1,13 @@
 /** One answer that can be picked: an option of a question, or the way to a free answer. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
+import { ActivityIndicator } from '../ActivityIndicator';
+import { Icon, type IconName } from '../icons/Icon';
+import { PlainPressable } from '../PlainPressable';
+import { Text } from '../Text';
 
 type ChoiceRole = 'checkbox' | 'radio';
 

@@ -6,12 +6,12 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { DetailRow } from '@/attention/cardTitles';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
+import { PlainPressable } from '../PlainPressable';
+import { Text } from '../Text';
 import { dockStyles } from './dockStyles';
 
 /** About half of a phone's screen. */

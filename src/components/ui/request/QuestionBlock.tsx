@@ -2,12 +2,12 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SeenFirst } from '@/components/ui/SeenFirst';
-import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
+import { SeenFirst } from '../SeenFirst';
+import { Text } from '../Text';
 import { dockStyles } from './dockStyles';
 import { RequestHeading } from './RequestHeading';
 

@@ -2,8 +2,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { ActivityIndicator } from '../ActivityIndicator';
+import { Icon, type IconName } from '../icons/Icon';
 import { dockStyles } from './dockStyles';
 
 type RequestHeadingProps = { icon: IconName; busy?: boolean; children: ReactNode };

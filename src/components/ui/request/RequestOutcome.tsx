@@ -1,9 +1,9 @@
 /** What became of a request, in the place of its answers. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
-import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
+import { Icon } from '../icons/Icon';
+import { Text } from '../Text';
 
 type RequestOutcomeProps = {
   text: string;

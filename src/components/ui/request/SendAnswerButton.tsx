@@ -1,5 +1,5 @@
-import { Button } from '@/components/ui/Button';
 import { t } from '@/text';
+import { Button } from '../Button';
 
 type SendAnswerButtonProps = {
   /** Replaces "Submit", for example to show how many questions are answered. */

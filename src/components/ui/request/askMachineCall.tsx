@@ -3,10 +3,6 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { createStore, useStore } from 'zustand';
 import type { DetailRow } from '@/attention/cardTitles';
-import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { GlassCard } from '@/components/ui/modalCard/GlassCard';
-import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { Text } from '@/components/ui/Text';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { Modal } from '@/modal';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
@@ -16,6 +12,10 @@ import { storage } from '@/sync/store/storage';
 import { loadTexts, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { jsonStart } from '@/utils/json';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '../modalCard/AppModalZones';
+import { GlassCard } from '../modalCard/GlassCard';
+import { ModalButton } from '../modalCard/ModalButton';
+import { Text } from '../Text';
 import { DetailRows } from './DetailRows';
 
 /**

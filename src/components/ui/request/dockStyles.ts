@@ -1,4 +1,4 @@
-/** The looks that cards, their pager and the lists of what waits have in common. */
+/** The looks that the requests of agents, their pager and the lists of what waits have in common. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';

@@ -4,6 +4,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { buttonLabelType } from '@/components/ui/buttonLook';
+import { DefaultBackButton } from '@/components/ui/header/Header';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { privateDeployment } from '@/config/editionFeatures';
@@ -14,7 +15,6 @@ import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { setCurrentLanguage, t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { DefaultBackButton } from './Header';
 import { ProductHeader } from './ProductHeader';
 
 /** Greatest share of the window's width. A longer host name would push the product's name off a phone. */

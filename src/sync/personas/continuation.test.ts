@@ -1,14 +1,13 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
-import { useVisibleContinuation } from '@/hooks/continuation';
 import { WobbaSchema } from '@/sync/ops/wobbas';
-import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { useConversationDisplayMode } from './displayMode';
+import { useVisibleContinuation } from './continuation';
+import { useWobbaStore } from './wobbaStore';
 
 let version = 0;
 function putSession(id: string, metadata: Partial<Metadata> = {}) {
@@ -22,17 +21,6 @@ function putSession(id: string, metadata: Partial<Metadata> = {}) {
 }
 const putPersona = (persona: object) =>
   act(() => useWobbaStore.getState().setWobbas([WobbaSchema.parse({ id: 'w', ...persona })]));
-
-test('the mode follows both stores, and only a change of it renders', () => {
-  putSession('child', { parentSessionId: 'main' });
-  const { results, unmount } = drawHook(() => useConversationDisplayMode('child'));
-  putSession('other');
-  putPersona({ mainThreadId: 'main' });
-  putPersona({ mainThreadId: 'main', name: 'Renamed' });
-  putSession('child', { parentSessionId: 'main', displayMode: 'full' });
-  expect(results).toEqual(['full', 'compact', 'full']);
-  unmount();
-});
 
 test("a persona's earlier conversations are stitched on, until one proves to have ended in a fresh start", () => {
   putPersona({ mainThreadId: 'now', continuationChain: ['a', 'b', 'now'] });

@@ -1,6 +1,6 @@
-/** Determines the texts of the balance card and where its button leads. */
+/** Determines the texts of the balance card in the settings, and where its button leads. */
+import { type BalanceTone, balanceTone, formatYuan } from '@/components/models/quota/yuan';
 import { t } from '@/text';
-import { formatYuan } from './yuan';
 
 export type QuotaCardProps = {
   signedIn: boolean;
@@ -12,8 +12,6 @@ export type QuotaCardProps = {
   onTopUp: () => void;
 };
 
-export type BalanceTone = 'critical' | 'low' | 'normal';
-
 export type QuotaCardModel = {
   title: string;
   balanceText: string;
@@ -23,8 +21,6 @@ export type QuotaCardModel = {
 };
 
 export type TopUpTarget = 'iap' | 'console' | 'usage';
-
-const LOW_BALANCE_YUAN = 5;
 
 export function quotaTopUpTarget({
   signedIn,
@@ -62,11 +58,6 @@ export function quotaCardModel({
     detailText: totals.filter(Boolean).join(' · ') || null,
     actionLabel: t('i18nFinal.addBalance'),
   };
-}
-
-export function balanceTone(yuan: number): BalanceTone {
-  if (yuan <= 0) return 'critical';
-  return yuan <= LOW_BALANCE_YUAN ? 'low' : 'normal';
 }
 
 function isAmount(value: number | null): value is number {

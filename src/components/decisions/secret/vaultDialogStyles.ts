@@ -1,4 +1,4 @@
-/** The look of the pairing code, which one dialog shows and another takes. */
+/** The looks of the vault's dialogs, and of the pairing code, which one of them shows and another takes. */
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';

@@ -1,14 +1,11 @@
 /** The result of a child thread: its title line, the beginning of its text, and the files that it names. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { HumanErrorNotice } from '@/components/chat/errors/HumanErrorNotice';
-import { classifyTerminalFailure } from '@/components/chat/errors/humanError';
 import { useOpenWobbaThread } from '@/components/navigation/conversationRelations';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { Text } from '@/components/ui/Text';
 import { ThreadCard } from '@/components/ui/ThreadCard';
 import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from '@/components/ui/ThreadLineRow';
-import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
 import { reportPreview } from '@/sync/personas/texts/replyText';
 import { type ThreadReport, wobbaReportTitle } from '@/sync/personas/texts/threadReports';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -16,6 +13,9 @@ import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLa
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
+import { HumanErrorNotice } from '../errors/HumanErrorNotice';
+import { classifyTerminalFailure } from '../errors/humanError';
+import { WobbaFileChips } from './WobbaFileChips';
 
 type WobbaThreadReportProps = {
   /** The persona whose main thread contains the report. */

@@ -2,7 +2,6 @@
  * After a reload, a browser tab shows the same thread in a persona's home again. The thread has no address of
  * its own.
  */
-
 import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
 import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';

@@ -5,13 +5,13 @@ import { GlassSurface } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { useWobbaDesktopChrome } from '@/components/wobba/desktop/desktopChromeStore';
+import { WOBBA_DESKTOP_PILL_HEIGHT } from '@/components/wobba/desktop/desktopMetrics';
+import { useWobbaDesktopSidebarCollapsed } from '@/components/wobba/desktop/desktopShellState';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { useWobbaDesktopChrome } from './desktopChromeStore';
-import { WOBBA_DESKTOP_PILL_HEIGHT } from './desktopMetrics';
-import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';
 
 /** Expands the collapsed list of conversations. */
 export function WobbaChatsPill() {

@@ -1,5 +1,4 @@
 /** The output files of a reply or of a thread's report, shown as cards. */
-
 import { useEffect, useState } from 'react';
 import { FileCard, FileCardColumn } from '@/components/fileCards/FileCard';
 import { fileCardName, fileCardSubtitle } from '@/components/fileCards/fileCardText';

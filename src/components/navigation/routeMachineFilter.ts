@@ -2,7 +2,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { useStorage } from '@/sync/store/storage';
-import { selectMachineOfConversation } from '../selectMachineOfConversation';
+import { selectMachineOfConversation } from './selectMachineOfConversation';
 
 export function routeMachineFilter({
   machineId,

@@ -8,6 +8,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
+import { accountBarAvatarId, accountBarName } from '@/components/settings/account/accountBar';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Button } from '@/components/ui/Button';
 import { IconButton } from '@/components/ui/IconButton';
@@ -28,7 +29,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
-import { accountBarAvatarId, accountBarName } from './accountBar';
 
 export const AccountSettingsBar = memo(function AccountSettingsBar({
   onNavigate,

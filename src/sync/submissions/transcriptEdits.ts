@@ -1,6 +1,6 @@
 /** What the user is writing in editors within a transcript. It outlives the page, like what the composer holds. */
 import { noteReloadLoss } from '@/platform/reloadLosses';
-import { captureAccount } from '@/sync/server/captureAccount';
+import { captureAccount } from '../server/captureAccount';
 
 export type Edit = { text: string; hasFocus?: boolean };
 

@@ -1,13 +1,13 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ConnectionStatusLine } from '@/components/ui/header/ConnectionStatusLine';
+import { Header, type HeaderProps } from '@/components/ui/header/Header';
+import { ProductLogo } from '@/components/ui/header/ProductLogo';
+import { shouldShowMachineConnectionStatus } from '@/components/ui/header/useMachineConnectionStatus';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { ConnectionStatusLine } from './ConnectionStatusLine';
-import { Header, type HeaderProps } from './Header';
-import { ProductLogo } from './ProductLogo';
-import { shouldShowMachineConnectionStatus } from './useMachineConnectionStatus';
 
 /** The product's logo and name above a subtitle. Without a subtitle, it shows the status of this device's host. */
 export function ProductHeader({
