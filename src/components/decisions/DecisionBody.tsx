@@ -114,11 +114,10 @@ function ChoiceBody(props: DecisionBodyProps) {
 type Answer = { id: string; label: string; variant: ButtonVariant };
 
 /** Options with a secondary button: refusals, and what allows more than was requested. */
-const LESSER_OPTIONS: readonly string[] = [
-  CARD_KINDS.permission.refusal,
-  CARD_KINDS.question.refusal,
+const LESSER_OPTIONS: ReadonlySet<string | null> = new Set([
+  ...Object.values(CARD_KINDS).map(({ refusal }) => refusal),
   'allow_tool',
-];
+]);
 
 function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer[] {
   // Its questions can't be read, or they would have pages of their own.
@@ -128,7 +127,7 @@ function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer
   return options.map(({ id, label }) => ({
     id,
     label: tool ? permissionOptionLabel(id, tool, label) : label,
-    variant: LESSER_OPTIONS.includes(id) ? 'secondary' : 'primary',
+    variant: LESSER_OPTIONS.has(id) ? 'secondary' : 'primary',
   }));
 }
 
