@@ -1,5 +1,5 @@
 /** With two computers, every page that shows data of the one that isn't chosen names it. */
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addresses, visit } from './support/addresses';
 import { startTestApp } from './support/app';
@@ -27,7 +27,7 @@ const OF_ONE_COMPUTER = [
   '/settings/storage',
   '/skills',
 ];
-/** A page has all its data once it has asked no computer for so long. */
+/** A page has all its data once it has loaded no script and asked no computer for so long. */
 const QUIET_MS = 150;
 const NAME_WAIT_MS = 3000;
 
@@ -36,21 +36,27 @@ async function startWithLaptop() {
   const app = await startTestApp({ withLaptop: true });
   const laptop = await app.platform.switchLaptop(true);
   const asked = new Set<string>();
-  let calls = 0;
+  let steps = 0;
   for (const machine of [laptop, app.platform.machine]) {
     const call = machine.call.bind(machine);
     machine.call = (question) => {
-      calls++;
+      steps++;
       if (machine === laptop) asked.add(question.method);
       return call(question);
     };
   }
+  const page = await openHome(app);
+  const countScript = (request: Request) => {
+    if (request.resourceType() === 'script') steps++;
+  };
+  page.on('request', countScript);
+  page.on('requestfinished', countScript);
   /** Returns what the laptop is asked while the page opens. */
-  const open = async (page: Page, path: string) => {
+  const open = async (path: string) => {
     asked.clear();
     await visit(page, path);
-    for (let before = -1; before !== calls; ) {
-      before = calls;
+    for (let before = -1; before !== steps; ) {
+      before = steps;
       await page
         .locator('[role=progressbar]:not([aria-valuenow])')
         .filter({ visible: true })
@@ -63,7 +69,7 @@ async function startWithLaptop() {
     }
     return [...asked];
   };
-  return { app, laptop, open };
+  return { app, laptop, page, open };
 }
 
 const isNamed = (page: Page) =>
@@ -79,22 +85,21 @@ const isNamed = (page: Page) =>
 
 /** Returns the pages that show data of the laptop, and those among them that don't name it. */
 async function survey({ isOff = false, isInAddress = false }) {
-  const { app, laptop, open } = await startWithLaptop();
+  const { app, laptop, page, open } = await startWithLaptop();
   try {
-    const page = await openHome(app);
     await app.platform.faults.cause({ machineOffline: isOff });
     await page
       .getByTestId('machine-selector')
       .getByText(isOff ? 'offline' : 'online')
       .waitFor();
     // Each start of the interface asks all computers for what waits for the user.
-    const always = await open(page, '/settings/about');
+    const always = await open('/settings/about');
     const paths = addresses(app.platform.machine.id).filter((path) => !OTHER_PAGES.test(path));
     const ofLaptop: string[] = [];
     const unnamed: string[] = [];
     for (const path of [...paths, ...DETAILS]) {
       const separator = path.includes('?') ? '&' : '?';
-      const asked = await open(page, isInAddress ? `${path}${separator}machineId=${laptop.id}` : path);
+      const asked = await open(isInAddress ? `${path}${separator}machineId=${laptop.id}` : path);
       const own = asked.filter((method) => !always.includes(method));
       if (own.length === 0) continue;
       ofLaptop.push(path);
