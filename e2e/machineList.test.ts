@@ -69,6 +69,7 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   // Without waiting for the rest of the page, after which a press would count.
   await phone.goto(`${app.platform.url}/terminal?${key}`, { waitUntil: 'commit' });
   // The second click of a double click on the link may land on the button as it appears.
+  await phone.getByTestId('terminal-accept').waitFor();
   const { x = 0, y = 0 } = (await phone.getByTestId('terminal-accept').boundingBox()) ?? {};
   await phone.mouse.click(x + 20, y + 20);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();

@@ -2,7 +2,7 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addresses, visit } from './support/addresses';
-import { startTestApp } from './support/app';
+import { startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 
 const LAPTOP = 'travel-laptop';
@@ -32,8 +32,7 @@ const QUIET_MS = 150;
 const NAME_WAIT_MS = 3000;
 
 /** Collects the operations that the laptop answers. */
-async function startWithLaptop() {
-  const app = await startTestApp({ withLaptop: true });
+async function openWithLaptop(app: TestApp) {
   const laptop = await app.platform.switchLaptop(true);
   const asked = new Set<string>();
   let steps = 0;
@@ -69,7 +68,7 @@ async function startWithLaptop() {
     }
     return [...asked];
   };
-  return { app, laptop, page, open };
+  return { laptop, page, open };
 }
 
 const isNamed = (page: Page) =>
@@ -85,8 +84,9 @@ const isNamed = (page: Page) =>
 
 /** Returns the pages that show data of the laptop, and those among them that don't name it. */
 async function survey({ isOff = false, isInAddress = false }) {
-  const { app, laptop, page, open } = await startWithLaptop();
+  const app = await startTestApp({ withLaptop: true });
   try {
+    const { laptop, page, open } = await openWithLaptop(app);
     await app.platform.faults.cause({ machineOffline: isOff });
     await page
       .getByTestId('machine-selector')

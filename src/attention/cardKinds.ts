@@ -2,7 +2,6 @@
  * What differs between the kinds of decision cards. A new kind gets its row here and its body in
  * `components/decisions/DecisionBody`. A function that is about one kind alone, such as `questionFromCard`, names it.
  */
-import type { DecisionCardKind } from './decisionCard';
 
 export type CardKind = {
   /** Whether the card waits for the user: only then is it counted, listed and offered for later. */
@@ -26,4 +25,8 @@ export const CARD_KINDS = {
   secret: { ...ORDINARY, takes: 'secure-input' },
   suggestion: { ...ORDINARY, waits: false },
   unknown: ORDINARY,
-} as const satisfies Record<DecisionCardKind, CardKind>;
+} as const satisfies Record<string, CardKind>;
+
+export type DecisionCardKind = keyof typeof CARD_KINDS;
+
+export const isCardKind = (name: string): name is DecisionCardKind => Object.hasOwn(CARD_KINDS, name);

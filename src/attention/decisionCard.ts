@@ -3,11 +3,10 @@ import { z } from 'zod';
 import { t } from '@/text';
 import { listOf, numberOrNull } from '@/utils/lenient';
 import { hasPassedFor } from '@/utils/otherClocks';
+import { type DecisionCardKind, isCardKind } from './cardKinds';
 
-const KINDS = ['permission', 'question', 'secret', 'confirm', 'suggestion', 'handoff'] as const;
 const STATUSES = ['pending', 'answered', 'expired', 'invalidated', 'withdrawn'] as const;
 
-export type DecisionCardKind = (typeof KINDS)[number] | 'unknown';
 export type DecisionCardStatus = (typeof STATUSES)[number];
 type DecisionCardOption = { id: string; label: string };
 type DecisionCardFact = { kind: string; label: string; value: unknown };
@@ -81,10 +80,10 @@ export function parseDecisionCard(value: unknown): DecisionCard | null {
   const { data } = WireCardSchema.safeParse(value);
   if (!data) return null;
   const { kind, producer, status, title, proposal, options, ...card } = data;
-  const namedKind = kind ?? (producer === 'permission' ? producer : null);
+  const namedKind = kind ?? (producer === 'permission' ? producer : 'unknown');
   return {
     ...card,
-    kind: KINDS.find((known) => known === namedKind) ?? 'unknown',
+    kind: isCardKind(namedKind) ? namedKind : 'unknown',
     status: STATUSES.find((known) => known === (status ?? 'pending')) ?? 'invalidated',
     title: proposal?.suggestion ?? title,
     rationale: proposal?.rationale ?? null,

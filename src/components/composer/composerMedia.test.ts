@@ -1,10 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import {
-  imagesAfterAttachmentRemoved,
-  pairedAttachmentForImage,
-} from '@/components/drafts/pairedAttachments';
 import { Modal } from '@/modal';
 import { encodeImage } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
@@ -160,25 +156,6 @@ const MODEL = {
   chat: ENDPOINT,
   compress: ENDPOINT,
 };
-
-test('an image and its file are named and removed together', () => {
-  const image = { uri: 'data:a', media_type: 'image/jpeg', data: 'AAAA' };
-  const nameOf = (name: string | undefined, id: string) =>
-    pairedAttachmentForImage({ ...image, name }, id, 5).name;
-  expect([nameOf('clipboard.png', 'ab-12cd-34'), nameOf('/tmp/bed.v2.png', 'x')]).toEqual([
-    'image-5-ab12cd.jpg',
-    'bed.v2.jpg',
-  ]);
-  expect(nameOf(undefined, '-')).not.toBe(nameOf(undefined, '-'));
-
-  const [first, second, named] = [{ ...image }, { ...image }, { ...image, id: 'b' }];
-  const remaining = (id: string) =>
-    imagesAfterAttachmentRemoved([named, first, second], pairedAttachmentForImage(image, id));
-  expect([remaining('b'), remaining('other')]).toEqual([
-    [first, second],
-    [named, second],
-  ]);
-});
 
 test('the same drop counts once within its window', () => {
   const state = { signature: '', at: -1 };

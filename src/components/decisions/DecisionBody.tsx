@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 import { type ConfirmDetails, confirmDetailsFor, confirmVerbOf } from '@/attention/cardDetails';
-import { CARD_KINDS } from '@/attention/cardKinds';
+import { CARD_KINDS, type DecisionCardKind } from '@/attention/cardKinds';
 import {
   type DetailRow,
   decisionTitleFor,
@@ -12,7 +12,7 @@ import {
   permissionOptionLabel,
   permissionToolOf,
 } from '@/attention/cardTitles';
-import type { CardAnswer, DecisionCard, DecisionCardKind } from '@/attention/decisionCard';
+import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
 import { secretRequestFor } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { buildDetails, commandFromInput } from '@/components/tools/permission/permissionDetails';
@@ -113,11 +113,8 @@ function ChoiceBody(props: DecisionBodyProps) {
 
 type Answer = { id: string; label: string; variant: ButtonVariant };
 
-/** Options with a secondary button: refusals, and what allows more than was requested. */
-const LESSER_OPTIONS: ReadonlySet<string | null> = new Set([
-  ...Object.values(CARD_KINDS).map(({ refusal }) => refusal),
-  'allow_tool',
-]);
+/** Options with a secondary button on any card, beside the refusal of its kind. The last allows more than was requested. */
+const LESSER_OPTIONS: ReadonlySet<string> = new Set(['deny', 'dismiss', 'allow_tool']);
 
 function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer[] {
   // Its questions can't be read, or they would have pages of their own.
@@ -127,7 +124,7 @@ function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer
   return options.map(({ id, label }) => ({
     id,
     label: tool ? permissionOptionLabel(id, tool, label) : label,
-    variant: LESSER_OPTIONS.has(id) ? 'secondary' : 'primary',
+    variant: id === CARD_KINDS[kind].refusal || LESSER_OPTIONS.has(id) ? 'secondary' : 'primary',
   }));
 }
 

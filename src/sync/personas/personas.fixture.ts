@@ -1,4 +1,7 @@
 /** Two personas on the machine "m", as tests need them. */
+import { act } from 'react';
+import { WobbaSchema } from '../ops/wobbas';
+import type { Metadata } from '../session/sessionMetadata';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import type { IncomingSession, Machine, StorageState } from '../store/types';
@@ -55,4 +58,18 @@ export function connectMachines(): void {
 export function storeSessions(...rows: Partial<IncomingSession>[]): StorageState['sessions'] {
   storage.getState().applySessions(rows.map(sessionRow));
   return storage.getState().sessions;
+}
+
+let metadataVersion = 0;
+
+/** Stores the session with this metadata, while views may be drawn. */
+export function putSession(id: string, metadata: Partial<Metadata> = {}): void {
+  metadataVersion += 1;
+  const row = { id, metadata: { path: '/work', host: 'desk', ...metadata }, metadataVersion };
+  act(() => void storeSessions(row));
+}
+
+/** Makes this the only persona, while views may be drawn. */
+export function putPersona(persona: object): void {
+  act(() => useWobbaStore.getState().setWobbas([WobbaSchema.parse({ id: 'w', ...persona })]));
 }

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
-import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
 import { Modal } from '@/modal';
 import { storeSessions } from '@/sync/personas/personas.fixture';
+import { quickCreateSession } from '../home/quickCreateSession';
 import { buildPaletteCommands } from './paletteCommands';
 import { filterPaletteCommands } from './paletteFilter';
 
 vi.mock('expo-router', () => ({}));
 vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 vi.mock('@/hooks/useDeviceClass', () => ({}));
-vi.mock('@/components/conversation/start/quickCreateSession', () => ({ quickCreateSession: vi.fn() }));
+vi.mock('../home/quickCreateSession', () => ({ quickCreateSession: vi.fn() }));
 
 const named = (name: string) => ({ id: name, metadata: { name, path: '/work/shop', host: 'desk' } });
 const sessions = storeSessions(

@@ -1,6 +1,5 @@
 /** The commands of the command palette. */
 import { router } from 'expo-router';
-import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { notePlace } from '@/components/navigation/notePlace';
 import { leaveToRootConversation } from '@/components/navigation/useNavigateToSession';
@@ -11,6 +10,7 @@ import { getSessionName } from '@/sync/session/sessionPresentation';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
+import { quickCreateSession } from '../home/quickCreateSession';
 import type { PaletteCommand } from './paletteFilter';
 
 const RECENT_SESSIONS_MAX = 5;

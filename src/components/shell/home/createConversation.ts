@@ -1,10 +1,11 @@
 /** Creates the kind of conversation that the user has chosen. */
-import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
+
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { findReusableEmptyThread } from '@/sync/session/reusableThread';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
+import { quickCreateSession } from './quickCreateSession';
 
 /** The empty conversation that the folder already has, or a new one. */
 export async function createPlain(
