@@ -58,6 +58,20 @@ test('a machine is renamed, opened and deleted from the list, and its screen ope
   expect(await shown(page, /^settings-machine-row-/).count()).toBe(1);
 });
 
+/** Runs in the page, since a busy machine may bring a click of the test's own too late. Returns whether it could click. */
+function clickAccept(): boolean {
+  const { x, y } = document.querySelector('[data-testid=terminal-accept]')?.getBoundingClientRect() ?? {
+    x: 0,
+    y: 0,
+  };
+  const target = document.elementFromPoint(x + 20, y + 20);
+  // Until the app has started, something else lies above it.
+  if (!target?.closest('[data-seen-first]')) return false;
+  return (
+    target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 })) || true
+  );
+}
+
 test('the link of a terminal lets it in once the user accepts, and stays after a failure', async () => {
   const [phone, computer] = await Promise.all([openHome(app, PHONE), app.open()]);
   const registered = computer.waitForRequest('**/v1/auth/account/request');
@@ -66,17 +80,14 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
 
   await phone.goto(`${app.platform.url}/terminal`);
   await phone.getByTestId('terminal-invalid').waitFor();
-  // Without waiting for the rest of the page, after which a press would count.
   await phone.goto(`${app.platform.url}/terminal?${key}`, { waitUntil: 'commit' });
   // The second click of a double click on the link may land on the button as it appears.
-  await phone.getByTestId('terminal-accept').waitFor();
-  const { x = 0, y = 0 } = (await phone.getByTestId('terminal-accept').boundingBox()) ?? {};
-  await phone.mouse.click(x + 20, y + 20);
+  await phone.waitForFunction(clickAccept);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
   await untilSeen(phone);
   expect(await phone.getByRole('dialog').count()).toBe(0);
-  await phone.getByTestId('terminal-accept').click();
+  await phone.waitForFunction(clickAccept);
   await phone.getByRole('dialog').getByText('HTTP 400').waitFor();
   await answerDialog(phone, 'OK');
   await phone.getByTestId('terminal-accept').click();
