@@ -60,16 +60,14 @@ test('a machine is renamed, opened and deleted from the list, and its screen ope
 
 /** Runs in the page, since a busy machine may bring a click of the test's own too late. Returns whether it could click. */
 function clickAccept(): boolean {
-  const { x, y } = document.querySelector('[data-testid=terminal-accept]')?.getBoundingClientRect() ?? {
-    x: 0,
-    y: 0,
-  };
+  const button = document.querySelector('[data-testid=terminal-accept]');
+  if (!button) return false;
+  const { x, y } = button.getBoundingClientRect();
   const target = document.elementFromPoint(x + 20, y + 20);
   // Until the app has started, something else lies above it.
   if (!target?.closest('[data-seen-first]')) return false;
-  return (
-    target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 })) || true
-  );
+  target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
+  return true;
 }
 
 test('the link of a terminal lets it in once the user accepts, and stays after a failure', async () => {
